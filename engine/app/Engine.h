@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/app/EngineOptions.h"
+#include "engine/core/Service.h"
+
+// One run of the engine: it owns every service and knows the order of a frame.
+class Engine : public Service<Engine> {
+public:
+    static constexpr float kFrameSeconds = 1 / 60.f;
+
+    explicit Engine(EngineOptions options = {});
+    ~Engine();  // the quitting step if it is still due, then every object's disabled and destroyed steps
+
+    void Step(float seconds = kFrameSeconds);  // one frame
+    void Run();                                // frames by the real clock, until Quit
+
+    void Quit() { m_quitRequested = true; }  // after this frame
+    bool IsQuitRequested() const { return m_quitRequested; }
+
+    // The application went to the background or came back.
+    void SetPaused(bool paused);
+    bool IsPaused() const { return m_paused; }
+
+    const EngineOptions& Options() const { return m_options; }
+    const std::string& DataFolder() const { return m_options.dataFolder; }
+
+private:
+    struct Services;
+
+    EngineOptions m_options;
+    std::unique_ptr<Services> m_services;
+    bool m_paused = false;
+    bool m_quitRequested = false;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+// Work that ends in a later frame. A routine can wait for a shared_ptr to one.
+class AsyncOperation {
+public:
+    virtual ~AsyncOperation() = default;
+
+    virtual bool IsDone() const = 0;
+    virtual float Progress() const { return IsDone() ? 1.f : 0.f; }
+};

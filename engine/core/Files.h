@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Files {
+
+// None when the file is missing or cannot be read.
+std::optional<std::string> Read(const std::string& path);
+
+// Replaces the file whole or not at all, flushed to the disk and readable by its owner only; makes missing folders.
+// Logs the reason when it fails.
+bool Replace(const std::string& path, std::string_view bytes);
+
+}  // namespace Files
+
+// An empty folder of its own that is removed, with all that is in it, when this goes.
+class TemporaryFolder {
+public:
+    TemporaryFolder();
+    ~TemporaryFolder();
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+    const std::string& Path() const { return m_path; }
+
+private:
+    std::string m_path;
+};

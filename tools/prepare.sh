@@ -1,0 +1,56 @@
+# Shared by ./play, ./check and .ci/run: installs what is missing, and builds.
+
+PACKAGES=(
+    g++ cmake ninja-build pkg-config ccache mold
+    libsdl2-dev libepoxy-dev libegl1 libgl1 libgl1-mesa-dri libglm-dev libbullet-dev librecast-dev libvorbis-dev
+    libpugixml-dev nlohmann-json3-dev libfmt-dev libssl-dev libcurl4-openssl-dev libfreetype-dev libstb-dev libicu-dev
+    fonts-roboto-unhinted fonts-noto-cjk
+    libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev
+)
+
+say() { printf '== %s\n' "$*" >&2; }
+
+# install_missing PACKAGE...
+install_missing() {
+    local installed package missing=() as_root=()
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "$@" 2>/dev/null || true)
+    for package in "$@"; do
+        grep -qxF "installed $package" <<<"$installed" || missing+=("$package")
+    done
+    ((${#missing[@]})) || return 0
+
+    say "Installing ${missing[*]}"
+    ((EUID == 0)) || as_root=(sudo)
+    if "${as_root[@]}" apt-get update -qq &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
+        return 0
+    fi
+    say "Could not install them. Someone who may has to run:"
+    echo "sudo apt-get install --no-install-recommends ${missing[*]}" >&2
+    return 1
+}
+
+# configure FOLDER [CMAKE OPTION...]
+configure() {
+    local folder=$1
+    shift
+    [[ -f $folder/build.ninja ]] && return 0
+    say "Setting up $folder/"
+    cmake -S . -B "$folder" -G Ninja --log-level=WARNING "$@" >&2
+}
+
+# build FOLDER TARGET...
+build() {
+    local folder=$1
+    shift
+    say "Building $*"
+    cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target "$@" >&2
+}
+
+# run_tests FOLDER [CTEST OPTION...]
+run_tests() {
+    local folder=$1
+    shift
+    say "Running the tests and play sessions in $folder/"
+    ctest --test-dir "$folder" --parallel "${JOBS:-$(nproc)}" --output-on-failure --no-tests=error "$@"
+}
