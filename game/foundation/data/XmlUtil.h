@@ -1,0 +1,26 @@
+#pragma once
+
+#include <pugixml.hpp>
+#include <string>
+#include <string_view>
+
+#include "engine/core/EnumNames.h"
+
+// Attributes of records that are read by hand. The fallback stands, silently, for an element or attribute that is
+// missing, empty or unreadable. Numbers are in the invariant form (see Invariant.h), whatever the player's language.
+class XmlUtil {
+public:
+    static std::string GetString(pugi::xml_node element, const char* name, std::string_view fallback = {});
+    static int GetInt(pugi::xml_node element, const char* name, int fallback = 0);
+    static float GetFloat(pugi::xml_node element, const char* name, float fallback = 0);
+    static bool GetBool(pugi::xml_node element, const char* name, bool fallback = false);  // "1", "TRUE", "false"
+    template <NamedEnum E>
+    static E GetEnum(pugi::xml_node element, const char* name, E fallback) {
+        return EnumFromName<E>(element.attribute(name).value()).value_or(fallback);
+    }
+
+    static void SetString(pugi::xml_node element, const char* name, const std::string& value);
+    static void SetInt(pugi::xml_node element, const char* name, int value);
+    static void SetFloat(pugi::xml_node element, const char* name, float value);  // seven significant digits
+    static void SetBool(pugi::xml_node element, const char* name, bool value);    // "1" or "0"
+};
