@@ -1,0 +1,197 @@
+#include "engine/platform/Window.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+#include "engine/app/Engine.h"
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr int kLongestWindowSide = 8192;  // pixels
+constexpr int kSmallestWindowWidth = 320;
+constexpr int kSmallestWindowHeight = 180;
+constexpr int kUsualRefreshRate = 60;  // hertz
+
+bool VideoDriverShowsNothing() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver == "offscreen" || driver == "dummy" || driver == "evdev";
+}
+
+void RequestCoreContext() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_RED_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+}
+
+}  // namespace
+
+Window::Window(const EngineOptions& options)
+    : m_title(options.title),
+      m_width(std::clamp(options.width, 1, kLongestWindowSide)),
+      m_height(std::clamp(options.height, 1, kLongestWindowSide)),
+      m_fullScreen(options.fullScreen) {
+    switch (options.display) {
+    case EngineOptions::Display::None: break;
+    case EngineOptions::Display::Offscreen: m_awaitsOffscreenContext = true; break;
+    case EngineOptions::Display::Window: m_shown = Open(true); break;
+    }
+    if (m_shown) ReadSize();
+}
+
+Window::~Window() { Close(); }
+
+bool Window::EnsureGraphics() {
+    if (std::exchange(m_awaitsOffscreenContext, false)) Open(false);
+    return HasGraphics();
+}
+
+bool Window::Open(bool shown) {
+    if (shown) {
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    } else {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    }
+    // Only a shown window is asked for its events, so only there may an interrupt become one.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, shown ? "0" : "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("cannot start the graphics system");
+    m_videoStarted = true;
+    if (shown && VideoDriverShowsNothing()) {
+        SDL_SetError("there is no display (run with --headless to do without one)");
+        return Fail("cannot open a window");
+    }
+
+    RequestCoreContext();
+    Uint32 flags = SDL_WINDOW_OPENGL | (shown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
+    if (shown && m_fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    m_window =
+        SDL_CreateWindow(m_title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width, m_height, flags);
+    if (!m_window) return Fail("cannot open a window");
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context) return Fail("cannot start OpenGL 3.3");
+
+    if (shown) {
+        SDL_SetWindowMinimumSize(m_window, kSmallestWindowWidth, kSmallestWindowHeight);
+        SDL_GL_SetSwapInterval(m_verticalSync);
+    }
+    return true;
+}
+
+bool Window::Fail(const char* what) {
+    Log::Error(fmt::format("{}: {}", what, SDL_GetError()));
+    Close();
+    return false;
+}
+
+void Window::Close() {
+    if (m_context) SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+    if (m_window) SDL_DestroyWindow(std::exchange(m_window, nullptr));
+    if (std::exchange(m_videoStarted, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Present() {
+    if (m_shown) SDL_GL_SwapWindow(m_window);
+}
+
+void Window::SetVerticalSync(bool on) {
+    if (std::exchange(m_verticalSync, on) != on && m_shown) SDL_GL_SetSwapInterval(on);
+}
+
+int Window::RefreshRate() const {
+    SDL_DisplayMode mode{};
+    if (m_shown) SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(m_window), &mode);
+    return mode.refresh_rate > 0 ? mode.refresh_rate : kUsualRefreshRate;
+}
+
+void Window::SetSize(int width, int height) {
+    width = std::clamp(width, 1, kLongestWindowSide);
+    height = std::clamp(height, 1, kLongestWindowSide);
+    if (!m_shown) return NoteSize(width, height);
+
+    const float scale = PixelsPerPoint();
+    SDL_SetWindowSize(m_window, static_cast<int>(width / scale), static_cast<int>(height / scale));
+    ReadSize();
+}
+
+void Window::SetFullScreen(bool fullScreen) {
+    if (m_shown && SDL_SetWindowFullscreen(m_window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
+        return Log::Warning(fmt::format("cannot switch full screen: {}", SDL_GetError()));
+    m_fullScreen = fullScreen;
+}
+
+float Window::PixelsPerPoint() const {
+    int points = 0;
+    if (m_shown) SDL_GetWindowSize(m_window, &points, nullptr);
+    return points > 0 ? static_cast<float>(m_width) / points : 1;
+}
+
+void Window::ReadSize() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    if (width > 0 && height > 0) NoteSize(width, height);
+}
+
+void Window::NoteSize(int width, int height) {
+    if (width == m_width && height == m_height) return;
+    m_width = width;
+    m_height = height;
+    resized.Emit();
+}
+
+std::string Window::Clipboard() const {
+    if (!m_shown) return m_ownClipboard;
+    char* borrowed = SDL_GetClipboardText();
+    std::string text = borrowed ? borrowed : "";
+    SDL_free(borrowed);
+    return text;
+}
+
+void Window::SetClipboard(const std::string& text) {
+    if (m_shown) {
+        SDL_SetClipboardText(text.c_str());
+    } else {
+        m_ownClipboard = text;
+    }
+}
+
+void Window::SetCursorVisible(bool visible) {
+    m_cursorVisible = visible;
+    if (m_shown) SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+}
+
+void Window::PumpEvents() {
+    if (!m_shown) return;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        Handle(event);
+        systemEvent.Emit(event);
+    }
+}
+
+void Window::Handle(const SDL_Event& event) {
+    Engine& engine = Engine::Instance();
+    if (event.type == SDL_QUIT) return engine.Quit();
+    if (event.type != SDL_WINDOWEVENT) return;
+
+    // A run that is stepped by hand must come out the same while its watcher works in another window.
+    const bool followsFocus = engine.Options().clock == EngineOptions::Clock::Real;
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: ReadSize(); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+    case SDL_WINDOWEVENT_MINIMIZED:
+        if (followsFocus) engine.SetPaused(true);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_RESTORED:
+        if (followsFocus) engine.SetPaused(false);
+        break;
+    }
+}

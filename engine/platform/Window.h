@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+
+#include "engine/app/EngineOptions.h"
+#include "engine/core/Service.h"
+#include "engine/core/Signal.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+// What the game is shown in: a real window, a hidden surface for pictures, or nothing but a size. It owns the
+// OpenGL 3.3 core context. Without a real window everything can still be set and asked.
+class Window : public Service<Window> {
+public:
+    explicit Window(const EngineOptions& options);
+    ~Window();
+
+    // False without a real window, also when one was wanted and could not be had; the log then says why.
+    bool IsShown() const { return m_shown; }
+
+    // Whether OpenGL can be called from here on. Off screen the context is made by the first call.
+    bool EnsureGraphics();
+    bool HasGraphics() const { return m_context != nullptr; }  // without making it
+    void Present();                                            // shows what was drawn to framebuffer 0
+    void SetVerticalSync(bool on);
+    bool HasVerticalSync() const { return m_verticalSync; }
+    int RefreshRate() const;  // of the display, in hertz
+
+    // In pixels, at least 1. Off screen, draw into a texture of this size: framebuffer 0 does not follow it.
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    void SetSize(int width, int height);
+    bool IsFullScreen() const { return m_fullScreen; }
+    void SetFullScreen(bool fullScreen);
+    float PixelsPerPoint() const;  // the system gives pointer positions in points
+
+    std::string Clipboard() const;
+    void SetClipboard(const std::string& text);
+    bool IsCursorVisible() const { return m_cursorVisible; }
+    void SetCursorVisible(bool visible);
+
+    // Takes what the system has to say. Closing quits the engine; losing the focus or being minimised pauses it.
+    void PumpEvents();
+
+    Signal<> resized;
+    Signal<const SDL_Event&> systemEvent;  // for the input drivers
+
+private:
+    bool Open(bool shown);
+    bool Fail(const char* what);
+    void Close();
+    void Handle(const SDL_Event& event);
+    void NoteSize(int width, int height);
+    void ReadSize();
+
+    std::string m_title;
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    int m_width;
+    int m_height;
+    bool m_fullScreen;
+    bool m_awaitsOffscreenContext = false;
+    bool m_videoStarted = false;
+    bool m_shown = false;
+    bool m_verticalSync = true;
+    bool m_cursorVisible = true;
+    std::string m_ownClipboard;  // while there is no real window
+};

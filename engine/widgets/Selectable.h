@@ -1,0 +1,98 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/input/PointerHandlers.h"
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
+
+class Graphic;
+class Sprite;
+
+// The tint of a widget's graphic in each state: <colors pressed="#c8c8c8" fadeDuration="0.1"/>.
+struct StateColors {
+    static void Describe(Fields<StateColors>& f);
+
+    Color normal = Color::White();
+    Color highlighted = {1.15f, 1.15f, 1.15f, 1};
+    Color pressed = {0.78f, 0.78f, 0.78f, 1};
+    Color disabled = {0.78f, 0.78f, 0.78f, 0.5f};
+    float fadeDuration = 0.1f;  // unscaled seconds
+};
+
+// What stands in for the image's own sprite in each state; none leaves it.
+struct StateSprites {
+    static void Describe(Fields<StateSprites>& f);
+
+    std::shared_ptr<Sprite> highlighted, pressed, disabled;
+};
+
+// The base of what can be pointed at, pressed and reached by pad or arrow keys; it shows its state on a graphic.
+// A subclass that overrides a step or a handler calls this one's.
+class Selectable : public Component,
+                   public IPointerEnterHandler,
+                   public IPointerLeaveHandler,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public ISelectionHandler {
+public:
+    enum class State { Normal, Highlighted, Pressed, Disabled };
+    enum class Transition { None, Tint, Sprite };
+    friend ENUM_NAMES(Transition, None, Tint, Sprite)
+
+        static void Describe(Fields<Selectable>& f);
+
+    bool IsInteractable() const;  // its own flag, and the canvas groups above it
+    bool InteractableFlag() const { return m_interactable; }
+    virtual void SetInteractable(bool interactable);
+    bool CanAct() const { return IsRunning() && IsInteractable(); }
+    bool IsNavigable() const { return m_navigable; }
+
+    State CurrentState() const;
+    bool IsPressed() const { return m_pointer.down && m_pointer.inside > 0; }
+    bool HasSelection() const;
+    void Select();
+
+    Graphic* TargetGraphic() const;
+    const StateColors& Colors() const { return m_colors; }
+    void SetColors(const StateColors& colors);
+
+    // An arrow key or the pad, while this is selected. True keeps the selection here.
+    virtual bool OnNavigate(Vec2 /*direction*/) { return false; }
+    void RefreshLook();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerLeave(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnSelected() override;
+    void OnDeselected() override;
+
+protected:
+    void FlashPressed();  // looks pressed for the colours' fade duration
+
+private:
+    struct PointerState {
+        int inside = 0;
+        bool down = false;
+        bool flashing = false;
+    };
+
+    void Show(State state, bool atOnce);
+    Routine FadeTint(Color to);
+    Routine EndFlash();
+
+    bool m_interactable = true;
+    bool m_navigable = true;  // by pad and arrow keys
+    Transition m_transition = Transition::Tint;
+    Ref<Graphic> m_targetGraphic;  // none: the one on its own object
+    StateColors m_colors;
+    StateSprites m_sprites;
+
+    PointerState m_pointer;
+    State m_shownState = State::Normal;
+    RoutineHandle m_fade;
+};
