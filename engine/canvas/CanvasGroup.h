@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Fades, locks or lets the pointer through everything at and below its object.
+class CanvasGroup final : public Component {
+public:
+    static void Describe(Fields<CanvasGroup>& f);
+
+    // What all the groups at and above an object come to.
+    static float AlphaOf(const SceneObject& object);
+    static bool AllowsInteraction(const SceneObject& object);
+    static bool AllowsPointer(const SceneObject& object);
+
+    float Alpha() const { return m_alpha; }
+    void SetAlpha(float alpha);  // clamped to 0 to 1
+    bool IsInteractable() const { return m_interactable; }
+    void SetInteractable(bool interactable) { m_interactable = interactable; }
+    bool BlocksPointer() const { return m_blocksPointer; }
+    void SetBlocksPointer(bool blocks) { m_blocksPointer = blocks; }
+    bool IgnoresParentGroups() const { return m_ignoreParentGroups; }
+    void SetIgnoreParentGroups(bool ignores);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnFieldsWritten() override;
+
+private:
+    float m_alpha = 1;
+    bool m_interactable = true;
+    bool m_blocksPointer = true;
+    bool m_ignoreParentGroups = false;
+};
