@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/core/Ref.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderState.h"
+#include "engine/render/ShaderValues.h"
+
+class Camera;
+class Component;
+class Shader;
+
+// A DrawItem as it was when it was handed in: what the driver draws, and what a test may look at.
+struct DrawCall {
+    bool HasKeyword(ShaderName keyword) const { return values.HasKeyword(keyword) || material.HasKeyword(keyword); }
+    const ShaderValues::Entry* Find(ShaderName name) const;  // its own, its material's or its shader's
+    Vec4 GetVector(ShaderName name) const;
+    bool IsOpaque() const { return queue <= RenderQueue::kLastOpaque; }
+
+    Ref<const Component> source;
+    Ref<const Camera> camera;  // none in the overlay
+
+    std::shared_ptr<const Mesh::Geometry> geometry;
+    std::shared_ptr<const Mesh::Geometry> morphTarget;
+    SubMesh range;
+    Mat4 matrix;
+    Bounds bounds;  // in the world
+
+    std::shared_ptr<const Shader> shader;
+    int pass = -1;  // all of them
+    ShaderValues material;
+    ShaderValues values;
+    std::shared_ptr<Texture> mainTexture;
+    Color tint = Color::White();
+    RenderState state;
+    Stencil stencil;
+    std::optional<Rect> clip;
+
+    int sortingLayer = 0;
+    int sortingOrder = 0;
+    int queue = RenderQueue::kOpaque;
+    Vec3 sortPoint;
+
+    int layer = 0;
+    bool receivesShadows = true;
+    std::shared_ptr<Texture> lightmap;
+    Vec4 lightmapScaleOffset;
+    std::shared_ptr<const struct LightProbe> probe;
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Service.h"
+#include "engine/core/Signal.h"
+#include "engine/render/DrawList.h"
+
+class RenderTexture;
+class SceneObject;
+struct EngineOptions;
+struct RenderTextureOptions;
+
+// Makes the picture. All drawing is first written down; with a window it is carried out at the end of the frame, off
+// screen only when pixels are asked for, and without a display never. The game cannot tell which.
+class Graphics : public Service<Graphics> {
+public:
+    static constexpr int kAllPasses = -1;
+
+    explicit Graphics(const EngineOptions& options);  // after the Window
+    ~Graphics();
+
+    // For every camera of this frame that sees the layer.
+    static void Draw(const DrawItem& item, int layer = 0, bool castShadows = false);
+
+    // Over all cameras and canvases, in pixels, in the order of the calls. For the OnDrawOverlay step.
+    static void DrawOverlay(const DrawItem& item);
+    static void DrawOverlay(const Rect& rect, Color color, std::shared_ptr<Texture> texture = nullptr);
+
+    // Covers `destination` with `source`, which the material gets as "_MainTex". The two must differ.
+    static void Blit(Texture& source, RenderTexture& destination);
+    static void Blit(Texture& source, RenderTexture& destination, const Material& material, int pass = kAllPasses);
+    static void Clear(RenderTexture& target, Color color);
+    // One that nobody else holds; what is in it is left from its last use.
+    static std::shared_ptr<RenderTexture> Temporary(const RenderTextureOptions& options);
+
+    static RenderTexture& ScreenTarget();
+    static std::shared_ptr<Texture> Capture();         // the screen as the last frame left it, opaque
+    static bool SavePicture(const std::string& path);  // of that; JPEG for ".jpg", or else PNG. Logs why not.
+
+    // What the cameras and the overlay drew in the last frame, in order. See DrawCall.h.
+    static std::vector<DrawCall> Drawn();
+    static std::vector<DrawCall> Drawn(const SceneObject& atOrBelow);
+
+    static void WarmUpShaders();  // compiles them all now, where there is a driver, and reports their errors
+    static std::string DeviceName();
+    static std::string DeviceVendor();
+
+    // For what is no Renderer, such as a canvas: a listener adds its items.
+    Signal<DrawList&> cameraDrawing;
+    Signal<DrawList&> overlayDrawing;  // in pixels, in order of sorting layer and order, with no depth test
+
+    // The drawing of one frame: the cameras, the overlay, the OnDrawOverlay step, and the window.
+    void DrawFrame();
+    static ShaderValues& Globals();
+
+private:
+    friend class Camera;
+    friend class RenderTexture;
+    struct State;
+
+    void Render(Camera& camera);
+    void DrawOverlays();
+    std::shared_ptr<Texture> ReadPixels(RenderTexture& target);
+
+    std::unique_ptr<State> m_state;
+};

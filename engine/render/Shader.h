@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/render/GpuCopy.h"
+#include "engine/render/RenderState.h"
+#include "engine/render/ShaderValues.h"
+
+struct AssetFile;
+
+// A ".shader" file: GLSL with pragmas for passes, state and defaults. See docs/drawing.md.
+class Shader final : public Asset {
+public:
+    using AssetKind = Shader;
+
+    struct Pass {
+        RenderState state;
+        std::string vertex;
+        std::string fragment;
+    };
+
+    static std::shared_ptr<Shader> Find(std::string_view name);  // "Lit", "PostFX/Blur"; none when there is none
+    static std::shared_ptr<Shader> Read(const AssetFile& file);
+
+    const std::string& Name() const { return AssetPath(); }
+    bool HasUniform(ShaderName name) const;
+
+    std::vector<Pass> passes;  // at least one
+    int queue = RenderQueue::kOpaque;
+    ShaderValues defaults;
+    std::vector<ShaderName> uniforms;
+    std::vector<ShaderName> keywords;  // whatever its #if lines ask about
+    std::vector<std::string> files;    // by the numbers that its #line directives give them
+    mutable GpuCopy gpu;
+};
