@@ -69,7 +69,7 @@ public:
     static std::optional<AssetFile> FindFile(std::string_view path, std::string_view extension);
     static std::vector<std::string> ListFiles(std::string_view extension);  // their paths, sorted
 
-    // Loads every file with every loader that takes it, to hear of its slips. Reports files that nothing can load.
+    // Loads every file with every loader that takes it, to hear of its slips.
     static void LoadEverything();
 
     // Looks at the disk again. If a file that was used has changed, releases everything and says so.

@@ -32,6 +32,8 @@ private:
         Referable* owner;
         Referable* twin;  // its copy, while the tree it belongs to is being copied
     };
+    static void GrowSlots();
+    static Slot s_nobody;
     static Slot* s_slots;  // slot 0 is nobody's
 
     uint32_t m_slot;

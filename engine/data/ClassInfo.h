@@ -52,6 +52,7 @@ struct FieldType {
     const FieldType* item = nullptr;
     size_t (*size)(const void* list) = nullptr;
     size_t (*refill)(void* list, size_t count) = nullptr;  // with new items; gives how many of them it can hold
+    void (*truncate)(void* list, size_t count) = nullptr;
     void (*withItem)(void* list, size_t index, const std::function<void(void* item)>& use) = nullptr;
 };
 

@@ -16,9 +16,12 @@ class Component;
 //
 // `on` is a path, the object itself when left out, and may name the component ("/Actions:UIActions"). The constant is
 // one of bool, int, float, text, enum and object. Without a constant the operation gets the event's own value if it
-// takes one of that kind, and otherwise nothing.
+// takes one of that kind, and otherwise nothing. Objects answer to "SetActive", components to "SetEnabled".
 struct BoundCall {
+    static constexpr std::string_view kSetActive = "SetActive";
+
     Ref<Component> target;
+    Ref<SceneObject> object;  // in its place, for kSetActive
     std::string operation;
     std::optional<Argument> constant;
 };

@@ -6,11 +6,13 @@
 #include "engine/data/Fields.h"
 #include "engine/data/XmlFile.h"
 
+struct PathTop;
+
 // Fills described objects from XML. A slip is reported with its place and leaves the field as it was.
 //
 // A single value or reference is an attribute, or a child element with that text. A record is a child element named
 // after its field. A list is one whose children are the items, of any name: <m_names><item>Ash</item></m_names>; lists
-// of numbers or names may be an attribute, too: m_costs="5 10 20". What a pointer owns names its class by a "Type"
+// of numbers or names may be an attribute, too: "5 10 20", "Left Arm, Head". What a pointer owns names its class by a "Type"
 // attribute, or, in a list, by the item's own name. Reading a list or an event replaces it.
 class FieldReader {
 public:

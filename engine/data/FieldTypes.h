@@ -174,6 +174,9 @@ constexpr FieldType ListType(size_t (*refill)(void*, size_t)) {
                    .item = &kFieldType<Item>,
                    .size = [](const void* list) { return static_cast<const List*>(list)->size(); },
                    .refill = refill,
+                   .truncate = []([[maybe_unused]] void* list, [[maybe_unused]] size_t count) {
+                       if constexpr (requires(List& items) { items.pop_back(); }) static_cast<List*>(list)->resize(count);
+                   },
                    .withItem = [](void* value, size_t index, const std::function<void(void*)>& use) {
                        List& list = *static_cast<List*>(value);
                        if constexpr (std::is_same_v<Item, bool>) {  // a vector's flags have no address

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "engine/core/ClassId.h"
 #include "engine/core/Ref.h"
@@ -11,6 +12,7 @@ class RenderTexture;
 class Routine;
 class RoutineHandle;
 class SceneObject;
+struct Argument;
 struct Contact;
 template <class T>
 class Fields;
@@ -80,6 +82,9 @@ public:
     void* As(ClassId id) const;
     void* WholeObject() const;  // what the offsets of Class() count from
 
+    // Calls the described operation of that name for these arguments, or else one that takes none. False for neither.
+    bool Call(std::string_view operation, std::span<const Argument> arguments);
+
     // Runs up to its first wait at once. It ends when the object is hidden or this is destroyed, but goes on while
     // this is only switched off. On a hidden object it does not start. See Routine.h.
     RoutineHandle StartRoutine(Routine routine);
@@ -103,7 +108,5 @@ private:
     bool m_created = false;
     bool m_running = false;
     bool m_hadFirstFrame = false;
-    bool m_awaitsFirstFrame = false;
-    bool m_listed = false;
     bool m_dying = false;
 };

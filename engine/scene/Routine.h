@@ -44,7 +44,8 @@ private:
 //         co_await Slide();                   // another Routine, a RoutineHandle, or a shared_ptr<AsyncOperation>
 //     }
 //
-// A lambda's captures do not live in the routine: write member functions.
+// A lambda's captures do not live in the routine: write member functions. And g++ 12 destroys the
+// captures of a lambda written inside a co_await twice: capture only `this`, references and numbers there.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;

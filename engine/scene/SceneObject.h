@@ -8,12 +8,11 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/data/Argument.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
 
 class Scene;
-struct Argument;
-struct PathTop;
 
 enum class Keep { LocalPlace, WorldPlace };
 enum class Hidden { Skip, Include };
@@ -112,8 +111,7 @@ public:
     void* Get(ClassId id) const;
     const std::vector<Component*>& Components() const { return m_components; }  // in authored order
 
-    // Calls the operation on every component that has one of that name for these arguments, or else one that takes
-    // none. Says how many did.
+    // Component::Call on every component. Says how many had the operation.
     int Send(std::string_view operation, std::initializer_list<Argument> arguments = {});
     int Send(std::string_view operation, std::span<const Argument> arguments);
 
@@ -125,6 +123,7 @@ private:
     friend class Component;
     friend class ObjectCopier;
     friend class SceneBuilder;
+    friend class Scene;
 
     explicit SceneObject(std::string name) : m_name(std::move(name)) {}
     ~SceneObject() override;
@@ -132,7 +131,9 @@ private:
     Component& Attach(ClassId id);
     Component& Attach(const ClassInfo& info);
     void Launch(Component& component);
-    void Link(SceneObject* parent, Scene& scene);
+    bool ShouldBeActive() const;
+    void Link(SceneObject* parent, Scene* scene);  // one of the two
+    void TakeWorldPlace(Vec3 position, Quat rotation, Vec3 scale);
     void Unlink();
     std::vector<SceneObject*>& Siblings() const;
     void* GetAbove(ClassId id, Hidden hidden) const;

@@ -1,0 +1,60 @@
+#include "engine/core/Log.h"
+
+#include <fmt/core.h>
+
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+#include <set>
+
+#include "engine/core/MainThread.h"
+#include "engine/core/Signal.h"
+
+namespace {
+
+std::atomic<bool> g_logPrinting = true;
+
+Signal<const Log::Entry&>& LogListeners() {
+    static Signal<const Log::Entry&> listeners;
+    return listeners;
+}
+
+void TellLogListeners(const Log::Entry& entry) {
+    static bool telling = false;
+    if (telling) return;
+    telling = true;
+    LogListeners().Emit(entry);
+    telling = false;
+}
+
+}  // namespace
+
+std::string SourcePlace::Text() const { return file.empty() ? "(made by code)" : fmt::format("{}:{}", file, line); }
+
+std::string_view InternFileName(std::string_view name) {
+    static std::mutex mutex;
+    static std::set<std::string, std::less<>> names;
+    const std::scoped_lock lock(mutex);
+    return *names.emplace(name).first;
+}
+
+void Log::Write(Level level, std::string_view message, Here at) {
+    static constexpr const char* kLevelNames[] = {"info", "warning", "error"};
+    if (g_logPrinting) std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
+
+    std::string_view file = at.file_name();
+    file.remove_prefix(file.rfind('/') + 1);
+    Entry entry{level, std::string(message), fmt::format("{}:{}", file, at.line())};
+    if (MainThread::IsCurrent()) return TellLogListeners(entry);
+    MainThread::Post([entry = std::move(entry)] { TellLogListeners(entry); });
+}
+
+void Log::Slip(SourcePlace place, std::string_view message, Here at) {
+    Error(fmt::format("{}: {}", place.Text(), message), at);
+}
+
+Subscription Log::Listen(std::function<void(const Entry&)> listener) {
+    return LogListeners().Listen(std::move(listener));
+}
+
+void Log::SetPrinting(bool printing) { g_logPrinting = printing; }
