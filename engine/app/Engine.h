@@ -6,13 +6,15 @@
 #include "engine/app/EngineOptions.h"
 #include "engine/core/Service.h"
 
+class TemporaryFolder;
+
 // One run of the engine: it owns every service and knows the order of a frame.
 class Engine : public Service<Engine> {
 public:
     static constexpr float kFrameSeconds = 1 / 60.f;
 
     explicit Engine(EngineOptions options = {});
-    ~Engine();  // the quitting step if it is still due, then every object's disabled and destroyed steps
+    ~Engine();  // the quitting step, then every object's disabled and destroyed steps
 
     void Step(float seconds = kFrameSeconds);  // one frame
     void Run();                                // frames by the real clock, until Quit
@@ -31,6 +33,7 @@ private:
     struct Services;
 
     EngineOptions m_options;
+    std::unique_ptr<TemporaryFolder> m_temporaryData;
     std::unique_ptr<Services> m_services;
     bool m_paused = false;
     bool m_quitRequested = false;

@@ -1,6 +1,5 @@
 #include <fmt/core.h>
 
-#include "engine/app/EngineClasses.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/FieldReader.h"
 #include "engine/scene/SceneBuilder.h"

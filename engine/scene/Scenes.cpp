@@ -20,12 +20,12 @@ std::optional<AssetFile> FindSceneFile(std::string_view name) {
     return std::nullopt;
 }
 
-// Depth first over what is active, until `visit` says that it has found what it wants.
-SceneObject* FindActiveObject(const std::vector<SceneObject*>& objects, const std::function<bool(SceneObject&)>& visit) {
+// Depth first until `visit` says that it has found what it wants.
+SceneObject* SearchObjects(const std::vector<SceneObject*>& objects, Hidden hidden, const std::function<bool(SceneObject&)>& visit) {
     for (SceneObject* object : objects) {
-        if (!object->IsActiveInHierarchy()) continue;
+        if (hidden == Hidden::Skip && !object->IsActiveInHierarchy()) continue;
         if (visit(*object)) return object;
-        if (SceneObject* found = FindActiveObject(object->Children(), visit)) return found;
+        if (SceneObject* found = SearchObjects(object->Children(), hidden, visit)) return found;
     }
     return nullptr;
 }
@@ -114,17 +114,17 @@ std::vector<SceneObject*> Scenes::Roots(Hidden hidden) {
     return roots;
 }
 
-SceneObject* Scenes::FindByName(std::string_view nameOrPath) {
-    return FindActiveObject(Roots(Hidden::Skip), [&](SceneObject& object) { return PathEndsAt(&object, nameOrPath); });
+SceneObject* Scenes::FindByName(std::string_view name, Hidden hidden) {
+    return SearchObjects(Roots(hidden), hidden, [&](SceneObject& object) { return PathEndsAt(&object, name); });
 }
 
 SceneObject* Scenes::FindByTag(std::string_view tag) {
-    return FindActiveObject(Roots(Hidden::Skip), [&](SceneObject& object) { return object.Tag() == tag; });
+    return SearchObjects(Roots(Hidden::Skip), Hidden::Skip, [&](SceneObject& object) { return object.Tag() == tag; });
 }
 
 std::vector<SceneObject*> Scenes::FindAllByTag(std::string_view tag) {
     std::vector<SceneObject*> found;
-    FindActiveObject(Roots(Hidden::Skip), [&](SceneObject& object) {
+    SearchObjects(Roots(Hidden::Skip), Hidden::Skip, [&](SceneObject& object) {
         if (object.Tag() == tag) found.push_back(&object);
         return false;
     });

@@ -65,7 +65,8 @@ public:
     static std::vector<Scene*> Loaded();  // the persistent one first
 
     // Among the objects that are active in the hierarchy, in all loaded scenes.
-    static SceneObject* FindByName(std::string_view nameOrPath);  // "Play", "Buttons/Play", "/Home/Buttons/Play"
+    // A name may be the end of a path, or a whole one: "Play", "Buttons/Play", "/Home/Buttons/Play".
+    static SceneObject* FindByName(std::string_view name, Hidden hidden = Hidden::Skip);
     static SceneObject* FindByTag(std::string_view tag);
     static std::vector<SceneObject*> FindAllByTag(std::string_view tag);
     template <class T>

@@ -1,0 +1,120 @@
+#include "engine/app/Engine.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/app/BuildInfo.h"
+#include "engine/app/EngineClasses.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Files.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/SharedRandom.h"
+#include "engine/core/Time.h"
+#include "engine/core/WallClock.h"
+#include "engine/scene/Routines.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+
+namespace {
+void FixChanceAndCalendar() {
+    using namespace std::chrono;
+    SharedRandom::Seed(1);
+    WallClock::Set(sys_days(2026y / June / 1) + 12h);
+    WallClock::SetZoneOffset(0s);
+}
+}  // namespace
+
+// Each may use those above it, from its constructor to its destructor.
+struct Engine::Services {
+    explicit Services(const EngineOptions& givenOptions) : options(givenOptions) {}
+
+    const EngineOptions& options;
+
+    // (preferences, device, web)
+
+    // (window, input)
+
+    // (graphics)
+
+    // (audio)
+
+    // (physics, navigation)
+
+    // (animation)
+
+    // (canvases, pointer events)
+
+    World world;
+    Routines routines;
+    Scenes scenes{options.clock == EngineOptions::Clock::ByHand};
+};
+
+Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
+    EndPerRunState();  // whatever was used before this run
+    if (m_options.dataFolder.empty()) {
+        m_temporaryData = std::make_unique<TemporaryFolder>();
+        m_options.dataFolder = m_temporaryData->Path();
+    }
+    const bool byHand = m_options.clock == EngineOptions::Clock::ByHand;
+    Time::Begin(byHand);
+    if (byHand) FixChanceAndCalendar();
+
+    RegisterEngineClasses();
+    Assets::AddFolder(std::string(BuildInfo::kBuildFolder) + "/assets");
+    Assets::AddFolder(std::string(BuildInfo::kSourceFolder) + "/assets");
+    m_services = std::make_unique<Services>(m_options);
+}
+
+Engine::~Engine() {
+    World::TellAll(&Component::OnApplicationQuitting);
+    m_services->scenes.UnloadAll();
+    m_services->world.FinishFrame();
+    EndPerRunState();  // while it can still reach the services
+    m_services.reset();
+    MainThread::DropPosted();
+    EndPerRunState();
+}
+
+void Engine::Step(float seconds) {
+    Services& s = *m_services;
+    Time::Advance(seconds);
+    WallClock::Advance(seconds);
+
+    // (input snapshot)
+
+    s.scenes.ProcessDue();
+    MainThread::RunPosted();
+    // (web answers)
+
+    // (fixed physics steps, contacts and triggers)
+
+    // (pointer events)
+
+    s.world.RunFrameSteps();
+    s.routines.ResumeDue();
+    // (animators and their events)
+
+    s.world.RunLateSteps();
+    // (UI layout)
+
+    // (sound)
+
+    // (cameras, then World::DrawOverlay)
+
+    s.routines.ResumeAtEndOfFrame();
+    s.world.FinishFrame();
+}
+
+void Engine::Run() {
+    while (!m_quitRequested) {
+        Step();
+        std::this_thread::sleep_for(std::chrono::duration<float>(kFrameSeconds));
+    }
+}
+
+void Engine::SetPaused(bool paused) {
+    if (paused == m_paused) return;
+    m_paused = paused;
+    World::TellAll(paused ? &Component::OnApplicationPaused : &Component::OnApplicationResumed);
+}

@@ -1,0 +1,36 @@
+#include "engine/app/EngineClasses.h"
+
+void RegisterAnimationClasses();
+void RegisterAssetClasses();
+void RegisterAudioClasses();
+void RegisterCanvasClasses();
+void RegisterEffectClasses();
+void RegisterInputClasses();
+void RegisterModelClasses();
+void RegisterNavigationClasses();
+void RegisterPhysicsClasses();
+void RegisterRenderClasses();
+void RegisterTextClasses();
+void RegisterWidgetClasses();
+
+void RegisterEngineClasses() {
+    RegisterAssetClasses();
+
+    // RegisterRenderClasses();
+
+    // RegisterModelClasses();
+    // RegisterAnimationClasses();
+
+    // RegisterPhysicsClasses();
+    // RegisterNavigationClasses();
+    // RegisterEffectClasses();
+
+    // RegisterAudioClasses();
+
+    // RegisterCanvasClasses();
+
+    // RegisterTextClasses();
+
+    // RegisterInputClasses();
+    // RegisterWidgetClasses();
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Adds the engine's classes and asset loaders, folder by folder. The Engine calls it.
+void RegisterEngineClasses();

@@ -1,0 +1,9 @@
+#include "game/GameClasses.h"
+
+void RegisterFoundationClasses();
+void RegisterPresentationClasses();
+
+void RegisterGameClasses() {
+    RegisterFoundationClasses();
+    RegisterPresentationClasses();
+}

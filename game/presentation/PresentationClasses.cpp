@@ -1,0 +1,4 @@
+#include "engine/data/ClassRegistry.h"
+
+void RegisterPresentationClasses() {
+}
