@@ -35,7 +35,8 @@ std::shared_ptr<Asset> LoadDataAsset(const AssetFile& file) {
 }  // namespace
 
 void RegisterAssetClasses() {
-    for (const char* extension : {".xml", ".json", ".txt", ".bytes"}) Assets::AddLoader<TextAsset>(extension, LoadTextAsset);
+    for (const char* extension : {".xml", ".json", ".txt", ".bytes"})
+        Assets::AddLoader<TextAsset>(extension, LoadTextAsset);
     Assets::AddLoader<DataAsset>(".asset", LoadDataAsset);
     Assets::AddLoader<Template>(".template", SceneBuilder::LoadTemplate);
 }

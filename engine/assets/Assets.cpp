@@ -29,7 +29,7 @@ std::vector<AssetLoader>& AssetLoaders() {
     return loaders;
 }
 
-using AssetKey = std::pair<ClassId, std::string>;  // the path with its part
+using AssetKey = std::pair<ClassId, std::string>;                  // the path with its part
 using AssetIndex = std::map<std::string, AssetFile, std::less<>>;  // by path with extension
 
 struct AssetLibrary {
@@ -56,7 +56,8 @@ const AssetIndex& IndexOfAssets() {
         std::error_code error;
         for (fs::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
             const std::string& path = it->path().native();
-            if (it->is_regular_file(error)) IndexAssetFile(index, {.fileName = path.substr(folder.size() + 1), .diskPath = path});
+            if (it->is_regular_file(error))
+                IndexAssetFile(index, {.fileName = path.substr(folder.size() + 1), .diskPath = path});
         }
     }
     for (const AssetFile& file : library.added) IndexAssetFile(index, file);
@@ -93,7 +94,8 @@ std::shared_ptr<Asset> Assets::Load(ClassId kind, std::string_view path) {
 
     const size_t partStart = path.find('#');
     for (const AssetLoader& loader : AssetLoaders()) {
-        std::optional<AssetFile> file = loader.kind == kind ? FindFile(path.substr(0, partStart), loader.extension) : std::nullopt;
+        std::optional<AssetFile> file =
+            loader.kind == kind ? FindFile(path.substr(0, partStart), loader.extension) : std::nullopt;
         if (!file) continue;
         if (partStart != path.npos) file->part = path.substr(partStart + 1);
         if (!library.loading.insert(key).second) {
@@ -117,7 +119,8 @@ void Assets::Publish(ClassId kind, const AssetFile& file, std::shared_ptr<Asset>
 
 bool Assets::Exists(ClassId kind, std::string_view path) {
     return std::ranges::any_of(AssetLoaders(), [&](const AssetLoader& loader) {
-        return loader.kind == kind && IndexOfAssets().contains(std::string(path.substr(0, path.find('#'))) + loader.extension);
+        return loader.kind == kind &&
+               IndexOfAssets().contains(std::string(path.substr(0, path.find('#'))) + loader.extension);
     });
 }
 
@@ -157,7 +160,8 @@ void Assets::AddFolder(const std::string& folder) {
 
 void Assets::AddFile(std::string_view fileName, std::string text) {
     auto& library = PerRun<AssetLibrary>();
-    library.added.push_back({.fileName = std::string(fileName), .addedText = std::make_shared<std::string>(std::move(text))});
+    library.added.push_back(
+        {.fileName = std::string(fileName), .addedText = std::make_shared<std::string>(std::move(text))});
     if (library.index) IndexAssetFile(*library.index, library.added.back());
 }
 

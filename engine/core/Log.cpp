@@ -40,7 +40,8 @@ std::string_view InternFileName(std::string_view name) {
 
 void Log::Write(Level level, std::string_view message, Here at) {
     static constexpr const char* kLevelNames[] = {"info", "warning", "error"};
-    if (g_logPrinting) std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
+    if (g_logPrinting)
+        std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
 
     std::string_view file = at.file_name();
     file.remove_prefix(file.rfind('/') + 1);

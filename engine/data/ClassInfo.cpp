@@ -6,7 +6,8 @@
 
 // Later entries are tried first, so that a subclass's name hides its base's.
 const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const {
-    const auto found = std::find_if(fields.rbegin(), fields.rend(), [&](auto& field) { return field.name == fieldName; });
+    const auto found =
+        std::find_if(fields.rbegin(), fields.rend(), [&](auto& field) { return field.name == fieldName; });
     return found == fields.rend() ? nullptr : &*found;
 }
 

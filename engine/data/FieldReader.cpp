@@ -69,7 +69,8 @@ void FieldReader::ReadText(Place place, std::string_view name, std::string_view 
         const size_t room = type.refill(value, items.size());
         if (room < items.size()) Slip(place, fmt::format("{} holds only {} items", name, room));
         for (size_t i = 0; i < room; ++i)
-            type.withItem(value, i, [&](void* item) { ReadText(place, name, Strings::Trim(items[i]), item, *type.item); });
+            type.withItem(value, i,
+                          [&](void* item) { ReadText(place, name, Strings::Trim(items[i]), item, *type.item); });
         return;
     }
     case FieldKind::Event:
@@ -132,7 +133,8 @@ void FieldReader::ReadElement(pugi::xml_node element, void* value, const FieldTy
 void FieldReader::ReadOwned(pugi::xml_node element, void* owner, const FieldType& type, bool isItem) {
     const ClassInfo* info = &type.record();
     // A class may have a "Type" field of its own; then the attribute names no class.
-    const pugi::xml_attribute named = info->FindField(kClassAttribute) ? pugi::xml_attribute() : element.attribute(kClassAttribute);
+    const pugi::xml_attribute named =
+        info->FindField(kClassAttribute) ? pugi::xml_attribute() : element.attribute(kClassAttribute);
     if (named) {
         info = ClassRegistry::Find(named.value());
         if (!info) return Slip(named, fmt::format("no such class: {}", named.value()));
@@ -142,7 +144,8 @@ void FieldReader::ReadOwned(pugi::xml_node element, void* owner, const FieldType
     if (!info->IsA(type.id)) return Slip(element, fmt::format("{} is no {}", info->name, type.id->name));
 
     void* object = info->create ? type.renew(owner, info) : nullptr;
-    if (!object) return Slip(element, fmt::format("<{}> names no class of {} that can be made", element.name(), type.id->name));
+    if (!object)
+        return Slip(element, fmt::format("<{}> names no class of {} that can be made", element.name(), type.id->name));
     Read(element, object, *info, {named.name()});
 }
 
@@ -182,7 +185,8 @@ std::optional<BoundCall> FieldReader::ReadCall(pugi::xml_node call, const std::o
     BoundCall bound{.operation = call.attribute("do").value(), .constant = ReadConstant(call)};
     const std::optional<Argument>& given = bound.constant ? bound.constant : ownValue;
     const auto arguments = given ? std::span(&*given, 1) : std::span<const Argument>();
-    const bool setsActive = bound.operation == BoundCall::kSetActive && given && std::holds_alternative<bool>(given->value);
+    const bool setsActive =
+        bound.operation == BoundCall::kSetActive && given && std::holds_alternative<bool>(given->value);
     if (setsActive && !path.namedClass) {
         bound.object = path.object;
         return bound;
@@ -190,7 +194,8 @@ std::optional<BoundCall> FieldReader::ReadCall(pugi::xml_node call, const std::o
     for (Component* component : path.object->Components()) {
         const ClassInfo& info = component->Class();
         if (path.namedClass && !info.IsA(path.namedClass->id)) continue;
-        if (!info.FindOperation(bound.operation, arguments) && (bound.constant || !info.FindOperation(bound.operation, {})))
+        if (!info.FindOperation(bound.operation, arguments) &&
+            (bound.constant || !info.FindOperation(bound.operation, {})))
             continue;
         bound.target = component;
         return bound;

@@ -12,8 +12,8 @@ struct PathTop;
 //
 // A single value or reference is an attribute, or a child element with that text. A record is a child element named
 // after its field. A list is one whose children are the items, of any name: <m_names><item>Ash</item></m_names>; lists
-// of numbers or names may be an attribute, too: "5 10 20", "Left Arm, Head". What a pointer owns names its class by a "Type"
-// attribute, or, in a list, by the item's own name. Reading a list or an event replaces it.
+// of numbers or names may be an attribute, too: "5 10 20", "Left Arm, Head". What a pointer owns names its class by a
+// "Type" attribute, or, in a list, by the item's own name. Reading a list or an event replaces it.
 class FieldReader {
 public:
     // Paths in references start at `self`, and "/" is `top`. Without them only templates can be referred to.

@@ -94,11 +94,13 @@ constexpr FieldType OwnedPointerType() {
                 }
                 return {object, &ClassOf<T>()};
             },
-            .renew = [](void* owner, const ClassInfo* info) {
-                void* object = info ? info->create() : nullptr;
-                static_cast<Pointer*>(owner)->reset(object ? static_cast<T*>(info->Cast(object, kClassId<T>)) : nullptr);
-                return object;
-            }};
+            .renew =
+                [](void* owner, const ClassInfo* info) {
+                    void* object = info ? info->create() : nullptr;
+                    static_cast<Pointer*>(owner)->reset(object ? static_cast<T*>(info->Cast(object, kClassId<T>))
+                                                               : nullptr);
+                    return object;
+                }};
 }
 
 template <class T>
@@ -112,16 +114,17 @@ struct FieldTypeOf<std::shared_ptr<T>> {
 
     static constexpr FieldType Make() {
         if constexpr (std::is_base_of_v<Asset, T>) {
-            return {.kind = FieldType::Kind::Asset,
-                    .id = kClassId<T>,
-                    .assign = Assign<Pointer>,
-                    .loadAsset =
-                        [](std::string_view path, void* value) {
-                            Pointer loaded = Assets::Load<std::remove_const_t<T>>(path);
-                            if (loaded || path.empty()) *static_cast<Pointer*>(value) = loaded;
-                            return loaded || path.empty();
-                        },
-                    .asset = [](const void* value) -> const Asset* { return static_cast<const Pointer*>(value)->get(); }};
+            return {
+                .kind = FieldType::Kind::Asset,
+                .id = kClassId<T>,
+                .assign = Assign<Pointer>,
+                .loadAsset =
+                    [](std::string_view path, void* value) {
+                        Pointer loaded = Assets::Load<std::remove_const_t<T>>(path);
+                        if (loaded || path.empty()) *static_cast<Pointer*>(value) = loaded;
+                        return loaded || path.empty();
+                    },
+                .asset = [](const void* value) -> const Asset* { return static_cast<const Pointer*>(value)->get(); }};
         } else {
             return OwnedPointerType<Pointer, T>();
         }
@@ -174,19 +177,22 @@ constexpr FieldType ListType(size_t (*refill)(void*, size_t)) {
                    .item = &kFieldType<Item>,
                    .size = [](const void* list) { return static_cast<const List*>(list)->size(); },
                    .refill = refill,
-                   .truncate = []([[maybe_unused]] void* list, [[maybe_unused]] size_t count) {
-                       if constexpr (requires(List& items) { items.pop_back(); }) static_cast<List*>(list)->resize(count);
-                   },
-                   .withItem = [](void* value, size_t index, const std::function<void(void*)>& use) {
-                       List& list = *static_cast<List*>(value);
-                       if constexpr (std::is_same_v<Item, bool>) {  // a vector's flags have no address
-                           bool flag = list[index];
-                           use(&flag);
-                           list[index] = flag;
-                       } else {
-                           use(&list[index]);
-                       }
-                   }};
+                   .truncate =
+                       []([[maybe_unused]] void* list, [[maybe_unused]] size_t count) {
+                           if constexpr (requires(List & items) { items.pop_back(); })
+                               static_cast<List*>(list)->resize(count);
+                       },
+                   .withItem =
+                       [](void* value, size_t index, const std::function<void(void*)>& use) {
+                           List& list = *static_cast<List*>(value);
+                           if constexpr (std::is_same_v<Item, bool>) {  // a vector's flags have no address
+                               bool flag = list[index];
+                               use(&flag);
+                               list[index] = flag;
+                           } else {
+                               use(&list[index]);
+                           }
+                       }};
     if constexpr (TextValue<Item>) type.assign = Assign<List>;
     return type;
 }

@@ -14,9 +14,7 @@ void WriteFieldElement(pugi::xml_node parent, const std::string& name, const voi
     case FieldType::Kind::Reference:
     case FieldType::Kind::Event: return;
     case FieldType::Kind::Value:
-    case FieldType::Kind::Asset:
-        parent.append_child(name.c_str()).text() = TextOfField(value, type).c_str();
-        return;
+    case FieldType::Kind::Asset: parent.append_child(name.c_str()).text() = TextOfField(value, type).c_str(); return;
     case FieldType::Kind::Record: return WriteFields(parent.append_child(name.c_str()), value, type.record());
     case FieldType::Kind::Owned: {
         const FieldType::Held held = type.held(value);

@@ -123,7 +123,9 @@ bool ParseValue(std::string_view text, Curve& value) {
         hasSlopes |= count == 4;
         keys.push_back({n[0], n[1], n[2], n[3]});
     }
-    value = hasSlopes ? Curve(std::move(keys)) : smooth ? Curve::Smooth(std::move(keys)) : Curve::Straight(std::move(keys));
+    value = hasSlopes ? Curve(std::move(keys))
+            : smooth  ? Curve::Smooth(std::move(keys))
+                      : Curve::Straight(std::move(keys));
     return true;
 }
 

@@ -38,7 +38,8 @@ SceneObject& ObjectCopier::CopyStructure(const SceneObject& original) {
 
 void ObjectCopier::CopyComponents(const SceneObject& original) {
     for (const Component* component : original.m_components)
-        CopyFields(static_cast<Component*>(TwinOf(*component))->WholeObject(), component->WholeObject(), component->Class());
+        CopyFields(static_cast<Component*>(TwinOf(*component))->WholeObject(), component->WholeObject(),
+                   component->Class());
     for (const SceneObject* child : original.Children()) CopyComponents(*child);
 }
 
@@ -63,7 +64,8 @@ void ObjectCopier::CopyValue(void* to, const void* from, const FieldType& type) 
         for (BoundCall& call : calls) {
             Repoint(call.target);
             Repoint(call.object);
-            if (auto* object = call.constant ? std::get_if<Ref<SceneObject>>(&call.constant->value) : nullptr) Repoint(*object);
+            if (auto* object = call.constant ? std::get_if<Ref<SceneObject>>(&call.constant->value) : nullptr)
+                Repoint(*object);
         }
         return type.calls(to).SetCalls(std::move(calls));
     }

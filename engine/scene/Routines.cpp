@@ -88,7 +88,8 @@ void Routine::promise_type::unhandled_exception() {
     try {
         throw;
     } catch (const std::exception& error) {
-        Log::Error(fmt::format("a routine of {} failed: {}", running->owner ? running->owner->Class().name : "?", error.what()));
+        Log::Error(fmt::format("a routine of {} failed: {}", running->owner ? running->owner->Class().name : "?",
+                               error.what()));
     }
     Routines::Stop(*running);
 }

@@ -50,7 +50,8 @@ SceneBuilder::SceneBuilder(const XmlFile& file, Scene& scene) : m_file(file), m_
         file.Slip(root, "a scene file begins with <scene>");
         return;
     }
-    for (pugi::xml_node child = root.last_child(); child; child = child.previous_sibling()) m_objects.push_back({child, nullptr});
+    for (pugi::xml_node child = root.last_child(); child; child = child.previous_sibling())
+        m_objects.push_back({child, nullptr});
 }
 
 std::shared_ptr<Asset> SceneBuilder::LoadTemplate(const AssetFile& file) {
@@ -96,7 +97,8 @@ void SceneBuilder::BuildObject(const PendingObject& pending) {
         const char* path = element.attribute("path").value();
         const ScenePath target = ScenePath::Follow(path, pending.parent, nullptr);
         if (target.object && target.object->IsWithin(*pending.parent)) return Fill(*target.object, element, true);
-        return m_file.Slip(element, fmt::format("path = \"{}\": {}", path, target.object ? "it leads outside" : target.problem));
+        return m_file.Slip(element,
+                           fmt::format("path = \"{}\": {}", path, target.object ? "it leads outside" : target.problem));
     }
     if (kind != "object" && kind != "template") return m_file.Slip(element, "<object> or <template> was expected here");
 
@@ -165,7 +167,8 @@ void SceneBuilder::ApplyAttribute(SceneObject& object, pugi::xml_attribute attri
 
 void SceneBuilder::ApplyComponent(SceneObject& object, pugi::xml_node element, bool isChange) {
     const ClassInfo* info = ClassRegistry::Find(element.name());
-    if (!info || !info->IsA(kClassId<Component>)) return m_file.Slip(element, fmt::format("no such class: {}", element.name()));
+    if (!info || !info->IsA(kClassId<Component>))
+        return m_file.Slip(element, fmt::format("no such class: {}", element.name()));
 
     // In a template's instance, an element changes the component that is there; and no object has two rectangles.
     const bool changes = isChange || info->name == kRectClass;
@@ -179,6 +182,7 @@ void SceneBuilder::ApplyComponent(SceneObject& object, pugi::xml_node element, b
 void SceneBuilder::ReadFields(const PendingFields& pending) {
     Component& component = *pending.component;
     FieldReader reader(m_file, &component.Object(), &m_top);
-    if (pending.rect) return reader.ReadAttribute(pending.rect, kRectShorthand, component.WholeObject(), component.Class());
+    if (pending.rect)
+        return reader.ReadAttribute(pending.rect, kRectShorthand, component.WholeObject(), component.Class());
     reader.Read(pending.element, component.WholeObject(), component.Class(), {"enabled", "nth"});
 }

@@ -114,7 +114,8 @@ void SceneObject::TakeWorldPlace(Vec3 position, Quat rotation, Vec3 scale) {
     const Vec3 before = m_localScale;
     SetLocalScale(Vec3(1));
     const Vec3 inherited = WorldScale();
-    for (int axis = 0; axis < 3; ++axis) scale[axis] = inherited[axis] != 0 ? scale[axis] / inherited[axis] : before[axis];
+    for (int axis = 0; axis < 3; ++axis)
+        scale[axis] = inherited[axis] != 0 ? scale[axis] / inherited[axis] : before[axis];
     SetLocalScale(scale);
 }
 
@@ -239,7 +240,8 @@ int SceneObject::Send(std::string_view operation, std::initializer_list<Argument
 
 int SceneObject::Send(std::string_view operation, std::span<const Argument> arguments) {
     int count = 0;
-    for (Component* component : std::vector(m_components)) count += component->IsAlive() && component->Call(operation, arguments);
+    for (Component* component : std::vector(m_components))
+        count += component->IsAlive() && component->Call(operation, arguments);
     return count;
 }
 

@@ -32,8 +32,8 @@ public:
     // The whole tree with the present values of its described fields, under the same name. References into the tree
     // point into the copy. The copy's first steps have run when this returns.
     SceneObject& Copy(const CopyOptions& options = {}) const;
-    void Destroy();     // at the end of the frame; until then it is alive to everyone
-    void DestroyNow();  // steps run, Refs read as none; its memory still lasts until the end of the frame
+    void Destroy();           // at the end of the frame; until then it is alive to everyone
+    void DestroyNow();        // steps run, Refs read as none; its memory still lasts until the end of the frame
     void KeepAcrossScenes();  // makes it a root that no scene load takes away
 
     const std::string& Name() const { return m_name; }
@@ -63,8 +63,8 @@ public:
     int ChildCount() const { return static_cast<int>(m_children.size()); }
     SceneObject& Child(int index) const;
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);                      // clamped
-    SceneObject* FindChild(std::string_view path) const;  // "Buttons/Play", "..", hidden ones too
+    void SetSiblingIndex(int index);                           // clamped
+    SceneObject* FindChild(std::string_view path) const;       // "Buttons/Play", "..", hidden ones too
     SceneObject* FindDescendant(std::string_view name) const;  // depth first, hidden ones too
 
     // `setUp` runs before the component's first steps, as a file's values would.

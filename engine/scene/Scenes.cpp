@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <future>
+#include <utility>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
@@ -21,7 +22,8 @@ std::optional<AssetFile> FindSceneFile(std::string_view name) {
 }
 
 // Depth first until `visit` says that it has found what it wants.
-SceneObject* SearchObjects(const std::vector<SceneObject*>& objects, Hidden hidden, const std::function<bool(SceneObject&)>& visit) {
+SceneObject* SearchObjects(const std::vector<SceneObject*>& objects, Hidden hidden,
+                           const std::function<bool(SceneObject&)>& visit) {
     for (SceneObject* object : objects) {
         if (hidden == Hidden::Skip && !object->IsActiveInHierarchy()) continue;
         if (visit(*object)) return object;
@@ -83,7 +85,8 @@ bool Scenes::Unload(std::string_view name) {
 bool Scenes::IsLoaded(std::string_view name) { return Instance().FindScene(name) != nullptr; }
 
 bool Scenes::IsLoading() {
-    return std::ranges::any_of(Instance().m_requests, [](auto& request) { return request.load && !request.load->m_done; });
+    return std::ranges::any_of(Instance().m_requests,
+                               [](auto& request) { return request.load && !request.load->m_done; });
 }
 
 Scene& Scenes::Active() {

@@ -32,8 +32,9 @@ void Transform::LookAt(Vec3 point, Vec3 up) {
 }
 
 Mat4 Transform::WorldToLocal() const {
-    const Mat4 own = Math::Compose({}, {}, ReciprocalScale(m_localScale)) *
-                     Math::Compose(glm::conjugate(m_localRotation) * -m_localPosition, glm::conjugate(m_localRotation), Vec3(1));
+    const Mat4 own =
+        Math::Compose({}, {}, ReciprocalScale(m_localScale)) *
+        Math::Compose(glm::conjugate(m_localRotation) * -m_localPosition, glm::conjugate(m_localRotation), Vec3(1));
     return m_parent ? own * m_parent->WorldToLocal() : own;
 }
 

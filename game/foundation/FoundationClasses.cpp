@@ -1,4 +1,3 @@
 #include "engine/data/ClassRegistry.h"
 
-void RegisterFoundationClasses() {
-}
+void RegisterFoundationClasses() {}

@@ -1,4 +1,3 @@
 #include "engine/data/ClassRegistry.h"
 
-void RegisterPresentationClasses() {
-}
+void RegisterPresentationClasses() {}

@@ -144,7 +144,8 @@ constexpr const char* kCatalogueText = R"(<Catalogue flags="true false true">
 
 TEST_F(AuthoredData, ReadsEveryKindOfField) {
     world.AddFile("data/shop/Winter.asset", kCatalogueText);
-    auto& stall = *world.Load(R"(
+    auto& stall = *world
+                       .Load(R"(
         <object name="Market" layer="UI" position="1 2 3">
           <Stall rate="0.5" hands="Left|Right" tint="#ff000080" sees="Default|UI" fade="0 0, 2 1" prices="5 10"
                  bell="Tower/Bell" other="/Later" catalogue="shop/Winter">
@@ -152,7 +153,8 @@ TEST_F(AuthoredData, ReadsEveryKindOfField) {
           </Stall>
           <object name="Tower"><object name="Bell" active="false"><Bell/></object></object>
         </object>
-        <object name="Later"/>)").Get<Stall>();
+        <object name="Later"/>)")
+                       .Get<Stall>();
 
     EXPECT_EQ(stall.rate, 0.5f);
     EXPECT_TRUE(stall.hands.Has({Hand::Left, Hand::Right}));
@@ -211,7 +213,8 @@ TEST_F(AuthoredData, ASlipIsReportedWithItsLineAndLeavesTheDefault) {
 }
 
 TEST_F(AuthoredData, EventsChooseTheOverloadByTheirArgument) {
-    auto& stall = *world.Load(R"(
+    auto& stall = *world
+                       .Load(R"(
         <object name="Market">
           <Stall><onBuy>
             <call on="Bell" do="Ring"/><call on="Bell" do="Ring" int="3"/><call on="Bell" do="Ring" text="Dawn"/>
@@ -219,12 +222,14 @@ TEST_F(AuthoredData, EventsChooseTheOverloadByTheirArgument) {
             <call on="Bell" do="SetActive" bool="false"/>
           </onBuy></Stall>
           <object name="Bell"><Bell/></object>
-        </object>)").Get<Stall>();
+        </object>)")
+                       .Get<Stall>();
     auto& bell = world.Get<Bell>("Bell");
     stall.onBuy.Listen(bell, [&](int) { bell.heard.push_back("listener"); });
 
     stall.onBuy.Emit(9);
-    EXPECT_THAT(bell.heard, ElementsAre("int 9", "int 3", "text Dawn", "hand Right", "object /Market", "mute", "listener"));
+    EXPECT_THAT(bell.heard,
+                ElementsAre("int 9", "int 3", "text Dawn", "hand Right", "object /Market", "mute", "listener"));
     EXPECT_FALSE(bell.Object().IsActive());
 
     EXPECT_EQ(bell.Object().Send("Deliver", {Argument::Of(Pack{.Name = "Small"}), "paid"}), 1);
