@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+class ClassInfo;
 template <class T>
 class Fields;
 
@@ -17,6 +18,7 @@ public:
     virtual ~ZRXmlResource() = default;
 
     virtual void PostLoad() {}  // once, when the values are in and before it is registered
+    const ClassInfo& Class() const;
     std::string_view Type() const;
 
     std::string ResourceName;

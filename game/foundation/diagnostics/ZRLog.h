@@ -22,6 +22,8 @@ public:
     static void RegisterModuleLog(std::string_view name, const ZRModuleLog& log);
     static const ZRModuleLog* FindModuleLog(std::string_view name);
 
+    static std::string_view SourceFileName(Here at);  // without its folders; empty when it is not known
+
 private:
     friend class ZRModuleLog;
 

@@ -1,0 +1,106 @@
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/Log.h"
+#include "game/foundation/save/ZRCloudFile.h"
+#include "game/foundation/save/ZRFile.h"
+
+ZRCloudSaveKeyValueStore::ZRCloudSaveKeyValueStore(std::string fileName) : ZRKeyValueStore(std::move(fileName)) {
+    m_nonHashedIDs.push_back(CLOUD_TIME_STAMP_ID);
+}
+
+bool ZRCloudSaveKeyValueStore::Load(std::string_view text) {
+    if (!ZRKeyValueStore::Load(text)) return false;
+    m_lastSuccessfulCloudSave = GetDateTime(CLOUD_TIME_STAMP_ID);
+    return true;
+}
+
+void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
+    const bool toCloud =
+        saveToCloud && !m_IsConflicted && !m_CloudFileNeedsChecking && !ZRCloudFile::IsCloudLeftAlone();
+    if (m_iDirtyCount <= 0 && !(toCloud && ZRCloudFile::LastCommitFailed())) return;
+
+    SetString(HASH_ID, CalculateHash());
+    std::optional<std::string> text = ConvertKeyValueDataToMemoryStream();
+    if (!text) return;
+    if (toCloud) {
+        ZRCloudFile::Save(*text);
+        m_lastSuccessfulCloudSave = GetSaveTimeStamp();
+        SetDateTime(CLOUD_TIME_STAMP_ID, m_lastSuccessfulCloudSave);
+        text = ConvertKeyValueDataToMemoryStream();
+    }
+    if (!ZRFile::Save(m_strFileName, *text)) m_iDirtyCount = 1;
+}
+
+void ZRCloudSaveKeyValueStore::CheckCloudSaveIfNeedsChecking() {
+    if (!m_CloudFileNeedsChecking || m_CloudFileStatusUnknown) return;
+    m_CloudFileNeedsChecking = false;
+    if (const std::optional<std::string> text = ZRCloudFile::LoadToMemoryStream())
+        return LoadMemoryStreamIntoCloudData(*text);
+    Log::Info("GPGS Cloud Save: Memory stream is null, returning");
+    KeepDamagedCloudCopy();
+}
+
+void ZRCloudSaveKeyValueStore::LoadMemoryStreamIntoCloudData(std::string_view text) {
+    auto cloud = std::make_unique<ZRKeyValueStore>();
+    if (!cloud->Load(text)) return KeepDamagedCloudCopy();
+    const int keys = cloud->GetNumKeys();
+    Log::Info(keys == 0 ? "*** No Keys Loaded" : fmt::format("*** Cloud data loaded ({} keys)", keys));
+    m_IsConflicted |= ConflictsWith(*cloud);
+    m_cloudData = std::move(cloud);
+}
+
+void ZRCloudSaveKeyValueStore::OnCloudKitLoaded(std::string_view text) {
+    m_lastSuccessfulCloudSave = GetDateTime(CLOUD_TIME_STAMP_ID);
+    LoadMemoryStreamIntoCloudData(text);
+}
+
+void ZRCloudSaveKeyValueStore::EndConflictWithOtherVersion(int ownSaveVersion) {
+    if (!m_IsConflicted) return;
+    const int cloudVersion = m_cloudData->GetInt(kSaveVersionId, -1);
+    if (cloudVersion == ownSaveVersion) return;
+
+    const bool kept = ZRCloudFile::KeepRetrievedCloudSave(fmt::format("v{}", cloudVersion));
+    if (kept && cloudVersion < ownSaveVersion) return RemoveCloudData();
+    ZRCloudFile::LeaveCloudAlone();
+    DropCloudData();
+}
+
+void ZRCloudSaveKeyValueStore::SetUseCloudData(bool useCloudData) {
+    if (!useCloudData || !m_cloudData) {
+        m_iDirtyCount = GetNumKeys();
+        return RemoveCloudData();
+    }
+    TakeEntriesOf(*m_cloudData);
+    m_iDirtyCount = 1;
+    DropCloudData();
+    Save(true);
+}
+
+void ZRCloudSaveKeyValueStore::RemoveCloudData() {
+    ZRCloudFile::Delete();
+    DropCloudData();
+    m_lastSuccessfulCloudSave = DateTime::MinValue();
+    SetDateTime(CLOUD_TIME_STAMP_ID, m_lastSuccessfulCloudSave);
+}
+
+bool ZRCloudSaveKeyValueStore::ConflictsWith(const ZRKeyValueStore& cloud) const {
+    if (!cloud.ContainsKey(TIME_STAMP_ID)) return cloud.GetNumKeys() != GetNumKeys();
+    const DateTime cloudStamp = cloud.GetSaveTimeStamp();
+    if (cloudStamp == m_lastSuccessfulCloudSave) return false;
+    const bool ours = cloud.GetString(DEVICE_NAME_ID) == GetString(DEVICE_NAME_ID) &&
+                      cloud.GetString(SAVE_GUID_ID) == GetString(SAVE_GUID_ID);
+    return !(ours && cloudStamp < m_lastSuccessfulCloudSave);
+}
+
+void ZRCloudSaveKeyValueStore::DropCloudData() {
+    m_cloudData.reset();
+    m_IsConflicted = false;
+}
+
+// It counts as no copy, so the next save replaces it.
+void ZRCloudSaveKeyValueStore::KeepDamagedCloudCopy() {
+    if (ZRCloudFile::HasRetrievedCloudSave() && !ZRCloudFile::KeepRetrievedCloudSave("damaged"))
+        ZRCloudFile::LeaveCloudAlone();
+}

@@ -1,0 +1,211 @@
+#include "game/foundation/save/ZRCloudSaveManager.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "engine/core/PerRun.h"
+#include "engine/data/Fields.h"
+#include "game/foundation/save/ZRCloudFile.h"
+#include "game/foundation/save/ZRCloudFileMigration.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataPlayer.h"
+#include "game/services/Analytics.h"
+#include "game/ui/dialogs/ZRUIDialogBase.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace {
+
+struct ConflictState {
+    bool flowInProgress = false;
+    bool needToShowIDriveDialog = false;
+    ZRCloudSaveManager::SaveInfo local;
+    ZRCloudSaveManager::SaveInfo cloud;
+    DateTime lastCloudRetrieval;
+};
+
+ConflictState& Conflict() { return PerRun<ConflictState>(); }
+
+ZRCloudSaveKeyValueStore* SavedGame() { return GameData::GetInstance().m_saveData.get(); }
+
+bool AwaitsChoice() { return SavedGame() && SavedGame()->IsConflicted() && !Conflict().flowInProgress; }
+
+template <class Dialog>
+void QueueOverBlur(const Ref<Dialog>& dialog) {
+    ZRUIDialogManager::QueueDialog(dialog.Get(), ZRUIDialogManager::BackgroundMode::Blur, 0);
+}
+
+template <class Dialog>
+void ReplaceActiveDialog(const Ref<Dialog>& next) {
+    ZRUIDialogManager::CloseCurrentDialogWrapper();
+    QueueOverBlur(next);
+}
+
+void RecordConflictActivity(std::string_view activity) {
+    if (auto* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_CloudConflictDialogShown(activity);
+}
+
+}  // namespace
+
+void ZRCloudSaveManager::SaveInfo::Populate(const ZRKeyValueStore& store, SaveLocation location) {
+    device = store.GetString(ZRKeyValueStore::DEVICE_NAME_ID);
+    if (location == SaveLocation::Cloud) {
+        timeStamp = store.GetSaveTimeStamp();
+        level = store.GetInt("Player.Level", 1);
+        xpWithinLevel = store.GetInt("Player.XP");
+        hardCurr = store.GetInt("Player.m_HardCurrency");
+        softCurr = store.GetInt("Player.m_SoftCurrency");
+        knightName = store.GetString("Player.KnightName");
+        return;
+    }
+    GameData& game = GameData::GetInstance();
+    const GameDataPlayer& player = *game.m_playerData;
+    timeStamp = DateTime::Now();
+    level = player.m_iPlayerLevel;
+    xpWithinLevel = player.m_iLevelXP;
+    hardCurr = player.GetCurrency(ECurrencyType::Hard);
+    softCurr = player.GetCurrency(ECurrencyType::Soft);
+    knightName = player.m_knightName;
+    prologueDone = game.IsPrologueDone();
+}
+
+void ZRCloudSaveManager::Describe(Fields<ZRCloudSaveManager>& f) {
+    f.Base<Component>();
+    FIELD(m_confirmCloudDialog);
+    FIELD(m_confirmLocalDialog);
+    FIELD(m_confirmCloudConflictDialog);
+    OPERATION(OnTakeCloudSave);
+    OPERATION(OnTakeLocalSave);
+    OPERATION(OnConfirmCloud);
+    OPERATION(OnConfirmLocal);
+    OPERATION(OnCancelChoice);
+    OPERATION(OnConfirmCloudConflict);
+    OPERATION(IDriveHelperDialogTrigger);
+}
+
+void ZRCloudSaveManager::OnCreated() {
+    s_instance = this;
+    Object().KeepAcrossScenes();
+    SetCloudSaveNeedsChecking();
+    SetCloudSaveStatusUnknown();
+}
+
+void ZRCloudSaveManager::OnFrame(float) { ZRCloudFile::Update(); }
+
+void ZRCloudSaveManager::OnApplicationResumed() { Conflict().lastCloudRetrieval = DateTime::MinValue(); }
+
+void ZRCloudSaveManager::RequestCloudSaveRead() {
+    ZRCloudFile::RequestRead([] {
+        if (!SavedGame()) return;
+        SavedGame()->SetCloudSaveStatusKnown();
+        SavedGame()->SetCloudSaveNeedsChecking();
+    });
+    Conflict().lastCloudRetrieval = DateTime::UtcNow();
+}
+
+DateTime ZRCloudSaveManager::GetLastCloudRetrieval() { return Conflict().lastCloudRetrieval; }
+
+void ZRCloudSaveManager::SetCloudSaveNeedsChecking() {
+    if (SavedGame()) SavedGame()->SetCloudSaveNeedsChecking();
+}
+
+void ZRCloudSaveManager::SetCloudSaveStatusUnknown() {
+    if (SavedGame()) SavedGame()->SetCloudSaveStatusUnknown();
+}
+
+void ZRCloudSaveManager::SetCloudSaveStatusKnown() {
+    if (SavedGame()) SavedGame()->SetCloudSaveStatusKnown();
+}
+
+void ZRCloudSaveManager::CheckCloudSave() {
+    ZRCloudSaveKeyValueStore* store = SavedGame();
+    if (!store) return;
+    store->CheckCloudSaveIfNeedsChecking();
+    store->EndConflictWithOtherVersion(GameData::GetSaveVersion());
+    if (!store->IsConflicted()) return;
+    Conflict().cloud.Populate(*store->GetCloudData(), SaveInfo::SaveLocation::Cloud);
+    Conflict().local.Populate(*store, SaveInfo::SaveLocation::Local);
+}
+
+bool ZRCloudSaveManager::NeedsResolve() {
+    CheckCloudSave();
+    return AwaitsChoice();
+}
+
+bool ZRCloudSaveManager::NeedsResolveOrResolveInProgress() { return NeedsResolve() || Conflict().flowInProgress; }
+
+const ZRCloudSaveManager::SaveInfo& ZRCloudSaveManager::GetCloudSaveInfo() { return Conflict().cloud; }
+
+const ZRCloudSaveManager::SaveInfo& ZRCloudSaveManager::GetLocalSaveInfo() { return Conflict().local; }
+
+void ZRCloudSaveManager::CheckConflicts() {
+    if (!s_instance || !AwaitsChoice() || !ZRUIDialogManager::IsReady()) return;
+    Conflict().flowInProgress = true;
+    s_instance->StartConflictFlow();
+}
+
+void ZRCloudSaveManager::TakeCloudSave(bool takeCloud) {
+    if (s_instance) takeCloud ? s_instance->OnTakeCloudSave() : s_instance->OnTakeLocalSave();
+}
+
+void ZRCloudSaveManager::OnTakeCloudSave() {
+    ReplaceActiveDialog(m_confirmCloudDialog);
+    RecordConflictActivity("OnTakeCloudSave()");
+}
+
+void ZRCloudSaveManager::OnTakeLocalSave() {
+    ReplaceActiveDialog(m_confirmLocalDialog);
+    RecordConflictActivity("OnTakeLocalSave()");
+}
+
+void ZRCloudSaveManager::OnConfirmCloud() {
+    Conflict().flowInProgress = false;
+    GameData::GetInstance().OnSetUseCloudData(true);
+    RecordConflictActivity("OnConfirmCloud()");
+}
+
+void ZRCloudSaveManager::OnConfirmLocal() {
+    Conflict().flowInProgress = false;
+    GameData::GetInstance().OnSetUseCloudData(false);
+    RecordConflictActivity("OnConfirmLocal()");
+}
+
+void ZRCloudSaveManager::OnCancelChoice() {
+    ReplaceActiveDialog(m_saveConflictedDialog);
+    RecordConflictActivity("OnCancelChoice()");
+}
+
+ZRCloudSaveManager::SaveInfo ZRCloudSaveManager::GetConflictedCloudSaveInfo() {
+    ZRKeyValueStore store;
+    if (const auto text = ZRCloudFileMigration::GetConflictFile(ZRCloudFile::kSavedGameName)) store.Load(*text);
+    SaveInfo info;
+    info.Populate(store, SaveInfo::SaveLocation::Cloud);
+    return info;
+}
+
+void ZRCloudSaveManager::ChooseCloudConflict(std::function<void()> onConfirm) {
+    if (s_instance) s_instance->OnChooseCloudConflict(std::move(onConfirm));
+}
+
+void ZRCloudSaveManager::OnChooseCloudConflict(std::function<void()> onConfirm) {
+    ReplaceActiveDialog(m_confirmCloudConflictDialog);
+    m_onConfirmCloudConflict = std::move(onConfirm);
+}
+
+void ZRCloudSaveManager::OnConfirmCloudConflict() {
+    Conflict().flowInProgress = false;
+    if (const auto onConfirm = std::exchange(m_onConfirmCloudConflict, nullptr)) onConfirm();
+}
+
+void ZRCloudSaveManager::IDriveHelperDialogTrigger() { Conflict().needToShowIDriveDialog = true; }
+
+bool ZRCloudSaveManager::TakeNeedToShowIDriveDialog() {
+    return std::exchange(Conflict().needToShowIDriveDialog, false);
+}
+
+void ZRCloudSaveManager::ShowConflictDialog(std::string_view name) {
+    if (!m_saveConflictedDialog) m_saveConflictedDialog = ZRUIDialogManager::GetListedDialog(name);
+    QueueOverBlur(m_saveConflictedDialog);
+    RecordConflictActivity(fmt::format("{} Displayed", name));
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+// Where the game's events are recorded. There is no such service yet.
+class Analytics {
+public:
+    static Analytics* GetCastedInstance() { return nullptr; }
+
+    void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}
+    void RecordEvent_CloudSaveDataLoad(std::string_view /*phase*/, std::string_view /*saveType*/, bool /*isSame*/,
+                                       std::optional<std::string_view> /*reason*/, int /*documentCount*/) {}
+    void RecordEvent_CrashLastSession(std::string_view /*crashType*/, std::string_view /*bootTimeStamp*/) {}
+};

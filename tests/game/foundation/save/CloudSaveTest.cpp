@@ -1,0 +1,246 @@
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "engine/core/Files.h"
+#include "game/foundation/save/CloudRequestQueue.h"
+#include "game/foundation/save/ZRCloudFile.h"
+#include "game/foundation/save/ZRCloudFileMigration.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/foundation/save/ZRCloudSaveManager.h"
+#include "game/foundation/save/ZRDataEncryption.h"
+#include "game/gamedata/GameData.h"
+#include "tests/support/FakeCloud.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct SaveFacts {
+    int day = 10;  // of its stamp; 0 for none
+    const char* device = "Tablet";
+    const char* guid = "ours";
+    int version = GameData::GetSaveVersion();
+    int level = 3;
+    int otherKeys = 10;
+};
+
+void FillSave(ZRKeyValueStore& store, const SaveFacts& facts) {
+    store.SetSaveInfo(DateTime(2026, 5, facts.day), facts.device);
+    if (facts.day == 0) store.Remove("DateTimeStamp");
+    store.SetString("SaveGUID", facts.guid);
+    store.SetInt("SaveVersion", facts.version);
+    store.SetInt("Player.Level", facts.level);
+    for (int i = 0; i < facts.otherKeys; ++i) store.SetInt("Key" + std::to_string(i), i);
+}
+
+std::string TextOfSave(const SaveFacts& facts) {
+    ZRKeyValueStore store;
+    FillSave(store, facts);
+    return store.ConvertKeyValueDataToMemoryStream().value();
+}
+
+TEST(CloudConflictTest, Rule) {
+    const struct {
+        const char* what;
+        SaveFacts cloud;
+        bool conflict;
+    } cases[] = {
+        {"the save that was sent last", {}, false},
+        {"an earlier one of ours", {.day = 9}, false},
+        {"a later one of ours", {.day = 11}, true},
+        {"an earlier one of another device", {.day = 9, .device = "Phone"}, true},
+        {"an earlier one of another game", {.day = 9, .guid = "theirs"}, true},
+        {"no stamp, as many keys", {.day = 0, .otherKeys = 12}, false},
+        {"no stamp, fewer keys", {.day = 0}, true},
+    };
+    TestWorld world;
+    for (const auto& c : cases) {
+        ZRCloudSaveKeyValueStore store("");
+        store.Load(TextOfSave({}) + "DateTimeStampCloud=T:20260510 00:00:00");
+        store.LoadMemoryStreamIntoCloudData(TextOfSave(c.cloud));
+        EXPECT_EQ(store.IsConflicted(), c.conflict) << c.what;
+    }
+}
+
+struct CloudSaveTest : testing::Test {
+    CloudSaveTest() {
+        GameData::GetInstance().m_saveData = std::make_unique<ZRCloudSaveKeyValueStore>("savedata.dat");
+        FillSave(Store(), {});
+        SceneObject::Create("Cloud").Add<ZRCloudSaveManager>();
+    }
+    static ZRCloudSaveKeyValueStore& Store() { return *GameData::GetInstance().m_saveData; }
+    static ZRCloudSaveManager& Manager() { return *ZRCloudSaveManager::GetInstance(); }
+
+    bool FetchFindsConflict() {
+        Manager().RequestCloudSaveRead();
+        return ZRCloudSaveManager::NeedsResolve();
+    }
+    bool FindsConflictWith(const std::string& text) {
+        cloud.savedGame = ZRDataEncryption::Encrypt(text);
+        return FetchFindsConflict();
+    }
+    static void SaveAtLevel(int level) {
+        Store().SetInt("Player.Level", level);
+        Store().Save(true);
+    }
+    static int LevelIn(const std::optional<std::string>& text) {
+        ZRKeyValueStore store;
+        store.Load(text.value_or(""));
+        return store.GetInt("Player.Level", -1);
+    }
+    static int DeviceLevel() { return LevelIn(ZRFile::Load("savedata.dat")); }
+    int CloudLevel() const { return LevelIn(ZRDataEncryption::Decrypt(cloud.savedGame.value_or(""))); }
+    static std::optional<std::string> KeptAside(const std::string& label) {
+        return ZRFile::AttemptLoad(ZRFile::GetSavePath("savedata.dat.cloud-" + label));
+    }
+
+    FakeCloud cloud;
+    TestWorld world;
+};
+
+TEST_F(CloudSaveTest, CloudIsWrittenOnlyOnceItsCopyWasChecked) {
+    cloud.status = FakeCloud::Status::InternalError;
+    EXPECT_FALSE(FetchFindsConflict());
+    EXPECT_THAT(world.TakeWarnings(), ElementsAre(HasSubstr("Error reading game: InternalError")));
+    SaveAtLevel(4);
+    cloud.status = FakeCloud::Status::Success;
+    Manager().RequestCloudSaveRead();
+    SaveAtLevel(5);
+    EXPECT_EQ(DeviceLevel(), 5);
+    EXPECT_FALSE(cloud.savedGame);
+
+    EXPECT_FALSE(ZRCloudSaveManager::NeedsResolve());
+    SaveAtLevel(6);
+    SaveAtLevel(6);
+    EXPECT_THAT(cloud.requests, ElementsAre("read", "read", "commit"));
+    EXPECT_EQ(CloudLevel(), 6);
+    EXPECT_FALSE(FetchFindsConflict());
+}
+
+TEST_F(CloudSaveTest, DeviceFileIsWrittenWithoutWaitingForTheCloudOrAFrame) {
+    FetchFindsConflict();
+    cloud.slow = true;
+    SaveAtLevel(4);
+    EXPECT_EQ(DeviceLevel(), 4);
+    EXPECT_THAT(*ZRFile::Load("savedata.dat"), HasSubstr("DateTimeStampCloud=T:20260510 00:00:00"));
+}
+
+TEST_F(CloudSaveTest, FailedCommitIsTriedAgainByTheNextSave) {
+    FetchFindsConflict();
+    cloud.status = FakeCloud::Status::InternalError;
+    SaveAtLevel(4);
+    EXPECT_THAT(world.TakeWarnings(), ElementsAre(HasSubstr("InternalError")));
+    cloud.status = FakeCloud::Status::Success;
+    Store().Save(true);
+    EXPECT_EQ(CloudLevel(), 4);
+}
+
+TEST_F(CloudSaveTest, FailedDeviceWriteIsTriedAgainByTheNextSave) {
+    const std::string obstacle = ZRFile::GetSavePath("savedata.dat.next");
+    Files::Replace(obstacle + "/inside", "");
+    SaveAtLevel(4);
+    EXPECT_FALSE(world.TakeErrors().empty());
+    std::rename(obstacle.c_str(), (obstacle + "-moved").c_str());
+    Store().Save(false);
+    EXPECT_EQ(DeviceLevel(), 4);
+}
+
+TEST_F(CloudSaveTest, TakingTheCloudsSaveReplacesTheDevices) {
+    ASSERT_TRUE(FindsConflictWith(TextOfSave({.day = 2, .device = "Phone", .level = 20})));
+    EXPECT_EQ(ZRCloudSaveManager::GetCloudSaveInfo().level, 20);
+    EXPECT_EQ(ZRCloudSaveManager::GetCloudSaveInfo().device, "Phone");
+    EXPECT_EQ(ZRCloudSaveManager::GetLocalSaveInfo().device, "Tablet");
+    SaveAtLevel(4);
+    EXPECT_EQ(CloudLevel(), 20);
+
+    Manager().OnConfirmCloud();
+    EXPECT_EQ(DeviceLevel(), 20);
+    EXPECT_EQ(CloudLevel(), 20);
+    EXPECT_FALSE(FetchFindsConflict());
+}
+
+TEST_F(CloudSaveTest, KeepingTheDevicesSaveDeletesTheCloudsAndThenWritesIt) {
+    ASSERT_TRUE(FindsConflictWith(TextOfSave({.day = 2, .level = 20})));
+    Store().Save(true);
+    cloud.slow = true;
+    Store().SetUseCloudData(false);
+    Store().Save(true);
+    EXPECT_THAT(cloud.requests, ElementsAre("read", "delete"));
+
+    std::thread([this] { cloud.AnswerNext(); }).join();
+    world.Step();
+    cloud.AnswerNext();
+    EXPECT_THAT(cloud.requests, ElementsAre("read", "delete", "commit"));
+    EXPECT_EQ(CloudLevel(), 3);
+}
+
+TEST_F(CloudSaveTest, UnansweredRequestIsGivenUpAndItsLateAnswerIgnored) {
+    cloud.slow = true;
+    cloud.savedGame = ZRDataEncryption::Encrypt(TextOfSave({.day = 2}));
+    Manager().RequestCloudSaveRead();
+    Manager().RequestCloudSaveRead();
+    world.Play(CloudRequestQueue::kPatience + 1);
+    EXPECT_THAT(cloud.requests, ElementsAre("read", "read"));
+
+    cloud.AnswerNext();
+    world.Step();
+    EXPECT_FALSE(ZRCloudSaveManager::NeedsResolve());
+    cloud.AnswerNext();
+    world.Step();
+    EXPECT_TRUE(ZRCloudSaveManager::NeedsResolve());
+}
+
+TEST_F(CloudSaveTest, CopyOfAnOlderVersionIsKeptAsideAndDeleted) {
+    const std::string older = TextOfSave({.day = 2, .version = 14});
+    EXPECT_FALSE(FindsConflictWith(older));
+    EXPECT_EQ(KeptAside("v14"), older);
+    EXPECT_FALSE(cloud.savedGame);
+}
+
+TEST_F(CloudSaveTest, CopyOfANewerVersionIsLeftAlone) {
+    const std::string newer = TextOfSave({.day = 2, .version = 99, .level = 20});
+    EXPECT_FALSE(FindsConflictWith(newer));
+    EXPECT_EQ(KeptAside("v99"), newer);
+    SaveAtLevel(4);
+    EXPECT_EQ(DeviceLevel(), 4);
+    EXPECT_THAT(cloud.requests, ElementsAre("read"));
+}
+
+TEST_F(CloudSaveTest, CopyThatDoesNotParseCountsAsNoneButIsKept) {
+    const std::string damaged = TextOfSave({.day = 2}) + "scribble";
+    EXPECT_FALSE(FindsConflictWith(damaged));
+    EXPECT_EQ(KeptAside("damaged"), damaged);
+    SaveAtLevel(4);
+    EXPECT_EQ(CloudLevel(), 4);
+}
+
+TEST_F(CloudSaveTest, OriginOfTheCloudsCopyIsWrittenAgain) {
+    ZRFile::Header header;
+    header.m_origin = ZRFile::Header::SavedataOrigin::CreatedTVOS;
+    cloud.savedGame = ZRDataEncryption::Encrypt(TextOfSave({.day = 2}), header);
+    FetchFindsConflict();
+    Manager().OnConfirmCloud();
+
+    ZRFile::Header written;
+    ZRDataEncryption::Decrypt(*cloud.savedGame, written);
+    EXPECT_NE(written.m_cryptoIV, header.m_cryptoIV);
+    EXPECT_EQ(written.m_origin, header.m_origin);
+}
+
+TEST_F(CloudSaveTest, PlayerWhoIsNotSignedInSavesToTheDeviceAndPollsAgainAfterAPause) {
+    cloud.signedIn = false;
+    FetchFindsConflict();
+    SaveAtLevel(4);
+    EXPECT_EQ(DeviceLevel(), 4);
+    EXPECT_THAT(cloud.requests, ElementsAre());
+    EXPECT_EQ(ZRCloudSaveManager::GetLastCloudRetrieval(), DateTime::UtcNow());
+
+    world.GetEngine().SetPaused(true);
+    world.GetEngine().SetPaused(false);
+    EXPECT_EQ(ZRCloudSaveManager::GetLastCloudRetrieval(), DateTime::MinValue());
+}
+
+}  // namespace
