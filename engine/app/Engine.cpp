@@ -12,6 +12,9 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Time.h"
 #include "engine/core/WallClock.h"
+#include "engine/input/Input.h"
+#include "engine/input/InputDevices.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/Routines.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
@@ -33,7 +36,9 @@ struct Engine::Services {
 
     // (preferences, device, web)
 
-    // (window, input)
+    Window window{options};
+    Input input;
+    InputDevices inputDevices{window};
 
     // (graphics)
 
@@ -81,7 +86,8 @@ void Engine::Step(float seconds) {
     Time::Advance(seconds);
     WallClock::Advance(seconds);
 
-    // (input snapshot)
+    s.window.PumpEvents();
+    s.input.BeginFrame();
 
     s.scenes.ProcessDue();
     MainThread::RunPosted();

@@ -21,15 +21,29 @@ Key KeyOf(const SDL_Keysym& symbol) {
     if (code >= SDLK_0 && code <= SDLK_9) return KeyAfter(Key::Digit0, code - SDLK_0);
     if (code >= SDLK_F1 && code <= SDLK_F12) return KeyAfter(Key::F1, code - SDLK_F1);
 
-    static constexpr std::pair<SDL_Keycode, Key> kNamedKeys[] = {
-        {SDLK_ESCAPE, Key::Escape},      {SDLK_AC_BACK, Key::Escape},  {SDLK_RETURN, Key::Return},
-        {SDLK_KP_ENTER, Key::Return},    {SDLK_SPACE, Key::Space},     {SDLK_TAB, Key::Tab},
-        {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},  {SDLK_INSERT, Key::Insert},
-        {SDLK_HOME, Key::Home},          {SDLK_END, Key::End},         {SDLK_PAGEUP, Key::PageUp},
-        {SDLK_PAGEDOWN, Key::PageDown},  {SDLK_LEFT, Key::Left},       {SDLK_RIGHT, Key::Right},
-        {SDLK_UP, Key::Up},              {SDLK_DOWN, Key::Down},       {SDLK_LSHIFT, Key::LeftShift},
-        {SDLK_RSHIFT, Key::RightShift},  {SDLK_LCTRL, Key::LeftControl}, {SDLK_RCTRL, Key::RightControl},
-        {SDLK_LALT, Key::LeftAlt},       {SDLK_RALT, Key::RightAlt}};
+    static constexpr std::pair<SDL_Keycode, Key> kNamedKeys[] = {{SDLK_ESCAPE, Key::Escape},
+                                                                 {SDLK_AC_BACK, Key::Escape},
+                                                                 {SDLK_RETURN, Key::Return},
+                                                                 {SDLK_KP_ENTER, Key::Return},
+                                                                 {SDLK_SPACE, Key::Space},
+                                                                 {SDLK_TAB, Key::Tab},
+                                                                 {SDLK_BACKSPACE, Key::Backspace},
+                                                                 {SDLK_DELETE, Key::Delete},
+                                                                 {SDLK_INSERT, Key::Insert},
+                                                                 {SDLK_HOME, Key::Home},
+                                                                 {SDLK_END, Key::End},
+                                                                 {SDLK_PAGEUP, Key::PageUp},
+                                                                 {SDLK_PAGEDOWN, Key::PageDown},
+                                                                 {SDLK_LEFT, Key::Left},
+                                                                 {SDLK_RIGHT, Key::Right},
+                                                                 {SDLK_UP, Key::Up},
+                                                                 {SDLK_DOWN, Key::Down},
+                                                                 {SDLK_LSHIFT, Key::LeftShift},
+                                                                 {SDLK_RSHIFT, Key::RightShift},
+                                                                 {SDLK_LCTRL, Key::LeftControl},
+                                                                 {SDLK_RCTRL, Key::RightControl},
+                                                                 {SDLK_LALT, Key::LeftAlt},
+                                                                 {SDLK_RALT, Key::RightAlt}};
     for (const auto& [named, key] : kNamedKeys)
         if (named == code) return key;
 
@@ -117,7 +131,7 @@ void InputDevices::Handle(const SDL_Event& event) {
 
 void InputDevices::HandleFinger(const SDL_TouchFingerEvent& finger) {
     // A laptop's touch pad reports fingers too, but they are not on the screen.
-    if (SDL_GetTouchDeviceType(finger.touchId) > SDL_TOUCH_DEVICE_DIRECT) return;
+    if (m_window.IsShown() && SDL_GetTouchDeviceType(finger.touchId) > SDL_TOUCH_DEVICE_DIRECT) return;
 
     const std::pair<int64_t, int64_t> systemId{finger.touchId, finger.fingerId};
     if (finger.type == SDL_FINGERDOWN) m_fingerIds.try_emplace(systemId, FreeFingerId());
@@ -160,7 +174,9 @@ void InputDevices::CloseDetachedPads() {
 }
 
 void InputDevices::StartRumble(const Rumble& rumble) {
-    const auto strength = [](float share) { return static_cast<Uint16>(Math::RoundToInt(Math::Clamp01(share) * 0xffff)); };
+    const auto strength = [](float share) {
+        return static_cast<Uint16>(Math::RoundToInt(Math::Clamp01(share) * 0xffff));
+    };
     const int milliseconds = std::max(1, Math::RoundToInt(rumble.seconds * 1000));  // 0 would never end
     for (SDL_GameController* pad : m_pads)
         SDL_GameControllerRumble(pad, strength(rumble.low), strength(rumble.high), milliseconds);

@@ -33,7 +33,8 @@ int FramesIn(float seconds) { return Math::RoundToInt(seconds / Engine::kFrameSe
 }  // namespace
 
 Session::Session(SessionOptions options)
-    : m_options(std::move(options)), m_log(Log::Listen([this](const Log::Entry& entry) { m_logged.push_back(entry); })) {
+    : m_options(std::move(options)),
+      m_log(Log::Listen([this](const Log::Entry& entry) { m_logged.push_back(entry); })) {
     AddPlayLines();
     AddInputLines();
 }

@@ -16,7 +16,8 @@ struct SessionWord {
     std::optional<float> Number() const;
 };
 
-// Up to a "#" that begins a word. Inside quotes, \" \\ and \n stand for what they do in C++. None: a quote is left open.
+// Up to a "#" that begins a word. Inside quotes, \" \\ and \n stand for what they do in C++. None: a quote is left
+// open.
 std::optional<std::vector<SessionWord>> SplitSessionLine(std::string_view line);
 
 // A place on the screen as a line gives it: an object's name or a shown text, or else pixels from the top left.
