@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/animation/AnimationPlayer.h"
 #include "engine/app/BuildInfo.h"
 #include "engine/app/EngineClasses.h"
 #include "engine/assets/Assets.h"
@@ -45,8 +46,6 @@ struct Engine::Services {
     // (audio)
 
     // (physics, navigation)
-
-    // (animation)
 
     // (canvases, pointer events)
 
@@ -99,7 +98,7 @@ void Engine::Step(float seconds) {
 
     s.world.RunFrameSteps();
     s.routines.ResumeDue();
-    // (animators and their events)
+    AnimationPlayer::StepAll();
 
     s.world.RunLateSteps();
     // (UI layout)

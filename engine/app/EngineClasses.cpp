@@ -19,7 +19,7 @@ void RegisterEngineClasses() {
     // RegisterRenderClasses();
 
     // RegisterModelClasses();
-    // RegisterAnimationClasses();
+    RegisterAnimationClasses();
 
     // RegisterPhysicsClasses();
     // RegisterNavigationClasses();

@@ -1,0 +1,12 @@
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/animation/RestPose.h"
+#include "engine/data/ClassRegistry.h"
+
+void RegisterAnimationClasses() {
+    ClassRegistry::Add<Animator>();
+    ClassRegistry::Add<ClipPlayer>();
+    ClassRegistry::Add<RestPose>();
+    Assets::AddLoader<AnimationClip>(".clip", AnimationClip::Read);
+    Assets::AddLoader<StateGraph>(".graph", StateGraph::Read);
+}
