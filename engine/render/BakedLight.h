@@ -27,6 +27,7 @@ struct BakedLight {
 
     std::vector<std::shared_ptr<Texture>> lightmaps;  // some may be none
     std::vector<LightProbe> probes;
+    Ref<Component> probesFrom;
 };
 
 // Makes its probes the current ones when its scene is loaded, and takes them away when it goes.

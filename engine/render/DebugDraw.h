@@ -5,6 +5,8 @@
 #include "engine/math/Color.h"
 #include "engine/math/Geometry.h"
 
+class DrawList;
+
 // Lines over the picture, for this frame only, by which a system shows what it believes:
 //
 //     if (DebugDraw::IsShown("paths")) DebugDraw::Line(from, to, kPathColor);
@@ -28,6 +30,6 @@ private:
     friend class Graphics;
     friend class SceneView;
 
-    static void SubmitTo(class DrawList& list);
+    static void SubmitTo(DrawList& list);
     static void EndFrame();
 };

@@ -11,11 +11,12 @@
 class Camera;
 class Component;
 class Shader;
+struct LightProbe;
 
 // A DrawItem as it was when it was handed in: what the driver draws, and what a test may look at.
 struct DrawCall {
     bool HasKeyword(ShaderName keyword) const { return values.HasKeyword(keyword) || material.HasKeyword(keyword); }
-    const ShaderValues::Entry* Find(ShaderName name) const;  // its own, its material's or its shader's
+    const ShaderValues::Entry* FindEntry(ShaderName name, const ShaderValues& globals = {}) const;
     Vec4 GetVector(ShaderName name) const;
     bool IsOpaque() const { return queue <= RenderQueue::kLastOpaque; }
 
@@ -44,8 +45,9 @@ struct DrawCall {
     Vec3 sortPoint;
 
     int layer = 0;
+    bool castsShadows = false;
     bool receivesShadows = true;
     std::shared_ptr<Texture> lightmap;
     Vec4 lightmapScaleOffset;
-    std::shared_ptr<const struct LightProbe> probe;
+    std::shared_ptr<const LightProbe> probe;
 };

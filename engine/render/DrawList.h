@@ -12,7 +12,6 @@ class Camera;
 class Component;
 class Material;
 class Mesh;
-class Renderer;
 class ShaderValues;
 class Texture;
 struct DrawCall;
@@ -53,11 +52,8 @@ public:
     void Add(const DrawItem& item);
 
 private:
-    friend class SceneView;
-
     std::vector<DrawCall>& m_calls;
     const Camera* m_camera;
-    const Renderer* m_renderer = nullptr;  // the one that is submitting
 };
 
 // The project's sorting layers, from the back to the front. "Default" is 0.

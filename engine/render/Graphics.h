@@ -62,6 +62,7 @@ private:
     struct State;
 
     void Render(Camera& camera);
+    void ApplyImageEffects(Camera& camera, RenderTexture& image, RenderTexture& target);
     void DrawOverlays();
     std::shared_ptr<Texture> ReadPixels(RenderTexture& target);
 

@@ -34,8 +34,8 @@ public:
 
     // The getters of ShaderValues, falling back on the shader's defaults.
     float GetFloat(ShaderName name) const { return GetVector(name).x; }
-    Color GetColor(ShaderName name) const;
-    Vec4 GetVector(ShaderName name) const;
+    Color GetColor(ShaderName name) const { return HolderOf(name).GetColor(name); }
+    Vec4 GetVector(ShaderName name) const { return HolderOf(name).GetVector(name); }
 
     // "_Color", "_MainTex", and the two halves of "_MainTex_ST".
     Color MainColor() const;
@@ -51,5 +51,7 @@ public:
     std::optional<int> queue;  // over the shader's
 
 private:
+    const ShaderValues& HolderOf(ShaderName name) const;
+
     std::shared_ptr<Shader> m_shader;
 };

@@ -19,6 +19,7 @@ public:
     // given another material; one that moves or changes its mesh leaves the batch.
     static void BatchBelow(SceneObject& root);
     static void Batch(const std::vector<MeshRenderer*>& renderers);
+    static void BatchNewStatics();  // before each camera
     bool IsBatched() const;
 
     Bounds WorldBounds() const override;
@@ -37,7 +38,7 @@ private:
     std::shared_ptr<Mesh> m_mesh;
     struct Batched {
         std::vector<BatchPiece> pieces;  // one for each sub-mesh of its own
-        std::weak_ptr<const void> geometry;
+        std::shared_ptr<const void> geometry;
         uint32_t placement = 0;
     } m_batched;
 };

@@ -44,7 +44,6 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnLayerChanged() override { BoundsChanged(); }
     void OnFieldsWritten() override { BoundsChanged(); }
 
     Color color = Color::White();  // multiplies whatever the material shows

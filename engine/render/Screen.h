@@ -11,5 +11,5 @@ public:
     static Rect Area() { return {0, 0, Size().x, Size().y}; }
     static float Aspect() { return Size().x / Size().y; }
 
-    static void SetSize(int width, int height);  // as the window tells; without one, as a test likes
+    static void SetSize(int width, int height);
 };

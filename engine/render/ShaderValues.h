@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -44,6 +43,7 @@ public:
     void SetTexture(ShaderName name, std::shared_ptr<Texture> texture);  // none is drawn as white
     void SetKeyword(ShaderName keyword, bool on = true);
     void ChooseKeyword(ShaderName on, ShaderName off) { SetKeyword(on, true), SetKeyword(off, false); }
+    bool Parse(ShaderName name, std::string_view text);  // one to four numbers, a colour, or a texture's path
     void Clear() { m_table.reset(); }
 
     // Zero or none for what was never set.
@@ -53,7 +53,7 @@ public:
     std::shared_ptr<Texture> GetTexture(ShaderName name) const;
     bool HasKeyword(ShaderName keyword) const;
 
-    const Entry* Find(ShaderName name) const;
+    const Entry* FindEntry(ShaderName name) const;
     std::span<const Entry> Entries() const { return m_table ? m_table->entries : std::span<const Entry>(); }
     bool IsSameAs(const ShaderValues& other) const { return m_table == other.m_table; }  // one is a copy of the other
 

@@ -1,0 +1,45 @@
+#include "engine/render/RenderPass.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "engine/core/Time.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Quality.h"
+#include "engine/render/RenderTexture.h"
+
+RenderPass::RenderPass(Kind kind, RenderTexture& target)
+    : kind(kind),
+      target(target.Shared()),
+      viewport(Rect::FromMinMax({}, target.Size())),
+      globals(Graphics::Globals()),
+      time(Time::Now(), Time::UnscaledNow()),
+      shaderDetail(Quality::Current().shaderDetail) {}
+
+void RenderPass::SetViewport(const Rect& fraction) {
+    const auto pixel = [&](Vec2 at) { return glm::round(at * target->Size()); };
+    viewport = Rect::FromMinMax(pixel(fraction.Min()), pixel(fraction.Max()));
+}
+
+bool RenderPass::CoversTarget() const { return viewport == Rect::FromMinMax({}, target->Size()); }
+
+std::vector<const DrawCall*> RenderPass::InOrder() const {
+    using Key = std::tuple<bool, int, int, int, float>;
+    const auto keyOf = [&](const DrawCall& call) -> Key {
+        const float distance =
+            orthographic ? (worldToView * Vec4(call.sortPoint, 1)).z : Math::LengthSquared(call.sortPoint - eye);
+        const float rank = std::isnan(distance) ? 0 : call.IsOpaque() ? distance : -distance;
+        return {!call.IsOpaque(), call.sortingLayer, call.sortingOrder, call.queue, rank};
+    };
+
+    std::vector<std::pair<Key, const DrawCall*>> keyed;
+    keyed.reserve(calls.size());
+    for (const DrawCall& call : calls) keyed.emplace_back(kind == Kind::Scene ? keyOf(call) : Key(), &call);
+    std::ranges::sort(keyed);  // equal keys leave it to the address, which is the order of handing in
+
+    std::vector<const DrawCall*> ordered;
+    ordered.reserve(calls.size());
+    for (const auto& [key, call] : keyed) ordered.push_back(call);
+    return ordered;
+}
