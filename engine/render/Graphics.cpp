@@ -354,7 +354,7 @@ void Graphics::WarmUpShaders() {
     if (Window::Instance().IsShown()) driver = Instance().m_state->Driver();
     if (!driver) return;
     for (const std::string& name : Assets::List<Shader>())
-        if (const std::shared_ptr<Shader> shader = Shader::Find(name)) driver->WarmUp(*shader);
+        if (const std::shared_ptr<Shader> shader = Shader::Find(name)) driver->WarmUp(*shader, Quality::Current().shaderDetail);
 }
 
 std::string Graphics::DeviceName() {

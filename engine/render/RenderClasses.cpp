@@ -1,5 +1,3 @@
-#include "engine/render/RenderClasses.h"
-
 #include "engine/data/ClassRegistry.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/BloomEffect.h"
@@ -29,7 +27,7 @@ std::shared_ptr<Texture> ReadPicture(const AssetFile& file) {
 
 }  // namespace
 
-void AddRenderClasses() {
+void RegisterRenderClasses() {
     ClassRegistry::Add<BloomEffect>();
     ClassRegistry::Add<Camera>();
     ClassRegistry::Add<Environment>();

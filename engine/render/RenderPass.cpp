@@ -15,7 +15,8 @@ RenderPass::RenderPass(Kind kind, RenderTexture& target)
       viewport(Rect::FromMinMax({}, target.Size())),
       globals(Graphics::Globals()),
       time(Time::Now(), Time::UnscaledNow()),
-      shaderDetail(Quality::Current().shaderDetail) {}
+      shaderDetail(Quality::Current().shaderDetail),
+      textureLimit(Quality::Current().textureLimit) {}
 
 void RenderPass::SetViewport(const Rect& fraction) {
     const auto pixel = [&](Vec2 at) { return glm::round(at * target->Size()); };

@@ -69,5 +69,6 @@ struct RenderPass {
     ShaderValues globals;
     Vec2 time;  // scaled and unscaled seconds
     int shaderDetail;
+    int textureLimit;
     std::vector<DrawCall> calls;
 };

@@ -1,0 +1,113 @@
+// Sun, shadows, lamps and ambient light. The vertex stage calls PrepareLight, the fragment stage Shade.
+#include "Common"
+
+varying vec3 v_position;
+varying vec3 v_normal;
+#ifdef LIGHTMAP
+varying vec2 v_lightmap;
+#else
+varying vec3 v_ambient;
+#endif
+#ifdef SHADOWS
+varying vec3 v_shadow;
+uniform vec3 u_shadowShape;  // texels across, metres a texel, strength
+#endif
+
+#ifdef VERTEX
+uniform vec3 u_ambient[9];
+uniform vec4 u_lightmapPlace;
+uniform mat4 u_worldToShadow;
+
+void PrepareLight(vec3 position, vec3 n) {
+    v_position = position;
+    v_normal = n;
+#ifdef LIGHTMAP
+    v_lightmap = a_uv2 * u_lightmapPlace.xy + u_lightmapPlace.zw;
+#else
+    v_ambient = max(u_ambient[0] + u_ambient[1] * n.y + u_ambient[2] * n.z + u_ambient[3] * n.x +
+                    u_ambient[4] * (n.x * n.y) + u_ambient[5] * (n.y * n.z) + u_ambient[6] * (3.0 * n.z * n.z - 1.0) +
+                    u_ambient[7] * (n.x * n.z) + u_ambient[8] * (n.x * n.x - n.y * n.y), 0.0);
+#endif
+#ifdef SHADOWS
+    // Lifted off the surface by as much as the filter reaches into it, so that nothing shades itself.
+    float facing = dot(n, u_toSun);
+    float lift = u_shadowShape.y * (0.3 + 1.7 * sqrt(max(1.0 - facing * facing, 0.0)));
+    v_shadow = (u_worldToShadow * vec4(position + n * lift, 1.0)).xyz;
+#endif
+}
+#endif
+
+#ifdef FRAGMENT
+uniform vec3 u_sunColor;
+uniform sampler2D u_lightmap;
+uniform sampler2DShadow u_shadowMap;
+uniform vec4 u_shadowBall;  // its centre, and 1 / its radius squared
+uniform int u_lampCount;
+uniform vec4 u_lampPlaces[4];  // with 1 / the range
+uniform vec3 u_lampColors[4];
+
+// 1 in the sun, less in shadow.
+float Sunlit() {
+#ifdef SHADOWS
+#if SHADER_DETAIL >= 200
+    // A tent three texels wide, out of four filtered looks.
+    vec2 texel = v_shadow.xy * u_shadowShape.x + 0.5;
+    vec2 within = fract(texel);
+    vec2 lowWeight = 3.0 - 2.0 * within, highWeight = 1.0 + 2.0 * within;
+    vec2 base = floor(texel) - 0.5;
+    vec2 low = (base + (2.0 - within) / lowWeight - 1.0) / u_shadowShape.x;
+    vec2 high = (base + within / highWeight + 1.0) / u_shadowShape.x;
+    float lit = (lowWeight.y * (lowWeight.x * texture(u_shadowMap, vec3(low, v_shadow.z)) +
+                                highWeight.x * texture(u_shadowMap, vec3(high.x, low.y, v_shadow.z))) +
+                 highWeight.y * (lowWeight.x * texture(u_shadowMap, vec3(low.x, high.y, v_shadow.z)) +
+                                 highWeight.x * texture(u_shadowMap, vec3(high, v_shadow.z)))) / 16.0;
+#else
+    float lit = texture(u_shadowMap, v_shadow);
+#endif
+    vec3 fromCenter = v_position - u_shadowBall.xyz;
+    float inside = clamp((1.0 - dot(fromCenter, fromCenter) * u_shadowBall.w) * 4.0, 0.0, 1.0);
+    return mix(1.0, lit, inside * u_shadowShape.z);
+#else
+    return 1.0;
+#endif
+}
+
+vec3 LampLight(vec3 normal) {
+    vec3 light = vec3(0.0);
+#ifdef LAMPS
+    for (int i = 0; i < u_lampCount; ++i) {
+        vec3 toLamp = u_lampPlaces[i].xyz - v_position;
+        float span = length(toLamp) + 1e-4;
+        float reach = max(1.0 - span * u_lampPlaces[i].w, 0.0);
+        // It wraps a little round corners, as the light of a fire does.
+        light += u_lampColors[i] * (reach * reach * max(dot(normal, toLamp) / span * 0.75 + 0.25, 0.0));
+    }
+#endif
+    return light;
+}
+
+// `shine` is the strength of the sun's glint, `rim` that of the sky on faces seen edge on.
+vec3 Shade(vec3 albedo, float shine, float rim) {
+    vec3 normal = v_normal * inversesqrt(dot(v_normal, v_normal) + 1e-9);
+#ifdef LIGHTMAP
+    vec3 ambient = texture(u_lightmap, v_lightmap).rgb;
+#else
+    vec3 ambient = v_ambient;
+#endif
+    // Colours are as shown, not linear: the bend gives grazing light the brightness that it has in nature.
+    float facing = max(dot(normal, u_toSun), 0.0);
+    vec3 sun = u_sunColor * (facing * (1.45 - 0.45 * facing) * Sunlit());
+    vec3 color = albedo * (ambient + sun + LampLight(normal));
+
+#if SHADER_DETAIL >= 100
+    vec3 ray = v_position - u_eye;
+    ray *= inversesqrt(dot(ray, ray) + 1e-9);
+    float glint = max(dot(reflect(ray, normal), u_toSun), 0.0);
+    glint *= glint;
+    glint *= glint;
+    float edge = 1.0 - abs(dot(normal, ray));
+    color += sun * (glint * glint * shine) + ambient * (edge * edge * edge * rim);
+#endif
+    return color;
+}
+#endif

@@ -1,0 +1,256 @@
+#include "engine/render/gl/GlDriver.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/render/RenderPass.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/render/Shader.h"
+#include "engine/render/gl/GlLighting.h"
+#include "engine/render/gl/GlProgram.h"
+#include "engine/render/gl/GlState.h"
+
+namespace {
+
+const ShaderName kLocalToWorld = "u_localToWorld", kNormalToWorld = "u_normalToWorld", kWorldToClip = "u_worldToClip",
+                 kClipToWorld = "u_clipToWorld", kWorldToView = "u_worldToView", kEye = "u_eye", kTint = "u_tint",
+                 kTime = "u_time", kViewport = "u_viewport", kLightmap = "u_lightmap", kMainTexture = "_MainTex";
+const ShaderName kShadowsKeyword = "SHADOWS", kLampsKeyword = "LAMPS", kLightmapKeyword = "LIGHTMAP",
+                 kMorphKeyword = "MORPH", kTexturedKeyword = "TEXTURED", kCasterKeyword = "SHADOW_CASTER";
+
+constexpr RenderState kFlatState{.depthTest = Compare::Always, .depthWrite = false, .cull = Cull::Off};
+constexpr RenderState kCasterState{.depthTest = Compare::LessEqual, .depthWrite = true, .depthOffset = 1.5f};
+
+std::string DriverText(GLenum which) {
+    const GLubyte* text = glGetString(which);
+    return text ? reinterpret_cast<const char*>(text) : "";
+}
+
+bool DrawAlike(const DrawCall& a, const DrawCall& b) {
+    return a.geometry == b.geometry && a.morphTarget == b.morphTarget && a.shader == b.shader &&
+           a.material.IsSameAs(b.material) && a.values.IsSameAs(b.values) && a.mainTexture == b.mainTexture &&
+           a.tint == b.tint && a.matrix == b.matrix && a.state == b.state && a.stencil == b.stencil &&
+           a.clip == b.clip && a.layer == b.layer && a.receivesShadows == b.receivesShadows &&
+           a.lightmap == b.lightmap && a.lightmapScaleOffset == b.lightmapScaleOffset && a.probe == b.probe;
+}
+
+const Texture* TextureFor(ShaderName name, const RenderPass& pass, const DrawCall& call) {
+    if (name == kMainTexture && call.mainTexture) return call.mainTexture.get();
+    if (name == kLightmap) return call.lightmap.get();
+    const ShaderValues::Entry* entry = call.FindEntry(name, pass.globals);
+    return entry ? entry->texture.get() : nullptr;
+}
+
+ShaderVariant VariantFor(const RenderPass& pass, const DrawCall& call, const GlLighting& light, bool asShadow) {
+    const auto isOn = [&](ShaderName keyword) {
+        if (keyword == kCasterKeyword) return asShadow;
+        if (keyword == kShadowsKeyword) return !asShadow && light.HasShadows();
+        if (keyword == kLampsKeyword) return !asShadow && light.HasLamps();
+        if (keyword == kLightmapKeyword) return !asShadow && call.lightmap;
+        if (keyword == kMorphKeyword) return call.morphTarget != nullptr;
+        if (keyword == kTexturedKeyword) return TextureFor(kMainTexture, pass, call) != nullptr;
+        return call.HasKeyword(keyword) || pass.globals.HasKeyword(keyword);
+    };
+    const std::vector<ShaderName>& keywords = call.shader->keywords;
+    ShaderVariant variant{.detail = pass.shaderDetail};
+    variant.depthOnly = asShadow && !std::ranges::count(keywords, kCasterKeyword);
+    for (size_t bit = 0; bit < keywords.size(); ++bit) variant.keywords |= uint64_t{isOn(keywords[bit])} << bit;
+    return variant;
+}
+
+// The pixels that a call may touch.
+Rect ScissorFor(const RenderPass& pass, const DrawCall& call, const Mat4& worldToClip) {
+    if (!call.clip) return pass.viewport;
+    Vec2 min(std::numeric_limits<float>::max()), max = -min;
+    for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 0), Vec2(1, 1)}) {
+        const Vec4 clip = worldToClip * (call.matrix * Vec4(call.clip->Min() + call.clip->Size() * corner, 0, 1));
+        if (clip.w <= 0) return pass.viewport;
+        const Vec2 pixel = pass.viewport.Min() + (Vec2(clip) / clip.w * 0.5f + 0.5f) * pass.viewport.Size();
+        min = glm::min(min, pixel);
+        max = glm::max(max, pixel);
+    }
+    return Rect::FromMinMax(min, max).Intersection(pass.viewport);
+}
+
+void ClearFor(const RenderPass& pass) {
+    GlState::AllowAllWrites();
+    if (!pass.CoversTarget()) GlState::SetScissor(pass.viewport);
+    const Color color = pass.clearColor.value_or(Color());
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear((pass.clearColor ? GL_COLOR_BUFFER_BIT : 0) | (pass.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0) |
+            (pass.clearsStencil ? GL_STENCIL_BUFFER_BIT : 0));
+}
+
+}  // namespace
+
+GlDriver::GlDriver()
+    : m_name(DriverText(GL_RENDERER)),
+      m_vendor(DriverText(GL_VENDOR)),
+      m_white(Texture::White()),
+      m_clear(Texture::Create(1, 1)) {
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+}
+
+GlDriver::~GlDriver() = default;
+
+bool GlDriver::IsSoftware() const { return m_name.starts_with("llvmpipe") || m_name.starts_with("softpipe"); }
+
+void GlDriver::Execute(const RenderPass& pass) {
+    const std::vector<const DrawCall*> calls = pass.InOrder();
+    if (pass.lighting.shadows) DrawShadowMap(pass, calls);
+
+    GlTexture& target = TargetOf(*pass.target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.DrawBuffer());
+    GlState::SetViewport(pass.viewport);
+    ClearFor(pass);
+    const Mat4 worldToClip = pass.projection * pass.worldToView;
+    for (const Run& run : JoinRuns(calls)) {
+        GlState::SetScissor(ScissorFor(pass, *run.call, worldToClip));
+        Draw(pass, run, worldToClip, false);
+    }
+    GlState::AllowAllWrites();
+    target.FinishDrawing(*pass.target);
+}
+
+std::vector<GlDriver::Run> GlDriver::JoinRuns(const std::vector<const DrawCall*>& calls) {
+    std::vector<Run> runs;
+    for (const DrawCall* call : calls) {
+        Run* last = runs.empty() ? nullptr : &runs.back();
+        if (last && last->range.firstIndex + last->range.indexCount == call->range.firstIndex &&
+            DrawAlike(*last->call, *call)) {
+            last->range.indexCount += call->range.indexCount;
+            last->bounds.Encapsulate(call->bounds);
+        } else {
+            runs.push_back({call, call->range, call->bounds});
+        }
+    }
+    return runs;
+}
+
+void GlDriver::DrawShadowMap(const RenderPass& pass, std::vector<const DrawCall*> casters) {
+    const PassLighting::Shadows& shadows = *pass.lighting.shadows;
+    const Frustum shaded = Frustum::FromMatrix(shadows.worldToClip);
+    for (const DrawCall& call : shadows.unseenCasters) casters.push_back(&call);
+    std::erase_if(casters, [&](const DrawCall* call) {
+        return !call->castsShadows || !call->IsOpaque() || !shaded.Intersects(call->bounds);
+    });
+    // Only depths are kept, so any order will do: this one lets the pieces of batches join.
+    std::ranges::sort(casters, {}, [](const DrawCall* call) { return std::pair(call->geometry.get(), call->range.firstIndex); });
+
+    if (!m_shadowMap || m_shadowMap->Size() != shadows.mapSize) m_shadowMap = std::make_unique<GlShadowMap>(shadows.mapSize);
+    m_shadowMap->BindAsTarget();
+    GlState::AllowAllWrites();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    for (const Run& run : JoinRuns(casters)) Draw(pass, run, shadows.worldToClip, true);
+}
+
+void GlDriver::Draw(const RenderPass& pass, const Run& run, const Mat4& worldToClip, bool asShadow) {
+    const DrawCall& call = *run.call;
+    const Shader& shader = *call.shader;
+    const GlLighting light(pass.lighting, call, run.bounds);
+    ShaderVariant variant = VariantFor(pass, call, light, asShadow);
+
+    const GlMesh& morphTarget = MeshOf(call.morphTarget ? *call.morphTarget : *call.geometry);
+    MeshOf(*call.geometry).Bind(morphTarget);
+    const Vec3 x(call.matrix[0]), y(call.matrix[1]), z(call.matrix[2]);
+    const float handedness = glm::dot(glm::cross(x, y), z) < 0 ? -1 : 1;
+    glFrontFace(handedness < 0 ? GL_CCW : GL_CW);
+
+    const int firstPass = std::max(call.pass, 0);
+    const int pastLastPass = asShadow || call.pass >= 0 ? firstPass + 1 : static_cast<int>(shader.passes.size());
+    for (variant.pass = firstPass; variant.pass < pastLastPass; ++variant.pass) {
+        GlProgram* program = ProgramOf(shader, variant);
+        if (!program) continue;
+        RenderState state = call.state.Over(shader.passes[variant.pass].state);
+        if (pass.kind == RenderPass::Kind::Flat) state = kFlatState.Over(state);
+        GlState::Apply(asShadow ? kCasterState.Over(state) : state, call.stencil);
+
+        program->Use();
+        program->Set(kLocalToWorld, call.matrix);
+        program->Set(kNormalToWorld, glm::mat3(glm::cross(y, z), glm::cross(z, x), glm::cross(x, y)) * handedness);
+        program->Set(kWorldToClip, worldToClip);
+        light.SendTo(*program);
+        SendValues(*program, pass, call);
+
+        const bool lines = call.geometry->topology == MeshData::Topology::Lines;
+        glDrawElements(lines ? GL_LINES : GL_TRIANGLES, run.range.indexCount, GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(run.range.firstIndex * sizeof(uint32_t)));
+    }
+}
+
+void GlDriver::SendValues(GlProgram& program, const RenderPass& pass, const DrawCall& call) {
+    program.Set(kWorldToView, pass.worldToView);
+    program.Set(kEye, pass.eye);
+    program.Set(kTime, pass.time);
+    program.Set(kViewport, pass.viewport);
+    program.Set(kTint, call.tint);
+
+    for (GlProgram::Uniform& uniform : program.Uniforms()) {
+        if (uniform.unit >= 0) glActiveTexture(GL_TEXTURE0 + uniform.unit);
+        if (uniform.type == GL_SAMPLER_2D_SHADOW) {
+            if (m_shadowMap) m_shadowMap->BindAsTexture();
+        } else if (uniform.unit >= 0) {
+            BindTexture(TextureFor(uniform.name, pass, call), pass);
+        } else if (uniform.texelSizeOf) {
+            const Texture* texture = TextureFor(*uniform.texelSizeOf, pass, call);
+            const Vec2 size = texture ? texture->Size() : Vec2(1);
+            GlProgram::Send(uniform, Vec4(1.f / size, size));
+        } else if (uniform.name == kClipToWorld) {
+            GlProgram::Send(uniform, glm::inverse(pass.projection * Mat4(glm::mat3(pass.worldToView))));
+        } else if (!uniform.isEngines) {
+            const ShaderValues::Entry* entry = call.FindEntry(uniform.name, pass.globals);
+            GlProgram::Send(uniform, entry ? entry->vector : Vec4());
+        }
+    }
+}
+
+void GlDriver::BindTexture(const Texture* texture, const RenderPass& pass) {
+    if (!texture) texture = m_white.get();
+    // One that nothing has drawn into is clear, and none can be read while it is drawn into.
+    if (texture->IsRenderTexture() && (!GlResource::In<GlTexture>(texture->gpu) || texture == pass.target.get()))
+        texture = m_clear.get();
+    if (!GlResource::In<GlTexture>(texture->gpu)) texture->gpu = std::make_unique<GlTexture>(m_life);
+    GlResource::In<GlTexture>(texture->gpu)->Bind(*texture, pass.textureLimit);
+}
+
+GlProgram* GlDriver::ProgramOf(const Shader& shader, const ShaderVariant& variant) {
+    if (!GlResource::In<GlShader>(shader.gpu)) shader.gpu = std::make_unique<GlShader>(m_life);
+    return GlResource::In<GlShader>(shader.gpu)->Program(shader, variant);
+}
+
+const GlMesh& GlDriver::MeshOf(const Mesh::Geometry& geometry) {
+    if (!GlResource::In<GlMesh>(geometry.gpu)) geometry.gpu = std::make_unique<GlMesh>(m_life, geometry);
+    return *GlResource::In<GlMesh>(geometry.gpu);
+}
+
+GlTexture& GlDriver::TargetOf(RenderTexture& target) {
+    if (GlTexture* known = GlResource::In<GlTexture>(target.gpu)) return *known;
+    target.gpu = std::make_unique<GlTexture>(m_life, target, target.Options());
+    GlTexture& made = *GlResource::In<GlTexture>(target.gpu);
+    GlState::AllowAllWrites();
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    made.FinishDrawing(target);
+    return made;
+}
+
+void GlDriver::ReadPixels(RenderTexture& target, std::span<uint8_t> rgba) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, TargetOf(target).ReadBuffer());
+    glReadPixels(0, 0, target.Width(), target.Height(), GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+}
+
+void GlDriver::CopyToWindow(RenderTexture& target, int width, int height) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, TargetOf(target).ReadBuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    GlState::AllowAllWrites();
+    const GLenum filter = target.Size() == Vec2(width, height) ? GL_NEAREST : GL_LINEAR;
+    glBlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, filter);
+}
+
+// Every pass plain and with each keyword alone: all mixtures would take too long, and this reaches nearly every line.
+void GlDriver::WarmUp(const Shader& shader, int detail) {
+    for (int pass = 0; pass < std::ssize(shader.passes); ++pass) {
+        ProgramOf(shader, {pass, 0, detail});
+        for (size_t bit = 0; bit < shader.keywords.size(); ++bit) ProgramOf(shader, {pass, uint64_t{1} << bit, detail});
+    }
+}

@@ -1,0 +1,204 @@
+#include "engine/render/gl/GlResources.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <bit>
+#include <cstddef>
+
+#include "engine/core/Log.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderTexture.h"
+
+namespace {
+
+struct GlFormat {
+    GLenum stored, channels, type;
+};
+
+GlFormat GlFormatOf(PixelFormat format) {
+    switch (format) {
+    case PixelFormat::Rgba: break;
+    case PixelFormat::Gray: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case PixelFormat::Rgb565: return {GL_RGB8, GL_RGB, GL_UNSIGNED_BYTE};  // the memory is not worth the bands
+    case PixelFormat::RgbaHalf: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT};
+    }
+    return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+GLenum GlWrapOf(TextureWrap wrap) {
+    switch (wrap) {
+    case TextureWrap::Clamp: break;
+    case TextureWrap::Repeat: return GL_REPEAT;
+    case TextureWrap::Mirror: return GL_MIRRORED_REPEAT;
+    }
+    return GL_CLAMP_TO_EDGE;
+}
+
+void SetSampling(GLenum shrinking, GLenum growing, GLenum wrap) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinking);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, growing);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+void StorePixels(const Texture& texture) {
+    const GlFormat format = GlFormatOf(texture.Format());
+    glTexImage2D(GL_TEXTURE_2D, 0, format.stored, texture.Width(), texture.Height(), 0, format.channels, format.type,
+                 texture.IsRenderTexture() ? nullptr : texture.Bytes().data());
+    if (texture.Format() != PixelFormat::Gray) return;
+    for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+}
+
+GLuint BindNewFramebuffer() {
+    GLuint framebuffer = 0;
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    return framebuffer;
+}
+
+GLuint AttachRenderbuffer(GLenum attachment, GLenum format, const Texture& size, int samples) {
+    GLuint buffer = 0;
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, size.Width(), size.Height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
+    return buffer;
+}
+
+void PointAttribute(GLuint place, int count, size_t offset, GLenum type = GL_FLOAT) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
+}
+
+}  // namespace
+
+const char* const GlMesh::kShaderInputs = R"(
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec3 a_normal;
+layout(location = 2) in vec4 a_color;
+layout(location = 3) in vec2 a_uv;
+layout(location = 4) in vec2 a_uv2;
+layout(location = 5) in float a_glow;
+layout(location = 6) in vec4 a_extra;
+layout(location = 7) in vec3 a_nextPosition;
+layout(location = 8) in vec3 a_nextNormal;
+)";
+
+GlMesh::GlMesh(GlContextLife context, const MeshData& data) : GlResource(std::move(context)) {
+    glGenVertexArrays(1, &m_vertexArray);
+    glGenBuffers(1, &m_vertices);
+    glGenBuffers(1, &m_indices);
+    glBindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::span(data.indices).size_bytes(), data.indices.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    glBufferData(GL_ARRAY_BUFFER, std::span(data.vertices).size_bytes(), data.vertices.data(), GL_STATIC_DRAW);
+    PointAttribute(0, 3, offsetof(Vertex, position));
+    PointAttribute(1, 3, offsetof(Vertex, normal));
+    PointAttribute(2, 4, offsetof(Vertex, color), GL_UNSIGNED_BYTE);
+    PointAttribute(3, 2, offsetof(Vertex, uv));
+    PointAttribute(4, 2, offsetof(Vertex, uv2));
+    PointAttribute(5, 1, offsetof(Vertex, glow));
+    PointAttribute(6, 4, offsetof(Vertex, extra));
+}
+
+GlMesh::~GlMesh() {
+    if (!IsLive()) return;
+    glDeleteVertexArrays(1, &m_vertexArray);
+    glDeleteBuffers(1, &m_vertices);
+    glDeleteBuffers(1, &m_indices);
+}
+
+void GlMesh::Bind(const GlMesh& morphTarget) const {
+    glBindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, morphTarget.m_vertices);
+    PointAttribute(7, 3, offsetof(Vertex, position));
+    PointAttribute(8, 3, offsetof(Vertex, normal));
+}
+
+GlTexture::GlTexture(GlContextLife context) : GlResource(std::move(context)) { glGenTextures(1, &m_texture); }
+
+GlTexture::GlTexture(GlContextLife context, const Texture& texture, const RenderTextureOptions& options)
+    : GlTexture(std::move(context)) {
+    Bind(texture, 0);
+    m_framebuffer = BindNewFramebuffer();
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture, 0);
+
+    GLint mostSamples = 1;
+    glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+    const int samples = std::min(options.samples, mostSamples);
+    if (samples > 1) {
+        m_sampled = BindNewFramebuffer();
+        m_sampledColor = AttachRenderbuffer(GL_COLOR_ATTACHMENT0, GlFormatOf(texture.Format()).stored, texture, samples);
+    }
+    if (options.depth) m_depth = AttachRenderbuffer(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, texture, samples);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        Log::Error(fmt::format("the graphics driver cannot draw into {} x {} pixels", texture.Width(), texture.Height()));
+}
+
+GlTexture::~GlTexture() {
+    if (!IsLive()) return;
+    glDeleteTextures(1, &m_texture);
+    for (GLuint framebuffer : {m_framebuffer, m_sampled}) glDeleteFramebuffers(1, &framebuffer);
+    for (GLuint renderbuffer : {m_sampledColor, m_depth}) glDeleteRenderbuffers(1, &renderbuffer);
+}
+
+void GlTexture::Bind(const Texture& texture, int skippedLevels) {
+    glBindTexture(GL_TEXTURE_2D, m_texture);
+    if (m_version != texture.Version()) {
+        StorePixels(texture);
+        m_version = texture.Version();
+        m_hasMipmaps = false;
+    }
+
+    const Sampling& sampling = texture.sampling;
+    if (sampling.mipmaps && !m_hasMipmaps) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
+        glGenerateMipmap(GL_TEXTURE_2D);
+        m_hasMipmaps = true;
+    }
+    const int lastLevel = std::bit_width(static_cast<unsigned>(std::max(texture.Width(), texture.Height()))) - 1;
+    const bool limited = sampling.mipmaps && !texture.IsRenderTexture();
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, limited ? std::clamp(skippedLevels, 0, lastLevel) : 0);
+
+    const bool smooth = sampling.filter == TextureFilter::Bilinear;
+    const GLenum growing = smooth ? GL_LINEAR : GL_NEAREST;
+    const GLenum throughLevels = smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
+    SetSampling(sampling.mipmaps ? throughLevels : growing, growing, GlWrapOf(sampling.wrap));
+}
+
+void GlTexture::FinishDrawing(const Texture& texture) {
+    m_hasMipmaps = false;
+    if (!m_sampled) return;
+    const int width = texture.Width(), height = texture.Height();
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_sampled);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_framebuffer);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+GlShadowMap::GlShadowMap(int size) : m_size(size) {
+    glGenTextures(1, &m_texture);
+    BindAsTexture();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT32F, size, size, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
+    SetSampling(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+
+    m_framebuffer = BindNewFramebuffer();
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_texture, 0);
+    const GLenum noColor = GL_NONE;
+    glDrawBuffers(1, &noColor);
+    glReadBuffer(GL_NONE);
+}
+
+GlShadowMap::~GlShadowMap() {
+    glDeleteFramebuffers(1, &m_framebuffer);
+    glDeleteTextures(1, &m_texture);
+}
+
+void GlShadowMap::BindAsTarget() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
+    glViewport(0, 0, m_size, m_size);
+}

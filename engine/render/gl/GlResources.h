@@ -1,0 +1,91 @@
+#pragma once
+
+#include <epoxy/gl.h>
+
+#include <memory>
+
+#include "engine/render/GpuCopy.h"
+#include "engine/render/Texture.h"
+
+struct MeshData;
+struct RenderTextureOptions;
+
+// Lives as long as a context. Meshes and textures may outlive it, and must then leave their numbers alone.
+using GlContextLife = std::weak_ptr<const void>;
+
+class GlResource : public GpuResource {
+public:
+    explicit GlResource(GlContextLife context) : m_context(std::move(context)) {}
+    GlResource(const GlResource&) = delete;
+    GlResource& operator=(const GlResource&) = delete;
+
+    bool IsLive() const { return !m_context.expired(); }
+
+    // What `copy` holds, if that was made in the present context.
+    template <class T>
+    static T* In(const GpuCopy& copy) {
+        T* resource = static_cast<T*>(copy.get());
+        return resource && resource->IsLive() ? resource : nullptr;
+    }
+
+private:
+    GlContextLife m_context;
+};
+
+class GlMesh final : public GlResource {
+public:
+    // The declarations that go with the places that Bind fills.
+    static const char* const kShaderInputs;
+
+    GlMesh(GlContextLife context, const MeshData& data);
+    ~GlMesh() override;
+
+    void Bind(const GlMesh& morphTarget) const;
+
+private:
+    GLuint m_vertexArray = 0;
+    GLuint m_vertices = 0;
+    GLuint m_indices = 0;
+};
+
+// A texture's pixels, and for a render texture what it takes to draw into them.
+class GlTexture final : public GlResource {
+public:
+    explicit GlTexture(GlContextLife context);
+    GlTexture(GlContextLife context, const Texture& texture, const RenderTextureOptions& options);
+    ~GlTexture() override;
+
+    // To the active unit, brought up to date with the pixels and the sampling.
+    void Bind(const Texture& texture, int skippedLevels);
+
+    GLuint DrawBuffer() const { return m_sampled ? m_sampled : m_framebuffer; }
+    GLuint ReadBuffer() const { return m_framebuffer; }
+    void FinishDrawing(const Texture& texture);
+
+private:
+    GLuint m_texture = 0;
+    uint32_t m_version = 0;
+    bool m_hasMipmaps = false;
+    GLuint m_framebuffer = 0;
+    GLuint m_sampled = 0;  // the framebuffer with several samples a pixel
+    GLuint m_sampledColor = 0;
+    GLuint m_depth = 0;
+};
+
+// Depths as the sun sees them.
+class GlShadowMap {
+public:
+    explicit GlShadowMap(int size);
+    ~GlShadowMap();
+    GlShadowMap(const GlShadowMap&) = delete;
+    GlShadowMap& operator=(const GlShadowMap&) = delete;
+
+    int Size() const { return m_size; }
+    void BindAsTarget() const;
+    void BindAsTexture() const { glBindTexture(GL_TEXTURE_2D, m_texture); }
+
+private:
+    int m_size;
+    GLuint m_texture = 0;
+    GLuint m_framebuffer = 0;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/math/Geometry.h"
+#include "engine/render/RenderState.h"
+
+// OpenGL's switches, from ours.
+namespace GlState {
+
+void Apply(const RenderState& state, const Stencil& stencil);
+void SetViewport(const Rect& pixels);
+void SetScissor(const Rect& pixels);
+void AllowAllWrites();  // clearing and copying heed the masks too
+
+}  // namespace GlState
