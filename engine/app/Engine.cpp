@@ -16,6 +16,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputDevices.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/Routines.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
@@ -41,7 +42,7 @@ struct Engine::Services {
     Input input;
     InputDevices inputDevices{window};
 
-    // (graphics)
+    Graphics graphics{options};
 
     // (audio)
 
@@ -105,7 +106,7 @@ void Engine::Step(float seconds) {
 
     // (sound)
 
-    // (cameras, then World::DrawOverlay)
+    s.graphics.DrawFrame();
 
     s.routines.ResumeAtEndOfFrame();
     s.world.FinishFrame();

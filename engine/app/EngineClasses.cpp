@@ -16,7 +16,7 @@ void RegisterWidgetClasses();
 void RegisterEngineClasses() {
     RegisterAssetClasses();
 
-    // RegisterRenderClasses();
+    RegisterRenderClasses();
 
     // RegisterModelClasses();
     RegisterAnimationClasses();

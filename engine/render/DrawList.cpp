@@ -8,7 +8,8 @@
 #include "engine/render/Shader.h"
 
 void DrawList::Add(const DrawItem& item) {
-    if (!item.mesh || !item.material || !item.material->GetShader() || item.subMesh >= item.mesh->SubMeshCount()) return;
+    if (!item.mesh || !item.material || !item.material->GetShader() || item.subMesh >= item.mesh->SubMeshCount())
+        return;
     const MeshData& data = item.mesh->Data();
     const SubMesh range =
         item.subMesh < 0 ? SubMesh{0, static_cast<uint32_t>(data.indices.size())} : data.subMeshes[item.subMesh];

@@ -345,7 +345,8 @@ std::vector<DrawCall> Graphics::Drawn() {
 
 std::vector<DrawCall> Graphics::Drawn(const SceneObject& atOrBelow) {
     std::vector<DrawCall> drawn = Drawn();
-    std::erase_if(drawn, [&](const DrawCall& call) { return !call.source || !call.source->Object().IsWithin(atOrBelow); });
+    std::erase_if(drawn,
+                  [&](const DrawCall& call) { return !call.source || !call.source->Object().IsWithin(atOrBelow); });
     return drawn;
 }
 
@@ -354,7 +355,8 @@ void Graphics::WarmUpShaders() {
     if (Window::Instance().IsShown()) driver = Instance().m_state->Driver();
     if (!driver) return;
     for (const std::string& name : Assets::List<Shader>())
-        if (const std::shared_ptr<Shader> shader = Shader::Find(name)) driver->WarmUp(*shader, Quality::Current().shaderDetail);
+        if (const std::shared_ptr<Shader> shader = Shader::Find(name))
+            driver->WarmUp(*shader, Quality::Current().shaderDetail);
 }
 
 std::string Graphics::DeviceName() {

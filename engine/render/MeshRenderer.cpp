@@ -66,7 +66,9 @@ bool MeshRenderer::IsBatched() const {
            m_batched.placement == Object().PlacementVersion();
 }
 
-bool MeshRenderer::HasSteadyBounds() const { return IsBatched() || (Object().IsStatic() && m_mesh && !m_mesh->IsEmpty()); }
+bool MeshRenderer::HasSteadyBounds() const {
+    return IsBatched() || (Object().IsStatic() && m_mesh && !m_mesh->IsEmpty());
+}
 
 void MeshRenderer::Submit(DrawList& list) {
     if (!m_mesh) return;

@@ -77,7 +77,8 @@ void SceneView::GatherLights(const Frustum& view, int shadowMapSize) {
     if (sun->shadows && sun->shadowStrength > 0) FitShadows(sun->shadowStrength, shadowMapSize);
 }
 
-// The map keeps its size and its turn, and moves by whole texels, so that shadows' edges stay still as the camera moves.
+// The map keeps its size and its turn, and moves by whole texels, so that shadows' edges stay still as the camera
+// moves.
 void SceneView::FitShadows(float strength, int mapSize) {
     const float distance = std::min(Quality::Current().shadowDistance, m_camera.farClip);
     if (distance <= 0) return;

@@ -9,7 +9,7 @@
 namespace {
 
 enum class ShapeKind { Quad, Cube, Sphere, Cylinder };
-ENUM_NAMES(ShapeKind, Quad, Cube, Sphere, Cylinder)
+ENUM_NAMES(ShapeKind, Quad, Cube, Sphere, Cylinder);
 
 constexpr int kShapeSides = 24;
 constexpr int kSphereRings = 12;

@@ -135,9 +135,11 @@ void GlDriver::DrawShadowMap(const RenderPass& pass, std::vector<const DrawCall*
         return !call->castsShadows || !call->IsOpaque() || !shaded.Intersects(call->bounds);
     });
     // Only depths are kept, so any order will do: this one lets the pieces of batches join.
-    std::ranges::sort(casters, {}, [](const DrawCall* call) { return std::pair(call->geometry.get(), call->range.firstIndex); });
+    std::ranges::sort(casters, {},
+                      [](const DrawCall* call) { return std::pair(call->geometry.get(), call->range.firstIndex); });
 
-    if (!m_shadowMap || m_shadowMap->Size() != shadows.mapSize) m_shadowMap = std::make_unique<GlShadowMap>(shadows.mapSize);
+    if (!m_shadowMap || m_shadowMap->Size() != shadows.mapSize)
+        m_shadowMap = std::make_unique<GlShadowMap>(shadows.mapSize);
     m_shadowMap->BindAsTarget();
     GlState::AllowAllWrites();
     glClear(GL_DEPTH_BUFFER_BIT);

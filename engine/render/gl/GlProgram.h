@@ -28,8 +28,8 @@ public:
         GLint location;
         GLenum type;
         int count;
-        int unit = -1;                           // of a sampler
-        bool isEngines = false;                  // "u_..."
+        int unit = -1;                          // of a sampler
+        bool isEngines = false;                 // "u_..."
         std::optional<ShaderName> texelSizeOf;  // for "NAME_TexelSize"
         std::vector<float> sent;
     };

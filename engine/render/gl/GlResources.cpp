@@ -131,11 +131,13 @@ GlTexture::GlTexture(GlContextLife context, const Texture& texture, const Render
     const int samples = std::min(options.samples, mostSamples);
     if (samples > 1) {
         m_sampled = BindNewFramebuffer();
-        m_sampledColor = AttachRenderbuffer(GL_COLOR_ATTACHMENT0, GlFormatOf(texture.Format()).stored, texture, samples);
+        m_sampledColor =
+            AttachRenderbuffer(GL_COLOR_ATTACHMENT0, GlFormatOf(texture.Format()).stored, texture, samples);
     }
     if (options.depth) m_depth = AttachRenderbuffer(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, texture, samples);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-        Log::Error(fmt::format("the graphics driver cannot draw into {} x {} pixels", texture.Width(), texture.Height()));
+        Log::Error(
+            fmt::format("the graphics driver cannot draw into {} x {} pixels", texture.Width(), texture.Height()));
 }
 
 GlTexture::~GlTexture() {
