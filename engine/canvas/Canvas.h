@@ -65,7 +65,9 @@ private:
     friend class Canvases;
     friend class CanvasBatcher;
 
+    bool IsShowing() const;  // it runs, and so does every canvas above
     void FitToScreen();
+    void StandAt(Vec3 position, Quat rotation, float scale);
 
     Mode m_mode = Mode::Overlay;
     Ref<Camera> m_camera;
@@ -76,6 +78,14 @@ private:
     bool m_overrideSorting = false;
     bool m_takesPointer = true;
 
+    struct Stand {
+        Vec3 position;
+        Quat rotation;
+        float scale = 0;
+        uint32_t placementVersion = 0;
+        bool operator==(const Stand&) const = default;
+    } m_stand;
     float m_pixelsPerUnit = 1;
+    uint64_t m_treeVersion = 0;  // of a root
     std::unique_ptr<CanvasBatcher> m_batcher;
 };

@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 
 class Canvas;
+class DrawList;
 class Graphic;
 
 // All running canvases together.
@@ -23,9 +24,11 @@ public:
     static bool IsShown(const Graphic& graphic);
 
     static std::vector<Canvas*> InDrawOrder();  // those that sort apart, the lowest first
+    static void Submit(DrawList& list);  // those that its camera, or the overlay, draws
 
 private:
     friend class Canvas;
+    static std::vector<Graphic*> Under(Vec2 screenPoint, bool pointerTakersOnly);
     static void Add(Canvas& canvas);
     static void Remove(Canvas& canvas);
 };

@@ -65,6 +65,7 @@ private:
 
     void OnMoved() override;
     void MarkDrawingDirty();
+    void MarkPlaceInTreeChanged();
     void ApplyTint(Color tint);
     Routine Fade(Color from, float seconds);
 

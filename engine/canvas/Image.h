@@ -55,6 +55,7 @@ protected:
 
 private:
     void ReplaceSprite(std::shared_ptr<Sprite>& slot, std::shared_ptr<Sprite> sprite);
+    bool IsInPatches() const;
     Rect DrawnRect() const;
     void BuildPatches(UIMesh& mesh, const Rect& rect) const;
     void CutToFill(UIMesh& mesh, const Rect& rect) const;

@@ -4,19 +4,10 @@
 #include <memory>
 
 #include "engine/assets/Asset.h"
+#include "engine/canvas/Margins.h"
 #include "engine/math/Geometry.h"
 
 class Texture;
-
-// Widths at the four sides of a rectangle. In files: "all", "horizontal vertical" or "left top right bottom".
-struct Margins {
-    float left = 0, top = 0, right = 0, bottom = 0;
-
-    Vec2 Total() const { return {left + right, top + bottom}; }
-    bool operator==(const Margins&) const = default;
-};
-bool ParseValue(std::string_view text, Margins& value);
-std::string FormatValue(const Margins& value);
 
 // A picture for images, texts and sprite renderers: a part of a texture, with a size of its own and the borders that
 // slicing leaves unstretched. "ui/Basic#Panel" is one of a sheet (docs/sprites.md), painted when first drawn.

@@ -41,6 +41,8 @@ public:
     void GetTriangleStream(std::vector<UIVertex>& stream) const;
     void SetTriangleStream(std::span<const UIVertex> stream);
 
+    std::span<const uint32_t> IndicesOf(size_t part) const;
+
     std::vector<UIVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Part> parts{1};  // never empty

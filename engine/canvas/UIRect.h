@@ -79,6 +79,8 @@ private:
     friend class Layout;
 
     void Settle() const;
+    Rect ParentLocalRect() const;
+    Vec2 AnchorPoint(const Rect& parent) const;
     void AdoptObjectPosition();
     void Apply();
     void TellResized(bool widthChanged);

@@ -1,0 +1,196 @@
+#include "engine/canvas/Image.h"
+
+#include "engine/canvas/HalfPlane.h"
+#include "engine/canvas/LayoutGroups.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/data/Fields.h"
+
+namespace {
+
+constexpr int kMostTilesInALine = 100;  // beyond that the tiles grow
+
+// A stretch of an image along one axis, and the stretch of the sprite that it shows, as fractions of the sprite.
+struct Strip {
+    float from, to;
+    float spriteFrom, spriteTo;
+    bool isBorder;
+};
+
+struct SliceAxis {
+    float start, length;                   // of the image
+    float spriteLength, lowBorder, highBorder;  // of the sprite
+};
+
+std::vector<Strip> SliceIntoStrips(const SliceAxis& axis, float borderScale, float tileScale) {
+    const float inner = axis.start + axis.lowBorder * borderScale;
+    const float outer = axis.start + axis.length - axis.highBorder * borderScale;
+    const float spriteInner = axis.lowBorder / axis.spriteLength;
+    const float spriteOuter = 1 - axis.highBorder / axis.spriteLength;
+
+    std::vector<Strip> strips;
+    if (axis.lowBorder > 0) strips.push_back({axis.start, inner, 0, spriteInner, true});
+    const float middle = outer - inner;
+    const float wantedTile = (axis.spriteLength - axis.lowBorder - axis.highBorder) * tileScale;
+    const float tile = wantedTile > 0 ? std::max(wantedTile, middle / kMostTilesInALine) : middle;
+    for (int i = 0; i < kMostTilesInALine && i * tile < middle; ++i) {
+        const float shown = std::min(tile, middle - i * tile);
+        const float from = inner + i * tile;
+        strips.push_back({from, from + shown, spriteInner, Math::Lerp(spriteInner, spriteOuter, shown / tile), false});
+    }
+    if (axis.highBorder > 0) strips.push_back({outer, axis.start + axis.length, spriteOuter, 1, true});
+    return strips;
+}
+
+Vec2 OutwardOf(Image::Side side) {
+    constexpr Vec2 kOutward[] = {{-1, 0}, {0, 1}, {1, 0}, {0, -1}};
+    return kOutward[static_cast<int>(side)];
+}
+
+Vec2 TurnedClockwise(Vec2 direction, float degrees) {
+    const float sine = std::sin(degrees * Math::kRadiansPerDegree), cosine = std::cos(degrees * Math::kRadiansPerDegree);
+    return {direction.x * cosine + direction.y * sine, direction.y * cosine - direction.x * sine};
+}
+
+// The wedge that lies clockwise of `from`, half a turn at most. Angles are those of a square stretched to `size`.
+void ClipToWedge(UIMesh& mesh, Vec2 center, Vec2 size, Vec2 from, float degrees) {
+    const HalfPlane sides[] = {HalfPlane::Through(center, TurnedClockwise(from, 90) / size),
+                               HalfPlane::Through(center, TurnedClockwise(from, degrees - 90) / size)};
+    ClipMesh(mesh, sides);
+}
+
+}  // namespace
+
+void Image::Describe(Fields<Image>& f) {
+    f.Base<Graphic>();
+    f.Base<ILayoutElement>();
+    f.Field("sprite", &Image::m_sprite);
+    f.Field("type", &Image::m_type);
+    f.Field("preserveAspect", &Image::m_preserveAspect);
+    f.Field("fillCenter", &Image::m_fillCenter);
+    f.Field("spriteScale", &Image::m_spriteScale);
+    f.Field("fill", &Image::m_fill);
+    f.Field("fillFrom", &Image::m_fillFrom);
+    f.Field("clockwise", &Image::m_clockwise);
+    f.Field("fillAmount", &Image::m_fillAmount);
+    OPERATION(SetFillAmount);
+}
+
+void Image::SetSprite(std::shared_ptr<Sprite> sprite) { ReplaceSprite(m_sprite, std::move(sprite)); }
+
+void Image::SetOverrideSprite(std::shared_ptr<Sprite> sprite) { ReplaceSprite(m_overrideSprite, std::move(sprite)); }
+
+void Image::ReplaceSprite(std::shared_ptr<Sprite>& slot, std::shared_ptr<Sprite> sprite) {
+    if (slot == sprite) return;
+    slot = std::move(sprite);
+    MarkMeshDirty();
+    Layout::MarkDirty(Object());
+}
+
+void Image::SetType(Type type) {
+    m_type = type;
+    MarkMeshDirty();
+    Layout::MarkDirty(Object());
+}
+
+void Image::SetPreserveAspect(bool preserves) {
+    m_preserveAspect = preserves;
+    MarkMeshDirty();
+}
+
+void Image::SetFillAmount(float amount) {
+    amount = amount > 0 ? std::min(amount, 1.f) : 0;
+    if (std::exchange(m_fillAmount, amount) != amount) MarkMeshDirty();
+}
+
+void Image::SetFill(Fill fill, Side from, bool clockwise) {
+    m_fill = fill;
+    m_fillFrom = from;
+    m_clockwise = clockwise;
+    SetType(Type::Filled);
+}
+
+void Image::SetNativeSize() {
+    if (ShownSprite()) GetRect().SetSize(ShownSprite()->Size());
+}
+
+std::shared_ptr<Texture> Image::MainTexture() const { return ShownSprite() ? ShownSprite()->GetTexture() : nullptr; }
+
+bool Image::IsInPatches() const {
+    return ShownSprite() && m_type != Type::Simple && (m_type == Type::Tiled || ShownSprite()->Border() != Margins());
+}
+
+SizeWish Image::Wish(Axis axis) {
+    // A plate behind a layout group must not make the group larger than its content.
+    if (!ShownSprite() || Object().Get<LayoutGroup>()) return {};
+    const Vec2 size = IsInPatches() ? ShownSprite()->Border().Total() * m_spriteScale : ShownSprite()->Size();
+    return {.preferred = size[static_cast<int>(axis)]};
+}
+
+Rect Image::DrawnRect() const {
+    const Rect rect = GetRect().LocalRect();
+    if (!m_preserveAspect || !ShownSprite() || IsInPatches()) return rect;
+    const Vec2 scales = rect.Size() / ShownSprite()->Size();
+    const Vec2 size = ShownSprite()->Size() * std::min(scales.x, scales.y);
+    const Vec2 min = rect.Min() + (rect.Size() - size) * GetRect().Pivot();
+    return Rect::FromMinMax(min, min + size);
+}
+
+void Image::BuildMesh(UIMesh& mesh) {
+    const Rect rect = DrawnRect();
+    if (rect.width <= 0 || rect.height <= 0) return;
+    if (IsInPatches()) {
+        BuildPatches(mesh, rect);
+    } else {
+        mesh.AddRect(rect, ShownSprite() ? ShownSprite()->Uv() : Rect{0, 0, 1, 1}, Color32::From(GetColor()));
+    }
+    if (m_type == Type::Filled && m_fillAmount < 1) CutToFill(mesh, rect);
+}
+
+void Image::BuildPatches(UIMesh& mesh, const Rect& rect) const {
+    const Sprite& sprite = *ShownSprite();
+    const Margins& border = sprite.Border();
+    // Where the borders do not fit they shrink on both axes alike, so that corners keep their shape.
+    float borderScale = std::max(m_spriteScale, 0.f);
+    for (int axis : {0, 1})
+        if (border.Total()[axis] > 0) borderScale = std::min(borderScale, rect.Size()[axis] / border.Total()[axis]);
+
+    const float tileScale = m_type == Type::Tiled ? m_spriteScale : 0;
+    const auto columns = SliceIntoStrips({rect.x, rect.width, sprite.Size().x, border.left, border.right}, borderScale, tileScale);
+    const auto rows = SliceIntoStrips({rect.y, rect.height, sprite.Size().y, border.bottom, border.top}, borderScale, tileScale);
+    const auto uvAt = [&](float x, float y) { return sprite.Uv().Min() + sprite.Uv().Size() * Vec2(x, y); };
+    const Color32 color = Color32::From(GetColor());
+    for (const Strip& row : rows) {
+        for (const Strip& column : columns) {
+            if (!m_fillCenter && !row.isBorder && !column.isBorder) continue;
+            mesh.AddRect(Rect::FromMinMax({column.from, row.from}, {column.to, row.to}),
+                         Rect::FromMinMax(uvAt(column.spriteFrom, row.spriteFrom), uvAt(column.spriteTo, row.spriteTo)), color);
+        }
+    }
+}
+
+void Image::CutToFill(UIMesh& mesh, const Rect& rect) const {
+    if (m_fillAmount <= 0) return mesh.Clear();
+    const Vec2 half = rect.Size() / 2.f;
+    const auto cutStraight = [&](Side from) {
+        const Vec2 outward = OutwardOf(from);
+        const HalfPlane edge = HalfPlane::Through(rect.Center() + outward * half * (1 - 2 * m_fillAmount), outward);
+        ClipMesh(mesh, {&edge, 1});
+    };
+    const auto cutRadial = [&](Vec2 center, Vec2 size, Vec2 start, float fullSweep) {
+        const float sweep = fullSweep * m_fillAmount;
+        if (!m_clockwise) start = TurnedClockwise(start, fullSweep - sweep);
+        UIMesh secondHalf = sweep > 180 ? mesh : UIMesh();
+        ClipToWedge(mesh, center, size, start, std::min(sweep, 180.f));
+        ClipToWedge(secondHalf, center, size, -start, sweep - 180);
+        for (uint32_t index : secondHalf.indices) mesh.indices.push_back(mesh.AddVertex(secondHalf.vertices[index]));
+    };
+
+    const Vec2 outward = OutwardOf(m_fillFrom), along = TurnedClockwise(outward, 90);
+    switch (m_fill) {
+    case Fill::Horizontal: return cutStraight(m_fillFrom == Side::Right ? Side::Right : Side::Left);
+    case Fill::Vertical: return cutStraight(m_fillFrom == Side::Top ? Side::Top : Side::Bottom);
+    case Fill::Radial90: return cutRadial(rect.Center() + (outward + along) * half, half, -outward, 90);
+    case Fill::Radial180: return cutRadial(rect.Center() + outward * half, half * (1.f + glm::abs(outward)), along, 180);
+    case Fill::Radial360: return cutRadial(rect.Center(), half, outward, 360);
+    }
+}

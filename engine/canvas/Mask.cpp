@@ -1,0 +1,65 @@
+#include "engine/canvas/Mask.h"
+
+#include "engine/canvas/CanvasBatcher.h"
+#include "engine/data/Fields.h"
+
+namespace {
+constexpr int kEllipseCorners = 48;
+}
+
+void Mask::Describe(Fields<Mask>& f) {
+    f.Base<Component>();
+    f.Base<IRectListener>();
+    f.Field("shape", &Mask::m_shape);
+    f.Field("padding", &Mask::m_padding);
+    f.Field("chamfer", &Mask::m_chamfer);
+    f.Field("showGraphic", &Mask::m_showGraphic);
+}
+
+void Mask::SetShowGraphic(bool shows) {
+    m_showGraphic = shows;
+    MarkChanged();
+}
+
+void Mask::SetPadding(const Margins& padding) {
+    m_padding = padding;
+    MarkChanged();
+}
+
+std::vector<Vec2> Mask::Outline() const {
+    const Rect rect = UIRect::Of(Object()).LocalRect();
+    const Vec2 min = rect.Min() + Vec2(m_padding.left, m_padding.bottom);
+    const Vec2 max = rect.Max() - Vec2(m_padding.right, m_padding.top);
+    if (max.x <= min.x || max.y <= min.y) return {};
+
+    std::vector<Vec2> outline;
+    if (m_shape == Shape::Ellipse) {
+        for (int i = 0; i < kEllipseCorners; ++i) {
+            const float angle = 2 * Math::kPi * i / kEllipseCorners;
+            outline.push_back((min + max + (max - min) * Vec2(std::sin(angle), std::cos(angle))) / 2.f);
+        }
+        return outline;
+    }
+
+    const Vec2 corners[] = {{min.x, max.y}, max, {max.x, min.y}, min};
+    const Vec2 arriving[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+    for (int i = 0; i < 4; ++i) {
+        const float cut = Math::Clamp(m_chamfer[i], 0.f, std::min(max.x - min.x, max.y - min.y) / 2);
+        outline.push_back(corners[i] - arriving[i] * cut);
+        if (cut > 0) outline.push_back(corners[i] + arriving[(i + 1) % 4] * cut);
+    }
+    return outline;
+}
+
+void Mask::OnEnabled() {
+    UIRect::Of(Object());
+    Object().AddWatcher(*this);
+    MarkChanged();
+}
+
+void Mask::OnDisabled() {
+    Object().RemoveWatcher(*this);
+    MarkChanged();
+}
+
+void Mask::MarkChanged() { CanvasBatcher::MarkTreeChanged(Object()); }

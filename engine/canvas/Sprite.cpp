@@ -1,0 +1,25 @@
+#include "engine/canvas/Sprite.h"
+
+#include "engine/render/Texture.h"
+
+std::shared_ptr<Sprite> Sprite::FromTexture(std::shared_ptr<Texture> texture) {
+    if (!texture) return nullptr;
+    const Rect all = Rect::FromMinMax({}, texture->Size());
+    return FromTexture(std::move(texture), all);
+}
+
+std::shared_ptr<Sprite> Sprite::FromTexture(std::shared_ptr<Texture> texture, const Rect& pixels, Margins border) {
+    if (!texture) return nullptr;
+    const Rect uv = Rect::FromMinMax(pixels.Min() / texture->Size(), pixels.Max() / texture->Size());
+    auto sprite = std::make_shared<Sprite>([texture] { return texture; }, pixels.Size(), uv, border);
+    sprite->SetAssetName(texture->AssetName());
+    return sprite;
+}
+
+Sprite::Sprite(Painter painter, Vec2 size, const Rect& uv, Margins border, Vec2 pivot)
+    : m_painter(std::move(painter)), m_size(glm::max(size, Vec2(1))), m_uv(uv), m_border(border), m_pivot(pivot) {}
+
+const std::shared_ptr<Texture>& Sprite::GetTexture() const {
+    if (!m_texture) m_texture = m_painter();
+    return m_texture;
+}
