@@ -7,6 +7,7 @@
 #include "engine/app/BuildInfo.h"
 #include "engine/app/EngineClasses.h"
 #include "engine/assets/Assets.h"
+#include "engine/canvas/Canvases.h"
 #include "engine/core/Files.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/PerRun.h"
@@ -102,7 +103,7 @@ void Engine::Step(float seconds) {
     AnimationPlayer::StepAll();
 
     s.world.RunLateSteps();
-    // (UI layout)
+    Canvases::Update();
 
     // (sound)
 

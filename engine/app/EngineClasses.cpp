@@ -27,7 +27,7 @@ void RegisterEngineClasses() {
 
     // RegisterAudioClasses();
 
-    // RegisterCanvasClasses();
+    RegisterCanvasClasses();
 
     // RegisterTextClasses();
 

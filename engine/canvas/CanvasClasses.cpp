@@ -7,7 +7,7 @@
 #include "engine/canvas/SpriteSheet.h"
 #include "engine/data/ClassRegistry.h"
 
-void AddCanvasClasses() {
+void RegisterCanvasClasses() {
     ClassRegistry::Add<UIRect>();
     ClassRegistry::Add<Canvas>();
     ClassRegistry::Add<CanvasGroup>();

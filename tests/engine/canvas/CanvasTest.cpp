@@ -1,0 +1,159 @@
+#include "engine/canvas/Canvas.h"
+
+#include <fmt/format.h>
+
+#include "engine/canvas/CanvasBatcher.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Canvases.h"
+#include "engine/canvas/Image.h"
+#include "engine/core/Time.h"
+#include "engine/data/ClassRegistry.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Texture.h"
+#include "tests/engine/canvas/CanvasWorld.h"
+
+namespace {
+
+std::string NamesHitAt(Vec2 point) {
+    std::string names;
+    for (const Graphic* graphic : Canvases::HitsAt(point)) names += graphic->Object().Name();
+    return names;
+}
+
+// How much of the screen the canvas's triangles cover, weighted by their alpha.
+float InkOf(const CanvasWorld& world, const Rect& within = {-1e4f, -1e4f, 2e4f, 2e4f}) {
+    float ink = 0;
+    for (const CanvasBatch& batch : world.Get<Canvas>("Canvas").Batches()) {
+        const MeshData& data = batch.mesh.Data();
+        for (size_t i = 0; i < data.indices.size(); i += 3) {
+            const auto corner = [&](int n) { return data.vertices[data.indices[i + n]].position; };
+            if (!within.Contains((corner(0) + corner(1) + corner(2)) / 3.f)) continue;
+            const float area = glm::length(glm::cross(corner(1) - corner(0), corner(2) - corner(0))) / 2;
+            ink += area * data.vertices[data.indices[i]].color.ToColor().a;
+        }
+    }
+    return ink;
+}
+
+class Doubler final : public Component, public IMeshEffect {
+public:
+    static void Describe(Fields<Doubler>& f) { f.Base<Component>(), f.Base<IMeshEffect>(); }
+    void ModifyMesh(UIMesh& mesh) override {
+        std::vector<UIVertex> stream;
+        mesh.GetTriangleStream(stream);
+        for (size_t i = 0, count = stream.size(); i < count; ++i) stream.push_back(UIVertex(stream[i]));
+        mesh.SetTriangleStream(stream);
+    }
+};
+
+}  // namespace
+
+TEST(Canvas, HitsComeTopmostFirstAndRespectMasksGroupsAndSorting) {
+    CanvasWorld world(R"(
+        <object name="T" rect="fill"><Canvas overrideSorting="true" sortingOrder="5"/><HitArea/></object>
+        <object name="A" rect="fill"><Image/>
+          <object name="M" rect="center 100 100"><Mask shape="Ellipse"/><object name="B" rect="fill -200"><Image/></object></object>
+        </object>
+        <object name="C" rect="fill"><CanvasGroup/><Image color="#00000000"/></object>
+        <object name="N" rect="fill"><Image blocksPointer="false"/></object>
+        <object name="Z" rect="fill" scale="0"><Image/></object>)");
+    EXPECT_EQ(NamesHitAt({500, 250}), "TCBA");
+    EXPECT_EQ(NamesHitAt({545, 295}), "TCA");
+
+    world.Find("C").SetSiblingIndex(0);
+    world.Get<Canvas>("T").SetSortingOrder(-1);
+    EXPECT_EQ(NamesHitAt({500, 250}), "BACT");
+
+    world.Get<CanvasGroup>("C").SetBlocksPointer(false);
+    world.Find("B").DestroyNow();
+    EXPECT_EQ(NamesHitAt({500, 250}), "AT");
+
+    world.Get<Canvas>("Canvas").SetEnabled(false);
+    EXPECT_EQ(NamesHitAt({500, 250}), "");
+}
+
+TEST(Canvas, WhatIsDrawnFollowsEveryKindOfChange) {
+    CanvasWorld world(R"(<object name="Window" rect="center 100 100"><Mask/><CanvasGroup/>
+                           <object name="A" rect="center 100 100"><Image/></object></object>)");
+    Image& image = world.Get<Image>("A");
+    EXPECT_NEAR(InkOf(world), 10000, 1);
+    image.Object().Move({50, 0, 0});
+    EXPECT_NEAR(InkOf(world), 5000, 1);
+    world.Get<UIRect>("Window").SetSize(Axis::Vertical, 50);
+    EXPECT_NEAR(InkOf(world), 2500, 1);
+    world.Get<CanvasGroup>("Window").SetAlpha(0.4f);
+    EXPECT_NEAR(InkOf(world), 1000, 1);
+    image.SetRendererAlpha(0.5f);
+    EXPECT_NEAR(InkOf(world), 500, 1);
+    EXPECT_EQ(image.GetColor().a, 1);
+
+    image.SetRendererAlpha(1);
+    image.Object().SetParent(&world.Find("Canvas"));
+    EXPECT_NEAR(InkOf(world), 10000, 1);
+    ClassRegistry::Add<Doubler>();
+    image.Object().Add<Doubler>();
+    image.MarkMeshDirty();
+    EXPECT_NEAR(InkOf(world), 20000, 1);
+    image.SetEnabled(false);
+    EXPECT_EQ(InkOf(world), 0);
+}
+
+TEST(Canvas, AFadeGoesOnWhileTimeStandsAndEndsWhenHidden) {
+    CanvasWorld world(R"(<object name="A" rect="fill"><Image/></object>)");
+    Image& image = world.Get<Image>("A");
+    Time::SetScale(0);
+    image.FadeRendererAlpha(0, 1);
+    world.Step(30);
+    EXPECT_NEAR(image.RendererAlpha(), 0.5f, 0.02f);
+    image.Object().SetActive(false);
+    EXPECT_EQ(image.RendererAlpha(), 0);
+}
+
+TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
+    const struct {
+        const char* fill;
+        Rect all;  // of the ink lies here
+    } cases[] = {
+        {R"(fill="Horizontal" fillFrom="Right")", {50, -50, 50, 100}},
+        {R"(fill="Vertical")", {-100, -50, 200, 25}},
+        {R"(fill="Radial360" fillFrom="Top")", {0, 0, 100, 50}},
+        {R"(fill="Radial360" fillFrom="Top" clockwise="false")", {-100, 0, 100, 50}},
+        {R"(fill="Radial180" fillFrom="Bottom")", {-100, -50, 100, 100}},
+    };
+    for (const auto& [fill, all] : cases) {
+        CanvasWorld world(fmt::format(R"(<object name="A" rect="center 200 100"><Image type="Filled" fillAmount="0.25" {}/></object>)", fill));
+        EXPECT_NEAR(InkOf(world, all), 5000, 1) << fill;
+        for (float amount : {0.f, 0.25f, 0.75f, 1.f}) {
+            world.Get<Image>("A").SetFillAmount(amount);
+            EXPECT_NEAR(InkOf(world), 20000 * amount, 1) << fill;
+        }
+    }
+}
+
+TEST(Canvas, LikeGraphicsShareABatchUnlessSomethingLiesBetweenThem) {
+    CanvasWorld world(R"(
+        <object rect="left 100"><Image/><object rect="fill"><Image sprite="ui/Basic#Star"/></object></object>
+        <object name="B" rect="right 100"><Image/><object rect="fill"><Image sprite="ui/Basic#Star"/></object></object>)");
+    Canvas& canvas = world.Get<Canvas>("Canvas");
+    ASSERT_EQ(canvas.Batches().size(), 2u);
+
+    const auto stars = canvas.Batches()[1].mesh.SharedGeometry();
+    world.Get<Image>("B").SetColor(Color::Black());
+    EXPECT_EQ(canvas.Batches()[1].mesh.SharedGeometry(), stars);
+
+    world.Get<UIRect>("B").Place("left 100");
+    EXPECT_EQ(canvas.Batches().size(), 4u);
+}
+
+TEST(Canvas, ASlicedSpriteKeepsItsCornersOnTheScreen) {
+    CanvasWorld world(R"(<object rect="fill"><Image color="#0000ff"/></object>
+                         <object rect="bottom-left 100 100 600 200"><Image sprite="ui/Basic#Chamfer" color="#ff0000"/></object>)",
+                      EngineOptions::Display::Offscreen);
+    world.Step();
+    const std::shared_ptr<Texture> picture = Graphics::Capture();
+    const Color32 red{255, 0, 0}, blue{0, 0, 255};
+    EXPECT_EQ(picture->Pixel(102, 297), blue);
+    EXPECT_EQ(picture->Pixel(116, 297), red);
+    EXPECT_EQ(picture->Pixel(102, 102), red);
+    EXPECT_EQ(picture->Pixel(697, 102), blue);
+}
