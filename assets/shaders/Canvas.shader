@@ -2,7 +2,7 @@
 #pragma queue Transparent
 #pragma blend Alpha
 #pragma depthWrite false
-#pragma cull None
+#pragma cull Off
 #include "Common"
 
 uniform sampler2D _MainTex;
@@ -12,7 +12,7 @@ varying vec4 v_color;
 #pragma vertex
 void main() {
     v_uv = a_uv;
-    v_color = a_color * u_tint;
+    v_color = a_color * u_tint * vec4(vec3(1.0 + a_glow), 1.0);
     gl_Position = u_worldToClip * u_localToWorld * vec4(a_position, 1.0);
 }
 

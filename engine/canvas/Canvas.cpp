@@ -1,5 +1,7 @@
 #include "engine/canvas/Canvas.h"
 
+#include <utility>
+
 #include "engine/canvas/CanvasBatcher.h"
 #include "engine/canvas/Canvases.h"
 #include "engine/data/Fields.h"

@@ -21,9 +21,9 @@ public:
         Camera,   // fills a camera's view at a distance, among the things of the scene; an overlay while it has none
         World,    // wherever its object stands
     };
-    friend ENUM_NAMES(Mode, Overlay, Camera, World)
+    friend ENUM_NAMES(Mode, Overlay, Camera, World);
 
-        static void Describe(Fields<Canvas>& f);
+    static void Describe(Fields<Canvas>& f);
     Canvas();
     ~Canvas() override;
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/CanvasBatcher.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -63,7 +64,9 @@ void CanvasBatcher::Collect(const SceneObject& object, Inherited inherited) {
     const Mask* mask = GetRunning<Mask>(object);
     for (const Component* component : object.Components()) {
         Graphic* graphic = component->IsRunning() ? component->As<Graphic>() : nullptr;
-        if (graphic) Enlist(*graphic, mask && !mask->ShowsGraphic() ? Inherited{0, inherited.pixelsPerUnit, inherited.clip} : inherited);
+        if (graphic)
+            Enlist(*graphic,
+                   mask && !mask->ShowsGraphic() ? Inherited{0, inherited.pixelsPerUnit, inherited.clip} : inherited);
     }
 
     if (mask) inherited.clip = Narrow(inherited.clip.get(), *mask);
@@ -74,13 +77,15 @@ void CanvasBatcher::Collect(const SceneObject& object, Inherited inherited) {
 void CanvasBatcher::Enlist(Graphic& graphic, const Inherited& inherited) {
     m_graphics.push_back(&graphic);
     Graphic::Drawing& drawing = *graphic.m_drawing;
-    const bool sameClip = drawing.clip && inherited.clip ? *drawing.clip == *inherited.clip : drawing.clip == inherited.clip;
+    const bool sameClip =
+        drawing.clip && inherited.clip ? *drawing.clip == *inherited.clip : drawing.clip == inherited.clip;
     drawing.stale |= !sameClip || drawing.alpha != inherited.alpha;
     drawing.moved |= drawing.canvas != &m_canvas;
     drawing.canvas = &m_canvas;
     drawing.alpha = inherited.alpha;
     drawing.clip = inherited.clip;
-    if (std::exchange(drawing.pixelsPerUnit, inherited.pixelsPerUnit) != inherited.pixelsPerUnit) graphic.MarkMeshDirty();
+    if (std::exchange(drawing.pixelsPerUnit, inherited.pixelsPerUnit) != inherited.pixelsPerUnit)
+        graphic.MarkMeshDirty();
 }
 
 std::shared_ptr<const ClipRegion> CanvasBatcher::Narrow(const ClipRegion* region, const Mask& mask) const {
@@ -161,7 +166,9 @@ void CanvasBatcher::Refresh(Graphic& graphic) {
 void CanvasBatcher::Bake(Graphic& graphic) {
     Graphic::Drawing& drawing = *graphic.m_drawing;
     drawing.pieces.clear();
-    const Color tint = graphic.Tint().WithAlpha(graphic.Tint().a * drawing.alpha);
+    const Color own = graphic.Tint();
+    drawing.brightness = std::max({1.f, own.r, own.g, own.b});
+    const Color tint = (own * (1 / drawing.brightness)).WithAlpha(own.a * drawing.alpha);
     if (tint.a <= 0) return;
 
     UIMesh& baked = drawing.baked;
@@ -192,7 +199,8 @@ void CanvasBatcher::AddToRun(const Member& member) {
         Run& run = m_runs[m_runCount - back];
         const bool alike = run.look->texture == member.piece->texture && run.look->material == member.piece->material;
         if (alike && run.indexCount < kMostIndicesInABatch) {
-            run.bounds = Rect::FromMinMax(glm::min(run.bounds.Min(), bounds.Min()), glm::max(run.bounds.Max(), bounds.Max()));
+            run.bounds =
+                Rect::FromMinMax(glm::min(run.bounds.Min(), bounds.Min()), glm::max(run.bounds.Max(), bounds.Max()));
             run.indexCount += indexCount;
             return run.members.push_back(member);
         }
@@ -222,7 +230,8 @@ void CanvasBatcher::Fill(CanvasBatch& batch, const Run& run) {
         for (uint32_t index : indices) data.indices.push_back(first + index - lowest);
         for (uint32_t i = lowest; i <= highest; ++i) {
             const UIVertex& vertex = drawing->baked.vertices[i];
-            data.vertices.push_back({vertex.position, -Math::kForward, vertex.color, vertex.uv, vertex.uv2});
+            data.vertices.push_back(
+                {vertex.position, -Math::kForward, vertex.color, vertex.uv, vertex.uv2, drawing->brightness - 1});
         }
     }
     batch.mesh.Set(std::move(data));

@@ -24,7 +24,8 @@ struct Graphic::Drawing {
 
     bool stale = true;
     bool moved = true;
-    Rect bounds;  // of `baked`
+    Rect bounds;           // of `baked`
+    float brightness = 1;  // of a tint above white, which the colour of a vertex cannot hold
     std::vector<Piece> pieces;
     UIMesh baked;  // in the canvas's space, tinted and clipped
 

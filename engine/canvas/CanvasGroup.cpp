@@ -1,5 +1,7 @@
 #include "engine/canvas/CanvasGroup.h"
 
+#include <utility>
+
 #include "engine/canvas/CanvasBatcher.h"
 #include "engine/data/Fields.h"
 

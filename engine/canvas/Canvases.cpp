@@ -30,7 +30,8 @@ struct RunningCanvases {
 bool IsDrawnBy(const Canvas& canvas, const Camera* camera) {
     const Canvas::Mode mode = canvas.GetMode();
     if (!camera) return mode == Canvas::Mode::Overlay;
-    return camera->layers.Has(canvas.Root().Object().Layer()) && (mode == Canvas::Mode::World || canvas.GetCamera() == camera);
+    return camera->layers.Has(canvas.Root().Object().Layer()) &&
+           (mode == Canvas::Mode::World || canvas.GetCamera() == camera);
 }
 
 // The part of the screen in which it can be seen.
@@ -93,7 +94,8 @@ std::vector<Canvas*> Canvases::InDrawOrder() {
         if (canvas && canvas->SortsApart() && canvas->IsShowing()) ordered.push_back(canvas);
     std::ranges::stable_sort(ordered, {}, [](const Canvas* canvas) {
         const Camera* camera = canvas->GetCamera();
-        const float distance = camera ? glm::distance(camera->Object().Position(), canvas->Root().Object().Position()) : 0;
+        const float distance =
+            camera ? glm::distance(camera->Object().Position(), canvas->Root().Object().Position()) : 0;
         return std::tuple(!camera, camera ? camera->depth : 0, canvas->SortingOrder(), -distance, !canvas->IsRoot());
     });
     return ordered;
@@ -125,7 +127,8 @@ std::vector<Graphic*> Canvases::Under(Vec2 screenPoint, bool pointerTakersOnly) 
         const Ray ray = canvas->ScreenToRay(screenPoint);
         for (Graphic* graphic : canvas->m_batcher->Graphics() | std::views::reverse) {
             if (!graphic || (pointerTakersOnly && !graphic->BlocksPointer()) || !IsUnderRay(*graphic, ray)) continue;
-            if (pointerTakersOnly ? TakesPointer(*graphic) : CanvasBatcher::MayBeSeen(*graphic)) found.push_back(graphic);
+            if (pointerTakersOnly ? TakesPointer(*graphic) : CanvasBatcher::MayBeSeen(*graphic))
+                found.push_back(graphic);
         }
     }
     return found;
@@ -148,5 +151,6 @@ bool Canvases::IsShown(const Graphic& graphic) {
 
     // A text may well stand in a rectangle without a size.
     const Rect rect = graphic.GetRect().ScreenRect();
-    return CanvasBatcher::MayBeSeen(graphic) && Rect::FromMinMax(rect.Min() - 0.5f, rect.Max() + 0.5f).Overlaps(ScreenAreaOf(*canvas));
+    return CanvasBatcher::MayBeSeen(graphic) &&
+           Rect::FromMinMax(rect.Min() - 0.5f, rect.Max() + 0.5f).Overlaps(ScreenAreaOf(*canvas));
 }

@@ -24,7 +24,7 @@ public:
     static bool IsShown(const Graphic& graphic);
 
     static std::vector<Canvas*> InDrawOrder();  // those that sort apart, the lowest first
-    static void Submit(DrawList& list);  // those that its camera, or the overlay, draws
+    static void Submit(DrawList& list);         // those that its camera, or the overlay, draws
 
 private:
     friend class Canvas;

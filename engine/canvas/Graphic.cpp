@@ -1,6 +1,7 @@
 #include "engine/canvas/Graphic.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasBatcher.h"
@@ -97,7 +98,8 @@ const UIMesh& Graphic::Triangles() {
     mesh.Clear();
     BuildMesh(mesh);
     for (const Component* component : Object().Components())
-        if (IMeshEffect* effect = component->IsEnabled() ? component->As<IMeshEffect>() : nullptr) effect->ModifyMesh(mesh);
+        if (IMeshEffect* effect = component->IsEnabled() ? component->As<IMeshEffect>() : nullptr)
+            effect->ModifyMesh(mesh);
     assert(std::ranges::all_of(mesh.indices, [&](uint32_t index) { return index < mesh.vertices.size(); }));
     return mesh;
 }

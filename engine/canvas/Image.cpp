@@ -1,5 +1,7 @@
 #include "engine/canvas/Image.h"
 
+#include <utility>
+
 #include "engine/canvas/HalfPlane.h"
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/Sprite.h"
@@ -17,7 +19,7 @@ struct Strip {
 };
 
 struct SliceAxis {
-    float start, length;                   // of the image
+    float start, length;                        // of the image
     float spriteLength, lowBorder, highBorder;  // of the sprite
 };
 
@@ -47,7 +49,8 @@ Vec2 OutwardOf(Image::Side side) {
 }
 
 Vec2 TurnedClockwise(Vec2 direction, float degrees) {
-    const float sine = std::sin(degrees * Math::kRadiansPerDegree), cosine = std::cos(degrees * Math::kRadiansPerDegree);
+    const float sine = std::sin(degrees * Math::kRadiansPerDegree),
+                cosine = std::cos(degrees * Math::kRadiansPerDegree);
     return {direction.x * cosine + direction.y * sine, direction.y * cosine - direction.x * sine};
 }
 
@@ -155,15 +158,18 @@ void Image::BuildPatches(UIMesh& mesh, const Rect& rect) const {
         if (border.Total()[axis] > 0) borderScale = std::min(borderScale, rect.Size()[axis] / border.Total()[axis]);
 
     const float tileScale = m_type == Type::Tiled ? m_spriteScale : 0;
-    const auto columns = SliceIntoStrips({rect.x, rect.width, sprite.Size().x, border.left, border.right}, borderScale, tileScale);
-    const auto rows = SliceIntoStrips({rect.y, rect.height, sprite.Size().y, border.bottom, border.top}, borderScale, tileScale);
+    const auto columns =
+        SliceIntoStrips({rect.x, rect.width, sprite.Size().x, border.left, border.right}, borderScale, tileScale);
+    const auto rows =
+        SliceIntoStrips({rect.y, rect.height, sprite.Size().y, border.bottom, border.top}, borderScale, tileScale);
     const auto uvAt = [&](float x, float y) { return sprite.Uv().Min() + sprite.Uv().Size() * Vec2(x, y); };
     const Color32 color = Color32::From(GetColor());
     for (const Strip& row : rows) {
         for (const Strip& column : columns) {
             if (!m_fillCenter && !row.isBorder && !column.isBorder) continue;
             mesh.AddRect(Rect::FromMinMax({column.from, row.from}, {column.to, row.to}),
-                         Rect::FromMinMax(uvAt(column.spriteFrom, row.spriteFrom), uvAt(column.spriteTo, row.spriteTo)), color);
+                         Rect::FromMinMax(uvAt(column.spriteFrom, row.spriteFrom), uvAt(column.spriteTo, row.spriteTo)),
+                         color);
         }
     }
 }
@@ -190,7 +196,8 @@ void Image::CutToFill(UIMesh& mesh, const Rect& rect) const {
     case Fill::Horizontal: return cutStraight(m_fillFrom == Side::Right ? Side::Right : Side::Left);
     case Fill::Vertical: return cutStraight(m_fillFrom == Side::Top ? Side::Top : Side::Bottom);
     case Fill::Radial90: return cutRadial(rect.Center() + (outward + along) * half, half, -outward, 90);
-    case Fill::Radial180: return cutRadial(rect.Center() + outward * half, half * (1.f + glm::abs(outward)), along, 180);
+    case Fill::Radial180:
+        return cutRadial(rect.Center() + outward * half, half * (1.f + glm::abs(outward)), along, 180);
     case Fill::Radial360: return cutRadial(rect.Center(), half, outward, 360);
     }
 }

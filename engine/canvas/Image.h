@@ -14,25 +14,15 @@ public:
         Tiled,   // and what lies between them repeats
         Filled,  // only a part shows
     };
-    friend ENUM_NAMES(Type, Simple, Sliced, Tiled, Filled) enum class Fill {
-        Horizontal,
-        Vertical,
-        Radial90,
-        Radial180,
-        Radial360
-    };
-    friend ENUM_NAMES(Fill, Horizontal, Vertical, Radial90, Radial180, Radial360)
-        // Where a fill begins. Radial180 turns about the middle of that side, Radial90 about the corner at its
-        // clockwise end.
-        enum class Side {
-            Left,
-            Top,
-            Right,
-            Bottom
-        };
-    friend ENUM_NAMES(Side, Left, Top, Right, Bottom)
+    friend ENUM_NAMES(Type, Simple, Sliced, Tiled, Filled);
+    enum class Fill { Horizontal, Vertical, Radial90, Radial180, Radial360 };
+    friend ENUM_NAMES(Fill, Horizontal, Vertical, Radial90, Radial180, Radial360);
+    // Where a fill begins. Radial180 turns about the middle of that side, Radial90 about the corner at its
+    // clockwise end.
+    enum class Side { Left, Top, Right, Bottom };
+    friend ENUM_NAMES(Side, Left, Top, Right, Bottom);
 
-        static void Describe(Fields<Image>& f);
+    static void Describe(Fields<Image>& f);
 
     const std::shared_ptr<Sprite>& GetSprite() const { return m_sprite; }
     void SetSprite(std::shared_ptr<Sprite> sprite);

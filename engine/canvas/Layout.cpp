@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "engine/canvas/UIRect.h"
 #include "engine/core/PerRun.h"

@@ -81,7 +81,8 @@ void AspectFitter::FitToParent(float ratio) {
     const UIRect* parent = rect.ParentRect();
     if (!parent) return;
     const Vec2 room = parent->Size();
-    const float width = m_mode == Mode::FitInParent ? std::min(room.x, room.y * ratio) : std::max(room.x, room.y * ratio);
+    const float width =
+        m_mode == Mode::FitInParent ? std::min(room.x, room.y * ratio) : std::max(room.x, room.y * ratio);
     // Stretched, so that each change of the parent reaches this rectangle and asks for a new fit.
     rect.SetAnchors({0, 0}, {1, 1});
     rect.SetAnchoredPosition({});

@@ -60,7 +60,7 @@ private:
 class ContentFitter final : public LayoutComponent, public ILayoutController {
 public:
     enum class Fit { None, Min, Preferred };
-    friend ENUM_NAMES(Fit, None, Min, Preferred)
+    friend ENUM_NAMES(Fit, None, Min, Preferred);
 
     static void Describe(Fields<ContentFitter>& f);
 
@@ -78,7 +78,7 @@ private:
 class AspectFitter final : public LayoutComponent, public ILayoutController {
 public:
     enum class Mode { None, HeightFromWidth, WidthFromHeight, FitInParent, CoverParent };
-    friend ENUM_NAMES(Mode, None, HeightFromWidth, WidthFromHeight, FitInParent, CoverParent)
+    friend ENUM_NAMES(Mode, None, HeightFromWidth, WidthFromHeight, FitInParent, CoverParent);
 
     static void Describe(Fields<AspectFitter>& f);
 

@@ -147,7 +147,8 @@ void GridLayout::Arrange(Axis axis) {
     const glm::ivec2 cells = CellsFor(count);
     const float start = StartOf(axis, Extent(axis, cells[a]));
     for (int i = 0; i < count; ++i) {
-        const glm::ivec2 cell = m_columnsFirst ? glm::ivec2(i / cells.y, i % cells.y) : glm::ivec2(i % cells.x, i / cells.x);
+        const glm::ivec2 cell =
+            m_columnsFirst ? glm::ivec2(i / cells.y, i % cells.y) : glm::ivec2(i % cells.x, i / cells.x);
         members[i]->SetSpan(axis, start + cell[a] * (m_cellSize[a] + m_spacing[a]), m_cellSize[a]);
     }
 }

@@ -9,7 +9,7 @@
 class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayoutController {
 public:
     enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-    friend ENUM_NAMES(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
+    friend ENUM_NAMES(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight);
 
     static void Describe(Fields<LayoutGroup>& f);
     static bool TakesPart(const SceneObject& child);  // shown, and not taken out by a LayoutElement
@@ -42,7 +42,7 @@ public:
         Wish,  // at least their minimum; their preferred size if there is room; what is left goes to the flexible ones
         Fill,  // the same, with all of them flexible
     };
-    friend ENUM_NAMES(Sizing, Own, Wish, Fill)
+    friend ENUM_NAMES(Sizing, Own, Wish, Fill);
 
     static void Describe(Fields<LineLayout>& f);
 
@@ -108,7 +108,7 @@ private:
 
     Vec2 m_cellSize{100};
     Vec2 m_spacing;
-    int m_columns = 0;  // 0: as the rows demand, or else as many as fit
-    int m_rows = 0;     // 0: as many as are needed
+    int m_columns = 0;            // 0: as the rows demand, or else as many as fit
+    int m_rows = 0;               // 0: as many as are needed
     bool m_columnsFirst = false;  // fills downwards before it goes to the right
 };

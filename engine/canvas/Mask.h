@@ -11,7 +11,7 @@
 class Mask final : public Component, public IRectListener, private PlacementWatcher {
 public:
     enum class Shape { Rectangle, Ellipse };
-    friend ENUM_NAMES(Shape, Rectangle, Ellipse)
+    friend ENUM_NAMES(Shape, Rectangle, Ellipse);
 
     static void Describe(Fields<Mask>& f);
 
@@ -31,7 +31,7 @@ private:
     void MarkChanged();
 
     Shape m_shape = Shape::Rectangle;
-    Margins m_padding;  // inside the rectangle
-    Vec4 m_chamfer;     // of a rectangle: cut off at each corner, clockwise from the top left
+    Margins m_padding;          // inside the rectangle
+    Vec4 m_chamfer;             // of a rectangle: cut off at each corner, clockwise from the top left
     bool m_showGraphic = true;  // the one on its own object
 };

@@ -1,5 +1,7 @@
 #include "engine/canvas/RawImage.h"
 
+#include <utility>
+
 #include "engine/data/Fields.h"
 #include "engine/render/Texture.h"
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float kLargestSpriteSide = 2048;       // pixels
+constexpr float kLargestSpriteSide = 2048;         // pixels
 constexpr int64_t kMostPixelVisits = 300'000'000;  // for one sprite; about a second
 
 using SpriteShape = SpriteDesign::Shape;
@@ -54,7 +54,8 @@ private:
 // Paints shapes by each pixel's distance to their outline, from which edges, strokes and glows all follow.
 class SpritePainter {
 public:
-    SpritePainter(glm::ivec2 size, Vec2 scale) : m_size(size), m_scale(scale), m_pixels(size.x * size.y), m_distances(m_pixels.size()) {}
+    SpritePainter(glm::ivec2 size, Vec2 scale)
+        : m_size(size), m_scale(scale), m_pixels(size.x * size.y), m_distances(m_pixels.size()) {}
 
     bool IsExhausted() const { return m_visits > kMostPixelVisits; }
 
@@ -109,7 +110,9 @@ private:
     };
 
     Area AreaAround(Vec2 min, Vec2 max, float range) const {
-        const auto onSheet = [&](Vec2 p) { return glm::clamp({Math::FloorToInt(p.x), Math::FloorToInt(p.y)}, glm::ivec2(0), m_size); };
+        const auto onSheet = [&](Vec2 p) {
+            return glm::clamp({Math::FloorToInt(p.x), Math::FloorToInt(p.y)}, glm::ivec2(0), m_size);
+        };
         return {onSheet(min - range), onSheet(max + range + 1.f)};
     }
 
@@ -124,11 +127,12 @@ private:
     void MeasureFrom(const Edge& edge, float range) {
         const Vec2 along = edge.to - edge.from;
         const Vec2 projector = along / std::max(Math::LengthSquared(along), 1e-9f);
-        ForEachPixel(AreaAround(glm::min(edge.from, edge.to), glm::max(edge.from, edge.to), range), [&](int index, Vec2 pixel) {
-            const Vec2 offset = pixel - edge.from;
-            const float squared = Math::LengthSquared(offset - along * Math::Clamp01(glm::dot(offset, projector)));
-            m_distances[index] = std::min(m_distances[index], squared);
-        });
+        ForEachPixel(
+            AreaAround(glm::min(edge.from, edge.to), glm::max(edge.from, edge.to), range), [&](int index, Vec2 pixel) {
+                const Vec2 offset = pixel - edge.from;
+                const float squared = Math::LengthSquared(offset - along * Math::Clamp01(glm::dot(offset, projector)));
+                m_distances[index] = std::min(m_distances[index], squared);
+            });
     }
 
     void NegateInside(const std::vector<Edge>& edges, const Area& area) {
@@ -214,7 +218,8 @@ std::shared_ptr<Texture> SpriteDesign::Render(float pixelsPerUnit) const {
     const glm::ivec2 pixels = glm::max(glm::ivec2(Math::RoundToInt(wanted.x), Math::RoundToInt(wanted.y)), 1);
     SpritePainter painter(pixels, Vec2(pixels) / size);
     for (const Shape& shape : shapes) painter.Draw(shape);
-    if (painter.IsExhausted()) Log::Error("sprite " + name + " takes too long to paint: give it a lower density or fewer glows");
+    if (painter.IsExhausted())
+        Log::Error("sprite " + name + " takes too long to paint: give it a lower density or fewer glows");
 
     std::shared_ptr<Texture> texture = painter.Finish();
     texture->sampling = {.wrap = wrap, .mipmaps = true};

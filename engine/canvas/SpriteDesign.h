@@ -23,7 +23,7 @@ struct SpriteDesign {
 
     struct Shape {
         enum class Blend { Over, Cut, Inside };
-        friend ENUM_NAMES(Blend, Over, Cut, Inside)
+        friend ENUM_NAMES(Blend, Over, Cut, Inside);
 
         std::vector<Contour> contours;  // one inside another is a hole
         bool closed = true;

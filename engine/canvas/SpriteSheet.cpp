@@ -139,11 +139,15 @@ private:
         if (figure == "box") {
             const Rect rect = m_file.Attribute(node, "rect", Rect::FromMinMax({}, m_size));
             const Margins inset = m_file.Attribute(node, "inset", Margins());
-            const Rect inner = Rect::FromMinMax(rect.Min() + Vec2(inset.left, inset.top), rect.Max() - Vec2(inset.right, inset.bottom));
-            return {{Outlines::Box(inner, m_file.Attribute(node, "round", Vec4()), m_file.Attribute(node, "chamfer", Vec4()))}, true};
+            const Rect inner = Rect::FromMinMax(rect.Min() + Vec2(inset.left, inset.top),
+                                                rect.Max() - Vec2(inset.right, inset.bottom));
+            return {{Outlines::Box(inner, m_file.Attribute(node, "round", Vec4()),
+                                   m_file.Attribute(node, "chamfer", Vec4()))},
+                    true};
         }
         if (figure == "circle") return {{Outlines::Ellipse(at, radius)}, true};
-        if (figure == "star") return {{Outlines::Star(at, radius, m_file.Attribute(node, "corners", 5), Length(node, "inner", 0))}, true};
+        if (figure == "star")
+            return {{Outlines::Star(at, radius, m_file.Attribute(node, "corners", 5), Length(node, "inner", 0))}, true};
         if (figure == "arc") {
             const float from = m_file.Attribute(node, "from", 0.f), to = m_file.Attribute(node, "to", 90.f);
             Outlines::Contour contour = Outlines::Arc(at, radius, from, to);
@@ -153,7 +157,8 @@ private:
             return {{contour}, true};
         }
 
-        std::optional<Outlines::Path> path = Outlines::ParsePath(node.attribute(figure == "path" ? "d" : "points").value());
+        std::optional<Outlines::Path> path =
+            Outlines::ParsePath(node.attribute(figure == "path" ? "d" : "points").value());
         if (!path) return m_file.Slip(node, fmt::format("cannot read the points of this {}", figure)), Outlines::Path();
         path->closed |= figure == "polygon";
         return *path;
@@ -200,7 +205,8 @@ private:
     }
 
     void AddPlaced(Shapes& to, const Shapes& shapes, pugi::xml_node node) {
-        const Vec2 about = m_file.Attribute(node, "about", m_size / 2.f), scale = m_file.Attribute(node, "scale", Vec2(1));
+        const Vec2 about = m_file.Attribute(node, "about", m_size / 2.f),
+                   scale = m_file.Attribute(node, "scale", Vec2(1));
         const Vec2 move = m_file.Attribute(node, "move", Vec2()), step = m_file.Attribute(node, "step", Vec2());
         const float turn = m_file.Attribute(node, "turn", 0.f);
         const int repeats = Math::Clamp(m_file.Attribute(node, "repeat", 1), 1, kMostRepeats);
@@ -213,7 +219,8 @@ private:
                 const Vec2 xAxis(std::cos(angle), std::sin(angle)), yAxis(-xAxis.y, xAxis.x);
                 const auto place = [&](Vec2 point) {
                     const Vec2 scaled = (point - about) * scale;
-                    const Vec2 moved = about + xAxis * scaled.x + yAxis * scaled.y + move + step * static_cast<float>(i);
+                    const Vec2 moved =
+                        about + xAxis * scaled.x + yAxis * scaled.y + move + step * static_cast<float>(i);
                     return m_size / 2.f + (moved - m_size / 2.f) * flip;
                 };
                 for (const Shape& shape : shapes)
@@ -224,7 +231,9 @@ private:
 
     template <class Place>
     bool AddCopy(Shapes& to, Shape shape, Place place, float lengthScale) {
-        const auto bounded = [](float value) { return value > -kLargestSheetNumber ? std::min(value, kLargestSheetNumber) : -kLargestSheetNumber; };
+        const auto bounded = [](float value) {
+            return value > -kLargestSheetNumber ? std::min(value, kLargestSheetNumber) : -kLargestSheetNumber;
+        };
         ++m_pointCount;
         for (SpriteDesign::Contour& contour : shape.contours) {
             m_pointCount += contour.size();
@@ -233,7 +242,8 @@ private:
                 point = {bounded(placed.x), bounded(placed.y)};
             }
         }
-        for (float* length : {&shape.width, &shape.reach, &shape.grow, &shape.blur}) *length = bounded(*length * lengthScale);
+        for (float* length : {&shape.width, &shape.reach, &shape.grow, &shape.blur})
+            *length = bounded(*length * lengthScale);
         if (m_pointCount > kMostPointsInASprite) return false;
         to.push_back(std::move(shape));
         return true;

@@ -1,5 +1,7 @@
 #include "engine/canvas/UIRect.h"
 
+#include <utility>
+
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasBatcher.h"
 #include "engine/canvas/RectPlace.h"
@@ -171,7 +173,8 @@ bool UIRect::ContainsScreenPoint(Vec2 screenPoint) const {
 
 Rect UIRect::ScreenRect() const {
     const Canvas* canvas = Canvas::RootOf(Object());
-    return BoxAround(WorldCorners(), [&](Vec3 corner) { return canvas ? canvas->WorldToScreen(corner) : Vec2(corner); });
+    return BoxAround(WorldCorners(),
+                     [&](Vec3 corner) { return canvas ? canvas->WorldToScreen(corner) : Vec2(corner); });
 }
 
 void UIRect::OnLoaded() {

@@ -121,7 +121,8 @@ TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
         {R"(fill="Radial180" fillFrom="Bottom")", {-100, -50, 100, 100}},
     };
     for (const auto& [fill, all] : cases) {
-        CanvasWorld world(fmt::format(R"(<object name="A" rect="center 200 100"><Image type="Filled" fillAmount="0.25" {}/></object>)", fill));
+        CanvasWorld world(fmt::format(
+            R"(<object name="A" rect="center 200 100"><Image type="Filled" fillAmount="0.25" {}/></object>)", fill));
         EXPECT_NEAR(InkOf(world, all), 5000, 1) << fill;
         for (float amount : {0.f, 0.25f, 0.75f, 1.f}) {
             world.Get<Image>("A").SetFillAmount(amount);

@@ -11,9 +11,7 @@ TEST(Layout, ALineSharesItsRoomByMinimumThenPreferredThenFlexible) {
           <object name="Hidden" rect="fill" active="false"><LayoutElement minWidth="99"/></object>
           <object name="B" rect="fill"><LayoutElement minWidth="100" flexibleWidth="3"/></object>
         </object>)");
-    const struct {
-        float room, a, b;
-    } cases[] = {{100, 50, 100}, {240, 100, 100}, {690, 250, 400}};
+    const struct { float room, a, b; } cases[] = {{100, 50, 100}, {240, 100, 100}, {690, 250, 400}};
     for (const auto& [room, a, b] : cases) {
         world.Get<UIRect>("Row").SetSize(Axis::Horizontal, room);
         world.Step();
@@ -48,7 +46,8 @@ TEST(Layout, AForcedLayoutCanBeMeasuredAtOnceShownOrHidden) {
     for (const char* active : {"true", "false"}) {
         CanvasWorld world(fmt::format(R"(<object name="List" rect="top 0" active="{}">
               <VerticalLayout spacing="10"/><ContentFitter height="Preferred"/>
-              <object name="Row" rect="center 100 40"/></object>)", active));
+              <object name="Row" rect="center 100 40"/></object>)",
+                                      active));
         for (float height : {90.f, 140.f}) {
             world.Find("Row").Copy({.parent = &world.Find("List")});
             Layout::Force(world.Find("List"));
@@ -71,7 +70,8 @@ TEST(Layout, AGridBreaksItsRowsByItsRule) {
         CanvasWorld world(fmt::format(R"(<object name="Grid" rect="top-left 320 0">
               <GridLayout cellSize="100 50" spacing="10" {}/><ContentFitter height="Preferred"/>
               <object rect="fill"/><object rect="fill"/><object rect="fill"/><object rect="fill"/>
-              <object name="Last" rect="fill"/></object>)", rule));
+              <object name="Last" rect="fill"/></object>)",
+                                      rule));
         world.Step();
         EXPECT_TRUE(IsNear(world.RectOf("Last"), last)) << rule;
         EXPECT_EQ(world.Get<UIRect>("Grid").Height(), height) << rule;

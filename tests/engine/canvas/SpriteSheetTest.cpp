@@ -10,7 +10,8 @@ namespace {
 
 std::shared_ptr<Texture> PaintShapes(TestWorld& world, std::string_view shapes) {
     world.AddFile("sprites/Test.sprites", fmt::format(R"(<sprites><color name="red" value="#ff0000"/>
-        <sprite name="A" size="20 20">{}</sprite></sprites>)", shapes));
+        <sprite name="A" size="20 20">{}</sprite></sprites>)",
+                                                      shapes));
     Assets::Release("Test");
     Assets::Release("Test#A");
     return Assets::Load<Texture>("Test#A");
@@ -60,7 +61,8 @@ TEST(SpriteSheet, SlipsAreReportedAndWildNumbersDoNoHarm) {
         {R"(<box fill="down red"/>)", "fill"},
         {R"(<path d="M0 0 L"/>)", "cannot read the points"},
         {R"(<use sprite="A"/>)", "no such sprite above: A"},
-        {R"(<group repeat="999"><group repeat="999"><circle radius="1e30" scale="1e30" glow="red" reach="1e9"/></group></group>)", "too many shapes"},
+        {R"(<group repeat="999"><group repeat="999"><circle radius="1e30" scale="1e30" glow="red" reach="1e9"/></group></group>)",
+         "too many shapes"},
     };
     TestWorld world;
     for (const auto& [shapes, complaint] : cases) {

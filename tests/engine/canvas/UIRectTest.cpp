@@ -54,7 +54,8 @@ TEST(UIRect, ReparentingKeepsThePlaceAskedForEvenWhileHidden) {
 
 TEST(UIRect, ACanvasScalesWithTheHeightUntilItWouldGetTooNarrow) {
     TestWorld world({.width = 1280, .height = 720});
-    const UIRect& rect = UIRect::Of(world.Load(R"(<object name="C" rect="fill"><Canvas minimumWidth="1440"/></object>)"));
+    const UIRect& rect =
+        UIRect::Of(world.Load(R"(<object name="C" rect="fill"><Canvas minimumWidth="1440"/></object>)"));
     EXPECT_TRUE(IsNear(rect.LocalRect(), {-960, -540, 1920, 1080}));
     Screen::SetSize(720, 720);
     world.Step();

@@ -22,7 +22,10 @@ void LayOutAndBatch(benchmark::State& state, Change change) {
         SceneObject& line = UIRect::Create("Row", root, "center 1800 24").Object();
         line.Add<HorizontalLayout>();
         for (int cell = 0; cell < 25; ++cell)
-            UIRect::Create("Cell", line, "center 64 24").Object().Add<Image>().SetSprite(Assets::Load<Sprite>("ui/Basic#Star"));
+            UIRect::Create("Cell", line, "center 64 24")
+                .Object()
+                .Add<Image>()
+                .SetSprite(Assets::Load<Sprite>("ui/Basic#Star"));
     }
     engine.Step();
 
