@@ -1,11 +1,12 @@
 #include "engine/app/Engine.h"
 
 #include <chrono>
-#include <thread>
 
 #include "engine/animation/AnimationPlayer.h"
+#include "engine/app/AuthoringAids.h"
 #include "engine/app/BuildInfo.h"
 #include "engine/app/EngineClasses.h"
+#include "engine/app/FramePacer.h"
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Canvases.h"
 #include "engine/core/Files.h"
@@ -16,11 +17,15 @@
 #include "engine/core/WallClock.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputDevices.h"
+#include "engine/input/PointerEvents.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Quality.h"
 #include "engine/scene/Routines.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "engine/widgets/KeyNavigation.h"
+#include "engine/widgets/Selectable.h"
 
 namespace {
 void FixChanceAndCalendar() {
@@ -28,6 +33,18 @@ void FixChanceAndCalendar() {
     SharedRandom::Seed(1);
     WallClock::Set(sys_days(2026y / June / 1) + 12h);
     WallClock::SetZoneOffset(0s);
+}
+
+float ShortestFrameSeconds(bool inBackground) {
+    constexpr int kBackgroundFrameRate = 10;
+    if (inBackground) return 1.f / kBackgroundFrameRate;
+
+    // Not every driver keeps to the vertical sync that it is asked for.
+    const Quality& quality = Quality::Current();
+    const int rate = quality.frameCap > 0   ? quality.frameCap
+                     : quality.verticalSync ? Window::Instance().RefreshRate()
+                                            : 0;
+    return rate > 0 ? 1.f / rate : 0;
 }
 }  // namespace
 
@@ -49,7 +66,9 @@ struct Engine::Services {
 
     // (physics, navigation)
 
-    // (canvases, pointer events)
+    PointerEvents pointerEvents;
+    KeyNavigation keyNavigation;
+    AuthoringAids authoringAids;
 
     World world;
     Routines routines;
@@ -89,6 +108,7 @@ void Engine::Step(float seconds) {
 
     s.window.PumpEvents();
     s.input.BeginFrame();
+    s.authoringAids.Process();
 
     s.scenes.ProcessDue();
     MainThread::RunPosted();
@@ -96,13 +116,15 @@ void Engine::Step(float seconds) {
 
     // (fixed physics steps, contacts and triggers)
 
-    // (pointer events)
+    s.pointerEvents.Process();
+    s.keyNavigation.Process();
 
     s.world.RunFrameSteps();
     s.routines.ResumeDue();
     AnimationPlayer::StepAll();
 
     s.world.RunLateSteps();
+    Selectable::RefreshLooks();
     Canvases::Update();
 
     // (sound)
@@ -114,9 +136,11 @@ void Engine::Step(float seconds) {
 }
 
 void Engine::Run() {
+    FramePacer pacer;
+    float seconds = kFrameSeconds;
     while (!m_quitRequested) {
-        Step();
-        std::this_thread::sleep_for(std::chrono::duration<float>(kFrameSeconds));
+        Step(seconds);
+        seconds = pacer.AwaitFrame(ShortestFrameSeconds(m_paused));
     }
 }
 

@@ -5,7 +5,6 @@ void RegisterAssetClasses();
 void RegisterAudioClasses();
 void RegisterCanvasClasses();
 void RegisterEffectClasses();
-void RegisterInputClasses();
 void RegisterModelClasses();
 void RegisterNavigationClasses();
 void RegisterPhysicsClasses();
@@ -31,6 +30,5 @@ void RegisterEngineClasses() {
 
     // RegisterTextClasses();
 
-    // RegisterInputClasses();
-    // RegisterWidgetClasses();
+    RegisterWidgetClasses();
 }

@@ -42,7 +42,6 @@ private:
         PointerEvent event;
         std::vector<Ref<SceneObject>> entered;
         Ref<SceneObject> clickTarget;
-        bool down = false;
     };
     struct LastPress {
         Ref<SceneObject> target;

@@ -179,6 +179,8 @@ void Window::PumpEvents() {
 void Window::Handle(const SDL_Event& event) {
     Engine& engine = Engine::Instance();
     if (event.type == SDL_QUIT) return engine.Quit();
+    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+        SetFullScreen(!m_fullScreen);
     if (event.type != SDL_WINDOWEVENT) return;
 
     // A run that is stepped by hand must come out the same while its watcher works in another window.

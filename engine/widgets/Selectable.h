@@ -1,11 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/input/PointerHandlers.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/Routine.h"
 
 class Graphic;
 class Sprite;
@@ -39,9 +39,11 @@ class Selectable : public Component,
 public:
     enum class State { Normal, Highlighted, Pressed, Disabled };
     enum class Transition { None, Tint, Sprite };
-    friend ENUM_NAMES(Transition, None, Tint, Sprite)
+    friend ENUM_NAMES(Transition, None, Tint, Sprite);
 
-        static void Describe(Fields<Selectable>& f);
+    static void Describe(Fields<Selectable>& f);
+    static std::vector<Selectable*> AllRunning();
+    static void RefreshLooks();  // once a frame: canvas groups do not tell when they lock
 
     bool IsInteractable() const;  // its own flag, and the canvas groups above it
     bool InteractableFlag() const { return m_interactable; }
@@ -60,7 +62,6 @@ public:
 
     // An arrow key or the pad, while this is selected. True keeps the selection here.
     virtual bool OnNavigate(Vec2 /*direction*/) { return false; }
-    void RefreshLook();
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -78,12 +79,11 @@ private:
     struct PointerState {
         int inside = 0;
         bool down = false;
-        bool flashing = false;
+        float flashEnd = -1;  // unscaled time
     };
 
+    void RefreshLook();
     void Show(State state, bool atOnce);
-    Routine FadeTint(Color to);
-    Routine EndFlash();
 
     bool m_interactable = true;
     bool m_navigable = true;  // by pad and arrow keys
@@ -94,5 +94,4 @@ private:
 
     PointerState m_pointer;
     State m_shownState = State::Normal;
-    RoutineHandle m_fade;
 };

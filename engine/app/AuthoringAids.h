@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/math/Math.h"
+
+class SceneObject;
+
+// What stands in for an editor: scenes are loaded again when a file that they use changes, and F1 logs the object under
+// the pointer with its file and line.
+class AuthoringAids {
+public:
+    // The topmost graphic, or else the nearest thing that a camera draws there.
+    static SceneObject* ObjectAt(Vec2 screenPoint);
+    static void ReloadScenes();
+
+    void Process();
+
+private:
+    float m_nextLookAtFiles = 0;  // unscaled time
+};

@@ -1,0 +1,118 @@
+#include "engine/widgets/KeyNavigation.h"
+
+#include <limits>
+#include <utility>
+
+#include "engine/canvas/UIRect.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/input/PointerEvents.h"
+#include "engine/input/Selection.h"
+#include "engine/widgets/ScrollArea.h"
+#include "engine/widgets/Selectable.h"
+
+namespace {
+
+constexpr float kNavigationRepeatDelay = 0.4f;  // seconds
+constexpr float kNavigationRepeatGap = 0.12f;
+constexpr float kNavigationStickTravel = 0.5f;
+constexpr float kSidewaysCost = 3;  // against a pixel straight ahead, so that rows and columns are followed
+
+Vec2 HeldDirection() {
+    const auto held = [](Key key, PadButton button) { return Input::IsHeld(key) || Input::IsHeld(button) ? 1.f : 0.f; };
+    const Vec2 push{held(Key::Right, PadButton::Right) - held(Key::Left, PadButton::Left) + Input::Axis(PadAxis::LeftX),
+                    held(Key::Up, PadButton::Up) - held(Key::Down, PadButton::Down) + Input::Axis(PadAxis::LeftY)};
+    if (glm::length(push) < kNavigationStickTravel) return {};
+    return std::abs(push.x) > std::abs(push.y) ? Vec2(glm::sign(push.x), 0) : Vec2(0, glm::sign(push.y));
+}
+
+Rect PlaceOnScreen(const Selectable& widget) { return UIRect::Of(widget.Object()).ScreenRect(); }
+
+bool IsOnTopAt(const SceneObject& object, Vec2 screenPoint) {
+    const SceneObject* hit = PointerEvents::TopHitAt(screenPoint);
+    return hit && hit->IsWithin(object);
+}
+
+ScrollArea* ListAround(const Selectable& widget) {
+    ScrollArea* list = widget.Object().GetAbove<ScrollArea>();
+    return list && list->IsRunning() && list->Content() && widget.Object().IsWithin(list->Content()->Object())
+               ? list
+               : nullptr;
+}
+
+// What has scrolled out of view is reached only from within its own list.
+bool IsReachable(const Selectable& widget, const Selectable* from) {
+    if (!widget.CanAct()) return false;
+    if (IsOnTopAt(widget.Object(), PlaceOnScreen(widget).Center())) return true;
+    const ScrollArea* list = ListAround(widget);
+    return list && from && list == ListAround(*from) &&
+           IsOnTopAt(list->Object(), list->Viewport().ScreenRect().Center());
+}
+
+// Lower is better; none for a widget that does not lie that way.
+std::optional<float> CostOfStep(const Rect& from, const Rect& to, Vec2 direction) {
+    const Vec2 offset = to.Center() - from.Center();
+    const Vec2 across = glm::abs(Vec2(direction.y, direction.x));
+    const Vec2 gap = glm::max(glm::abs(offset) - (from.Size() + to.Size()) / 2.f, Vec2());
+    const float ahead = glm::dot(offset, direction);
+    const float shorterLength = glm::dot(glm::min(from.Size(), to.Size()), glm::abs(direction));
+    if (ahead <= shorterLength / 2) return std::nullopt;
+    return glm::length(offset) + kSidewaysCost * glm::dot(gap, across);
+}
+
+// Without a start, the one nearest to the top left.
+Selectable* NextWidget(const Selectable* from, Vec2 direction) {
+    Selectable* best = nullptr;
+    float bestCost = std::numeric_limits<float>::max();
+    for (Selectable* widget : Selectable::AllRunning()) {
+        if (widget == from || !widget->IsNavigable()) continue;
+        const Rect place = PlaceOnScreen(*widget);
+        const std::optional<float> cost =
+            from ? CostOfStep(PlaceOnScreen(*from), place, direction) : place.x - place.Max().y;
+        if (!cost || *cost >= bestCost || !IsReachable(*widget, from)) continue;
+        best = widget;
+        bestCost = *cost;
+    }
+    return best;
+}
+
+Selectable* SelectedWidget() {
+    Selectable* widget = Selection::Current() ? Selection::Current()->Get<Selectable>() : nullptr;
+    return widget && IsReachable(*widget, widget) ? widget : nullptr;
+}
+
+void MoveSelection(Vec2 direction) {
+    Selectable* current = SelectedWidget();
+    if (current) current->Select();
+    if (current && current->OnNavigate(direction)) return;
+
+    const Ref<Selectable> next = NextWidget(current, direction);
+    if (!next) return;
+    if (ScrollArea* list = ListAround(*next)) list->Reveal(UIRect::Of(next->Object()));
+    next->Select();
+}
+
+}  // namespace
+
+void KeyNavigation::Process() {
+    // The Return that ends an entry must not begin the next.
+    const bool typing = std::exchange(m_wasEnteringText, Input::IsEnteringText()) || Input::IsEnteringText();
+    const Vec2 direction = DueDirection();
+    if (!m_enabled || typing) return;
+
+    if (direction != Vec2()) MoveSelection(direction);
+    if (!Input::WentDown(Key::Return) && !Input::WentDown(PadButton::A)) return;
+    if (Selectable* widget = SelectedWidget()) PointerEvents::Deliver(&widget->Object(), &ISubmitHandler::OnSubmit);
+}
+
+Vec2 KeyNavigation::DueDirection() {
+    const Vec2 direction = HeldDirection();
+    if (std::exchange(m_heldDirection, direction) != direction) {
+        m_untilRepeat = kNavigationRepeatDelay;
+        return direction;
+    }
+    m_untilRepeat -= Time::UnscaledDelta();
+    if (m_untilRepeat > 0) return {};
+    m_untilRepeat = kNavigationRepeatGap;
+    return direction;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/data/Event.h"
+#include "engine/widgets/Track.h"
+
+// A number between two ends, shown by a fill and a handle that each move within their parent; either may be left out:
+// <Slider fill="Bar/Fill" handle="Bar/Handle" value="0.5"/>. Not interactable, it is a progress bar.
+class Slider : public Track {
+public:
+    static void Describe(Fields<Slider>& f);
+
+    float Value() const { return m_value; }
+    void SetValue(float value);          // clamped
+    void SetValueSilently(float value);  // no event
+    float NormalizedValue() const { return Math::InverseLerp(m_minValue, m_maxValue, m_value); }
+    void SetNormalizedValue(float share) { SetValue(Math::Lerp(m_minValue, m_maxValue, share)); }
+    float MinValue() const { return m_minValue; }
+    float MaxValue() const { return m_maxValue; }
+    void SetRange(float min, float max);
+
+    void OnEnabled() override;
+    void OnFieldsWritten() override { SetValueSilently(m_value); }
+
+    Event<float> onValueChanged;
+
+private:
+    float HandleShare() const override { return NormalizedValue(); }
+    void DragHandleTo(float share) override { SetNormalizedValue(share); }
+    void Nudge(int steps) override;
+    UIRect* Line() const override;
+
+    Ref<UIRect> m_fill;  // with a filled Image on it, that is filled instead
+    float m_minValue = 0;
+    float m_maxValue = 1;
+    float m_value = 0;
+    bool m_wholeNumbers = false;
+};
