@@ -28,7 +28,7 @@ void RegisterEngineClasses() {
 
     RegisterCanvasClasses();
 
-    // RegisterTextClasses();
+    RegisterTextClasses();
 
     RegisterWidgetClasses();
 }
