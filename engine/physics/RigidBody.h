@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 
 class BodyProxy;
+class btRigidBody;
 
 // Lets its object fall, tumble and bounce, in the shape of the colliders at and below it and on its own object's layer.
 // Placing the object by hand puts the body there. Being hidden or made kinematic brings it to rest.
@@ -47,11 +48,11 @@ public:
 
 private:
     friend class BodyProxy;
-    friend class PhysicsWorld;
+    friend class ColliderProxy;
 
     void NoteChanged();
     void SetFree(bool free);
-    BodyProxy* SyncedProxy();
+    btRigidBody* Woken();
 
     float m_mass = 1;             // kilograms
     float m_drag = 0;             // the share of its speed that it loses in a second, roughly

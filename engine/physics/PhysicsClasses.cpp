@@ -1,0 +1,14 @@
+#include "engine/physics/PhysicsClasses.h"
+
+#include "engine/data/ClassRegistry.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/Mesh.h"
+
+void RegisterPhysicsClasses() {
+    ClassRegistry::Add<BoxCollider>();
+    ClassRegistry::Add<CapsuleCollider>();
+    ClassRegistry::Add<MeshCollider>();
+    ClassRegistry::Add<RigidBody>();
+    ClassRegistry::Add<SphereCollider>();
+}

@@ -1,0 +1,212 @@
+#include "engine/physics/PhysicsWorld.h"
+
+#include <btBulletDynamicsCommon.h>
+
+#include <algorithm>
+
+#include "engine/physics/BodyProxy.h"
+#include "engine/physics/BulletMath.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/ColliderProxy.h"
+
+namespace {
+
+constexpr float kTouchingGap = 0.02f;  // metres
+
+PhysicsProxy& ProxyOf(const btBroadphaseProxy& entry) {
+    return PhysicsProxy::Of(*static_cast<const btCollisionObject*>(entry.m_clientObject));
+}
+
+ColliderProxy* ColliderOf(const btBroadphaseProxy& entry) {
+    return entry.m_collisionFilterGroup == PhysicsProxy::kFreeBody ? nullptr
+                                                                   : static_cast<ColliderProxy*>(&ProxyOf(entry));
+}
+
+struct PairFilter final : btOverlapFilterCallback {
+    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
+        return (a->m_collisionFilterGroup & b->m_collisionFilterMask) &&
+               (b->m_collisionFilterGroup & a->m_collisionFilterMask) && ProxyOf(*a).CollidesWith(ProxyOf(*b));
+    }
+};
+
+struct OverlapTest final : btCollisionWorld::ContactResultCallback {
+    btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
+                             const btCollisionObjectWrapper*, int, int) override {
+        overlaps |= point.getDistance() <= 0;
+        return 0;
+    }
+
+    bool overlaps = false;
+};
+
+// Calls `visit` for the colliders of these roles and layers whose bounds the ray crosses within `length`, which the
+// visits may shorten. The walk through the tree of bounds also is what cuts an endless ray to the world.
+template <class Visit>
+void VisitAlong(const btDbvtBroadphase& broadphase, const Ray& ray, const float& length, int roles, LayerMask layers,
+                Visit visit) {
+    const btVector3 origin = ToBullet(ray.origin);
+    btVector3 inverse;
+    unsigned backwards[3];
+    for (int axis = 0; axis < 3; ++axis) {
+        inverse[axis] = ray.direction[axis] == 0 ? BT_LARGE_FLOAT : 1 / ray.direction[axis];
+        backwards[axis] = inverse[axis] < 0;
+    }
+    const auto descend = [&](const auto& self, const btDbvtNode& node) -> void {
+        const btVector3 corners[2] = {node.volume.Mins(), node.volume.Maxs()};
+        float entry = 0;
+        if (!btRayAabb2(origin, inverse, backwards, corners, entry, 0, length)) return;
+        if (node.isinternal()) return self(self, *node.childs[0]), self(self, *node.childs[1]);
+        const auto& leaf = *static_cast<const btDbvtProxy*>(node.data);
+        if ((leaf.m_collisionFilterGroup & roles) && layers.Has(ProxyOf(leaf).Layer())) visit(*ColliderOf(leaf));
+    };
+    for (const btDbvt& tree : broadphase.m_sets)
+        if (tree.m_root) descend(descend, *tree.m_root);
+}
+
+std::optional<RayHit> NearestAlong(const btDbvtBroadphase& broadphase, const Ray& ray, float length, int roles,
+                                   LayerMask layers) {
+    std::optional<RayHit> nearest;
+    VisitAlong(broadphase, ray, length, roles, layers, [&](const ColliderProxy& collider) {
+        const std::optional<RayHit> hit = collider.Raycast(ray, length);
+        if (!hit) return;
+        nearest = hit;
+        length = hit->distance;
+    });
+    return nearest;
+}
+
+constexpr int kColliderRoles = PhysicsProxy::kObstacle | PhysicsProxy::kSensor;
+
+btDefaultCollisionConstructionInfo PoolSizes() {
+    constexpr int kPairs = 512;  // more are taken from the heap
+    btDefaultCollisionConstructionInfo sizes;
+    sizes.m_defaultMaxPersistentManifoldPoolSize = sizes.m_defaultMaxCollisionAlgorithmPoolSize = kPairs;
+    return sizes;
+}
+
+}  // namespace
+
+struct PhysicsWorld::Library {
+    PairFilter filter;
+    btDefaultCollisionConfiguration configuration{PoolSizes()};
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+};
+
+PhysicsWorld::PhysicsWorld() : m_library(std::make_unique<Library>()) {
+    constexpr float kSlowestBounce = 1;  // metres a second
+    Bullet().getPairCache()->setOverlapFilterCallback(&m_library->filter);
+    Bullet().setForceUpdateAllAabbs(false);
+    Bullet().getSolverInfo().m_restitutionVelocityThreshold = kSlowestBounce;
+}
+
+PhysicsWorld::~PhysicsWorld() = default;
+
+btDiscreteDynamicsWorld& PhysicsWorld::Bullet() const { return m_library->world; }
+
+void PhysicsWorld::Sync() {
+    for (const Ref<Collider>& collider : m_queued)
+        if (collider && collider->m_proxy) collider->m_proxy->Sync();
+    m_queued.clear();
+}
+
+std::optional<RayHit> PhysicsWorld::Raycast(const Ray& ray, float length, LayerMask layers) const {
+    return NearestAlong(m_library->broadphase, ray, length, kColliderRoles, layers);
+}
+
+std::optional<RayHit> PhysicsWorld::RaycastObstacles(const Ray& ray, float length, const PhysicsProxy& body) const {
+    return NearestAlong(m_library->broadphase, ray, length, PhysicsProxy::kObstacle,
+                        Layers::CollidingWith(body.Layer()));
+}
+
+std::vector<RayHit> PhysicsWorld::RaycastAll(const Ray& ray, float length, LayerMask layers) const {
+    std::vector<RayHit> hits;
+    VisitAlong(m_library->broadphase, ray, length, kColliderRoles, layers, [&](const ColliderProxy& collider) {
+        if (const std::optional<RayHit> hit = collider.Raycast(ray, length)) hits.push_back(*hit);
+    });
+    std::ranges::stable_sort(hits, {}, &RayHit::distance);
+    return hits;
+}
+
+std::vector<ColliderProxy*> PhysicsWorld::CollidersNear(const Bounds& bounds) const {
+    struct Collector final : btBroadphaseAabbCallback {
+        bool process(const btBroadphaseProxy* entry) override {
+            if (ColliderProxy* collider = ColliderOf(*entry)) found.push_back(collider);
+            return true;
+        }
+        std::vector<ColliderProxy*> found;
+    } collector;
+    m_library->broadphase.aabbTest(ToBullet(bounds.Min()), ToBullet(bounds.Max()), collector);
+    return std::move(collector.found);
+}
+
+void PhysicsWorld::FixedStep(float seconds) {
+    Sync();
+    for (BodyProxy* body : m_bodies) {
+        body->Sync();
+        body->BeginStep();
+    }
+    if (std::ranges::any_of(m_bodies, [](const BodyProxy* body) { return body->BulletBody().isActive(); })) {
+        Bullet().stepSimulation(seconds, 0);
+        for (BodyProxy* body : m_bodies) body->EndStep();
+        PlaceObjects(1);
+    } else {
+        Bullet().computeOverlappingPairs();  // which also keeps the tree of bounds in good shape for rays
+    }
+    m_touches.ReportContacts(FindContacts());
+    if (!m_triggers.empty()) Sync();
+    m_touches.ReportTriggerOverlaps(FindTriggerOverlaps());
+}
+
+void PhysicsWorld::PlaceObjects(float shareOfNextStep) {
+    for (BodyProxy* body : m_bodies) body->FollowObject();
+    for (BodyProxy* body : m_bodies) body->PlaceObject(shareOfNextStep);
+}
+
+void PhysicsWorld::AddBody(BodyProxy& body) {
+    m_bodies.insert(std::ranges::upper_bound(m_bodies, body.Depth(), {}, &BodyProxy::Depth), &body);
+}
+
+void PhysicsWorld::WakeBodiesAround(const btCollisionObject& object) {
+    const btBroadphaseProxy& around = *object.getBroadphaseHandle();
+    for (const BodyProxy* body : m_bodies) {
+        const btBroadphaseProxy* entry = body->BulletBody().getBroadphaseHandle();
+        if (entry && TestAabbAgainstAabb2(entry->m_aabbMin, entry->m_aabbMax, around.m_aabbMin, around.m_aabbMax) &&
+            body->CollidesWith(PhysicsProxy::Of(object)))
+            body->BulletBody().activate();
+    }
+}
+
+std::vector<Touch> PhysicsWorld::FindContacts() const {
+    std::vector<Touch> contacts;
+    for (int i = 0; i < m_library->dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold& manifold = *m_library->dispatcher.getManifoldByIndexInternal(i);
+        const PhysicsProxy& first = PhysicsProxy::Of(*manifold.getBody0());
+        const PhysicsProxy& second = PhysicsProxy::Of(*manifold.getBody1());
+        for (int k = 0; k < manifold.getNumContacts(); ++k) {
+            const btManifoldPoint& point = manifold.getContactPoint(k);
+            if (point.getDistance() > kTouchingGap && point.getAppliedImpulse() == 0) continue;
+            contacts.push_back({first.PartAt(point.m_index0), second.PartAt(point.m_index1),
+                                FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB),
+                                second.VelocityBeforeStep() - first.VelocityBeforeStep()});
+            break;
+        }
+    }
+    return contacts;
+}
+
+std::vector<Touch> PhysicsWorld::FindTriggerOverlaps() const {
+    std::vector<Touch> overlaps;
+    for (const ColliderProxy* trigger : m_triggers) {
+        for (const ColliderProxy* other : CollidersNear(trigger->Shape().WorldBounds())) {
+            // The same body, or none on either side.
+            if (trigger->Body() == other->Body() || !trigger->CollidesWith(*other)) continue;
+            OverlapTest test;
+            Bullet().contactPairTest(&trigger->BulletObject(), &other->BulletObject(), test);
+            if (test.overlaps) overlaps.push_back({&trigger->Owner(), &other->Owner()});
+        }
+    }
+    return overlaps;
+}

@@ -1,0 +1,88 @@
+#include "engine/physics/TriangleTree.h"
+
+#include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
+#include <BulletCollision/CollisionShapes/btTriangleMesh.h>
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/core/PerRun.h"
+#include "engine/physics/BulletMath.h"
+#include "engine/physics/ColliderShape.h"
+#include "engine/render/Mesh.h"
+
+namespace {
+
+// Trees last as long as their meshes, so that switching a collider off and on builds nothing.
+struct KnownTrees {
+    struct Known {
+        uint32_t meshVersion = 0;
+        std::shared_ptr<TriangleTree> tree;
+    };
+    std::map<std::weak_ptr<Mesh>, Known, std::owner_less<>> byMesh;
+};
+
+std::vector<Vec3> CornersOf(const Mesh& mesh) {
+    std::vector<Vec3> corners;
+    MESH_CORNERS
+    return corners;
+}
+
+class NearestTriangle final : public btTriangleRaycastCallback {
+public:
+    NearestTriangle(const btVector3& from, const btVector3& to)
+        : btTriangleRaycastCallback(from, to, kF_FilterBackfaces) {}
+
+    btScalar reportHit(const btVector3& hitNormal, btScalar fraction, int, int) override {
+        normal = FromBullet(hitNormal);
+        return fraction;
+    }
+
+    std::optional<Vec3> normal;
+};
+
+}  // namespace
+
+std::shared_ptr<TriangleTree> TriangleTree::Of(const std::shared_ptr<Mesh>& mesh) {
+    if (!mesh) return nullptr;
+    auto& byMesh = PerRun<KnownTrees>().byMesh;
+    const auto known = byMesh.find(mesh);
+    if (known != byMesh.end() && known->second.meshVersion == mesh->Version()) return known->second.tree;
+
+    std::erase_if(byMesh, [](const auto& entry) { return entry.first.expired(); });
+    std::vector<Vec3> corners = CornersOf(*mesh);
+    std::shared_ptr<TriangleTree> tree;
+    if (!corners.empty() && std::ranges::all_of(corners, IsWithinReach))
+        tree = std::make_shared<TriangleTree>(std::move(corners));
+    byMesh[mesh] = {mesh->Version(), tree};
+    return tree;
+}
+
+TriangleTree::TriangleTree(std::vector<Vec3> corners)
+    : m_corners(std::move(corners)), m_triangles(std::make_unique<btTriangleMesh>()) {
+    for (size_t i = 0; i < m_corners.size(); i += 3)
+        m_triangles->addTriangle(ToBullet(m_corners[i]), ToBullet(m_corners[i + 1]), ToBullet(m_corners[i + 2]));
+    m_shape = std::make_unique<btBvhTriangleMeshShape>(m_triangles.get(), /*useQuantizedAabbCompression=*/true);
+    m_bounds = Bounds::FromMinMax(FromBullet(m_shape->getLocalAabbMin()), FromBullet(m_shape->getLocalAabbMax()));
+}
+
+TriangleTree::~TriangleTree() = default;
+
+std::optional<RayHit> TriangleTree::Raycast(const Ray& ray, float length) {
+    // Only the stretch near the mesh is cast: the library works in shares of the ray's length.
+    constexpr float kLeeway = 0.01f;
+    const float middle = glm::dot(m_bounds.center - ray.origin, ray.direction);
+    const float reach = glm::dot(m_bounds.extents, glm::abs(ray.direction)) + kLeeway;
+    const float begin = std::max(0.f, middle - reach);
+    const float end = std::min(length, middle + reach);
+    if (!(begin < end)) return std::nullopt;
+
+    const btVector3 from = ToBullet(ray.At(begin));
+    const btVector3 to = ToBullet(ray.At(end));
+    NearestTriangle nearest(from, to);
+    m_shape->performRaycast(&nearest, from, to);
+    if (!nearest.normal) return std::nullopt;
+    const float distance = Math::Lerp(begin, end, nearest.m_hitFraction);
+    return RayHit{.point = ray.At(distance), .normal = *nearest.normal, .distance = distance};
+}
