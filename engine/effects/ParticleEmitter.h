@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -24,6 +25,7 @@ struct Particle {
 
 // Gives birth to particles and moves them. A ParticleRenderer beside it draws them in the scene, a CanvasParticles in a
 // canvas. Hiding its object stops and clears it. Each Vec2 among the fields is a range from which a particle draws.
+// The object's scale stretches the shape and the speeds; its scale along y also multiplies sizes and the force.
 class ParticleEmitter : public Component {
 public:
     enum class Space { Local, World };
@@ -57,10 +59,13 @@ public:
     bool IsLive(Below below = Below::Included) const;
     int ParticleCount() const { return static_cast<int>(m_particles.size()); }
     std::span<const Particle> Particles() const { return m_particles; }
+    float SizeOf(const Particle& p) const { return p.size * sizeOverLife.Evaluate(p.age / p.life); }
+    Color ColorOf(const Particle& p) const { return p.color * colorOverLife.Evaluate(p.age / p.life); }
 
     Space GetSpace() const { return m_space; }
     void SetSpace(Space space);  // the particles stay where they are seen
     Mat4 SpaceToWorld() const;
+    float SpaceScale() const;  // from a particle's size to metres
 
     float duration = 1;  // seconds of one cycle
     float delay = 0;     // seconds before the first
@@ -75,6 +80,7 @@ public:
     std::vector<Burst> bursts;
 
     Shape shape = Shape::Cone;
+    Quat aim;  // turns the shape against the object: "-90 0 0" throws upwards
     float radius = 0;
     float coneAngle = 25;  // degrees from the axis
     Vec3 boxSize{1};
@@ -100,10 +106,17 @@ public:
 private:
     enum class State { Stopped, Cycling, DyingOut };
 
+    void PlayAll() { Play(); }
+    void StopAll() { Stop(); }
+    std::vector<ParticleEmitter*> EmittersBelow(Below below) const;
+    int Room() const;
     void Simulate(float dt);
     void MoveParticles(float dt);
     void RunCycle(float dt, Vec3 travel);
+    void EmitEvenly(float earned, float dt, Vec3 travel);
+    void FireBursts(float from, float to);
     void Spawn(float age, Vec3 worldOffset);
+
 
     Space m_space = Space::Local;
 
@@ -111,7 +124,7 @@ private:
     bool m_playWhenShown = false;
     float m_cycleTime = 0;  // negative during the delay
     float m_owed = 0;       // the fraction of a particle that the rates have earned
-    Vec3 m_lastPosition;
+    std::optional<Vec3> m_lastPosition;
     int64_t m_advancedInFrame = -1;
     std::vector<Particle> m_particles;
 };

@@ -1,5 +1,7 @@
 #include "engine/physics/BodyProxy.h"
 
+#include <algorithm>
+#include <utility>
 #include <btBulletDynamicsCommon.h>
 
 #include <cmath>

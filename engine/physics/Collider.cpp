@@ -1,5 +1,7 @@
 #include "engine/physics/Collider.h"
 
+#include <algorithm>
+
 #include "engine/data/Fields.h"
 #include "engine/physics/ColliderProxy.h"
 #include "engine/physics/Physics.h"

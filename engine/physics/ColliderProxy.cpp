@@ -1,5 +1,6 @@
 #include "engine/physics/ColliderProxy.h"
 
+#include <utility>
 #include <btBulletDynamicsCommon.h>
 
 #include "engine/physics/BulletMath.h"

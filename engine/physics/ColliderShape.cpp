@@ -1,5 +1,6 @@
 #include "engine/physics/ColliderShape.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/physics/TriangleTree.h"

@@ -13,7 +13,7 @@ constexpr float kThinnest = 0.005f;  // metres; the solver needs some thickness 
 
 std::unique_ptr<btCollisionShape> MakeHull(const ColliderShape& shape) {
     auto hull = std::make_unique<btConvexHullShape>();
-    for (const Vec3 corner : shape.mesh->Corners())
+    for (const Vec3& corner : shape.mesh->Corners())
         hull->addPoint(ToBullet(corner * shape.extents), /*recalculateLocalAabb=*/false);
     hull->optimizeConvexHull();
     hull->setMargin(kThinnest);

@@ -1,5 +1,6 @@
 #include "engine/physics/RigidBody.h"
 
+#include <utility>
 #include <btBulletDynamicsCommon.h>
 
 #include "engine/data/Fields.h"

@@ -1,5 +1,7 @@
 #include "engine/physics/Touches.h"
 
+#include <algorithm>
+#include <utility>
 #include <set>
 
 #include "engine/physics/Collider.h"

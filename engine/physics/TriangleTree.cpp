@@ -16,16 +16,13 @@ namespace {
 
 // Trees last as long as their meshes, so that switching a collider off and on builds nothing.
 struct KnownTrees {
-    struct Known {
-        uint32_t meshVersion = 0;
-        std::shared_ptr<TriangleTree> tree;
-    };
-    std::map<std::weak_ptr<Mesh>, Known, std::owner_less<>> byMesh;
+    std::map<std::weak_ptr<const Mesh::Geometry>, std::shared_ptr<TriangleTree>, std::owner_less<>> byGeometry;
 };
 
-std::vector<Vec3> CornersOf(const Mesh& mesh) {
+std::vector<Vec3> CornersOf(const MeshData& mesh) {
     std::vector<Vec3> corners;
-    MESH_CORNERS
+    if (mesh.topology != MeshData::Topology::Triangles) return corners;
+    for (size_t i = 0; i < mesh.indices.size() / 3 * 3; ++i) corners.push_back(mesh.vertices[mesh.indices[i]].position);
     return corners;
 }
 
@@ -46,16 +43,16 @@ public:
 
 std::shared_ptr<TriangleTree> TriangleTree::Of(const std::shared_ptr<Mesh>& mesh) {
     if (!mesh) return nullptr;
-    auto& byMesh = PerRun<KnownTrees>().byMesh;
-    const auto known = byMesh.find(mesh);
-    if (known != byMesh.end() && known->second.meshVersion == mesh->Version()) return known->second.tree;
+    auto& byGeometry = PerRun<KnownTrees>().byGeometry;
+    const auto known = byGeometry.find(mesh->SharedGeometry());
+    if (known != byGeometry.end()) return known->second;
 
-    std::erase_if(byMesh, [](const auto& entry) { return entry.first.expired(); });
-    std::vector<Vec3> corners = CornersOf(*mesh);
+    std::erase_if(byGeometry, [](const auto& entry) { return entry.first.expired(); });
+    std::vector<Vec3> corners = CornersOf(mesh->Data());
     std::shared_ptr<TriangleTree> tree;
     if (!corners.empty() && std::ranges::all_of(corners, IsWithinReach))
         tree = std::make_shared<TriangleTree>(std::move(corners));
-    byMesh[mesh] = {mesh->Version(), tree};
+    byGeometry[mesh->SharedGeometry()] = tree;
     return tree;
 }
 

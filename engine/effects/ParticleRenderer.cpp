@@ -1,0 +1,72 @@
+#include "engine/effects/ParticleRenderer.h"
+
+#include <algorithm>
+
+#include "engine/data/Fields.h"
+#include "engine/effects/ParticleEmitter.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+
+void ParticleRenderer::Describe(Fields<ParticleRenderer>& f) {
+    f.Base<Renderer>();
+    f.Base<ParticleLook>();
+    FIELD(mesh);
+}
+
+Bounds ParticleRenderer::WorldBounds() const {
+    const ParticleEmitter* emitter = Object().Get<ParticleEmitter>();
+    if (!emitter || emitter->Particles().empty()) return {Object().Position(), {}};
+
+    const float tailSeconds = facing == Facing::Travel ? stretch : 0;
+    Vec3 min = emitter->Particles().front().position, max = min;
+    float largest = 0;
+    for (const Particle& particle : emitter->Particles()) {
+        const Vec3 tail = particle.position - particle.velocity * tailSeconds;
+        min = glm::min(min, glm::min(particle.position, tail));
+        max = glm::max(max, glm::max(particle.position, tail));
+        largest = std::max(largest, emitter->SizeOf(particle));
+    }
+    Bounds bounds = Bounds::FromMinMax(min, max).Transformed(emitter->SpaceToWorld());
+    bounds.extents += largest * emitter->SpaceScale();
+    return bounds;
+}
+
+void ParticleRenderer::Submit(DrawList& list) {
+    const ParticleEmitter* emitter = Object().Get<ParticleEmitter>();
+    if (!emitter || emitter->Particles().empty()) return;
+
+    const Quat viewer = list.GetCamera() ? list.GetCamera()->Object().Rotation() : Quat();
+    const Mesh built(mesh ? Meshes(*emitter) : Pictures(*emitter, viewer));
+    DrawItem item = Item(built);
+    item.matrix = Mat4();
+    if (!mesh) item.mainTexture = GetTexture();
+    list.Add(item);
+}
+
+MeshData ParticleRenderer::Pictures(const ParticleEmitter& emitter, Quat viewer) const {
+    const std::array<Vec2, 4> uvs = CornerUvs();
+    const Vec3 normal = facing == Facing::Up ? Math::kUp : viewer * -Math::kForward;
+    MeshData data;
+    for (const Quad& quad : Quads(emitter, viewer)) {
+        const auto corner = [&](int i) { return Vertex{quad.corners[i], normal, quad.color, uvs[i]}; };
+        data.AddQuad(corner(0), corner(1), corner(2), corner(3));
+    }
+    return data;
+}
+
+MeshData ParticleRenderer::Meshes(const ParticleEmitter& emitter) const {
+    constexpr Vec3 kTumbleAxis{0.48f, 0.6f, 0.64f};
+    const Mat4 toWorld = emitter.SpaceToWorld();
+    const float scale = emitter.SpaceScale();
+    MeshData data;
+    for (const Particle& particle : emitter.Particles()) {
+        const size_t first = data.vertices.size();
+        data.Append(mesh->Data(), Math::Compose(Math::TransformPoint(toWorld, particle.position),
+                                                Math::AngleAxis(particle.angle, kTumbleAxis),
+                                                Vec3(emitter.SizeOf(particle) * scale)));
+        const Color tint = emitter.ColorOf(particle);
+        for (Vertex& vertex : std::span(data.vertices).subspan(first))
+            vertex.color = Color32::From(vertex.color.ToColor() * tint);
+    }
+    return data;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/effects/ParticleLook.h"
+#include "engine/render/Renderer.h"
+
+struct MeshData;
+
+// Draws the particles of the emitter on its object, as flat pictures or as small tumbling meshes. Its material is
+// "Additive" unless it is given one, or "Lit" for meshes; a `color` above 1 makes them bloom.
+class ParticleRenderer final : public Renderer, public ParticleLook {
+public:
+    static void Describe(Fields<ParticleRenderer>& f);
+
+    Bounds WorldBounds() const override;
+    void Submit(DrawList& list) override;
+
+    std::shared_ptr<Mesh> mesh;  // one metre across
+
+private:
+    std::string_view DefaultMaterial() const override { return mesh ? "Lit" : "Additive"; }
+    MeshData Pictures(const ParticleEmitter& emitter, Quat viewer) const;
+    MeshData Meshes(const ParticleEmitter& emitter) const;
+};

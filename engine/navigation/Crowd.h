@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/math/Math.h"
+
+class NavigationAgent;
+class NavigationMesh;
+class dtCrowd;
+
+// The running agents, steered along their paths and past each other.
+class Crowd {
+public:
+    explicit Crowd(NavigationMesh& mesh);
+    ~Crowd();
+
+    void Add(NavigationAgent& agent) { m_agents.push_back(&agent); }
+    void Remove(NavigationAgent& agent);
+    void Step(float dt);
+    void Draw() const;
+
+private:
+    void HandOver(NavigationAgent& agent);
+    void Join(NavigationAgent& agent);
+    void Leave(NavigationAgent& agent);
+    void Aim(NavigationAgent& agent);
+    void TakeBack(NavigationAgent& agent);
+    static void WalkStraight(NavigationAgent& agent, float dt);
+    static void PlaceObject(NavigationAgent& agent, float dt);
+
+    NavigationMesh& m_mesh;
+    std::unique_ptr<dtCrowd> m_steering;
+    std::vector<Ref<NavigationAgent>> m_agents;
+};

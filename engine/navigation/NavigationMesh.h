@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/math/Geometry.h"
+
+class Collider;
+class NavigationArea;
+class dtNavMesh;
+
+// The ground that agents can walk on: the tiles of one grid over the world that the areas touch.
+class NavigationMesh {
+public:
+    NavigationMesh();
+    ~NavigationMesh();
+
+    void Add(NavigationArea& area);
+    void Remove(const NavigationArea& area);
+    void BakeChanges();
+
+    Vec3 OnGround(Vec3 point) const;  // the mesh only comes near the ground's height
+    dtNavMesh& Polygons() const { return *m_polygons; }
+    void Draw() const;
+
+private:
+    using Tile = std::pair<int, int>;  // x and z
+    using TrianglesOf = std::map<const Collider*, std::vector<Vec3>>;
+    struct Area {
+        Ref<NavigationArea> area;
+        std::optional<Bounds> baked;
+    };
+
+    void MarkStale(const Bounds& bounds);
+    void Bake(Tile tile, TrianglesOf& known);
+    bool IsGround(const Collider& collider) const;
+
+    std::vector<Area> m_areas;
+    std::set<Tile> m_stale;
+    std::map<Tile, std::vector<unsigned char>> m_tiles;  // m_polygons points into them
+    std::unique_ptr<dtNavMesh> m_polygons;
+};
