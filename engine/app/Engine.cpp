@@ -18,6 +18,8 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputDevices.h"
 #include "engine/input/PointerEvents.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/physics/Physics.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
@@ -64,7 +66,8 @@ struct Engine::Services {
 
     // (audio)
 
-    // (physics, navigation)
+    Physics physics;
+    Navigation navigation;
 
     PointerEvents pointerEvents;
     KeyNavigation keyNavigation;
@@ -114,7 +117,8 @@ void Engine::Step(float seconds) {
     MainThread::RunPosted();
     // (web answers)
 
-    // (fixed physics steps, contacts and triggers)
+    s.physics.Step(Time::Delta());
+    s.navigation.Step(Time::Delta());
 
     s.pointerEvents.Process();
     s.keyNavigation.Process();
@@ -129,6 +133,8 @@ void Engine::Step(float seconds) {
 
     // (sound)
 
+    s.physics.DrawIfShown();
+    s.navigation.DrawIfShown();
     s.graphics.DrawFrame();
 
     s.routines.ResumeAtEndOfFrame();

@@ -20,9 +20,9 @@ void RegisterEngineClasses() {
     // RegisterModelClasses();
     RegisterAnimationClasses();
 
-    // RegisterPhysicsClasses();
-    // RegisterNavigationClasses();
-    // RegisterEffectClasses();
+    RegisterPhysicsClasses();
+    RegisterNavigationClasses();
+    RegisterEffectClasses();
 
     // RegisterAudioClasses();
 

@@ -42,6 +42,8 @@ Crowd::Crowd(NavigationMesh& mesh) : m_mesh(mesh), m_steering(std::make_unique<d
 
 Crowd::~Crowd() = default;
 
+void Crowd::Add(NavigationAgent& agent) { m_agents.push_back(&agent); }
+
 void Crowd::Remove(NavigationAgent& agent) {
     Leave(agent);
     std::erase(m_agents, &agent);

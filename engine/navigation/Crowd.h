@@ -16,7 +16,7 @@ public:
     explicit Crowd(NavigationMesh& mesh);
     ~Crowd();
 
-    void Add(NavigationAgent& agent) { m_agents.push_back(&agent); }
+    void Add(NavigationAgent& agent);
     void Remove(NavigationAgent& agent);
     void Step(float dt);
     void Draw() const;

@@ -2,6 +2,7 @@
 
 #include "engine/navigation/Crowd.h"
 #include "engine/navigation/NavigationMesh.h"
+#include "engine/render/DebugDraw.h"
 
 Navigation::Navigation() = default;
 Navigation::~Navigation() = default;
@@ -12,8 +13,8 @@ void Navigation::Step(float dt) {
     if (dt > 0) m_crowd->Step(dt);
 }
 
-void Navigation::DrawPaths() const {
-    if (!m_mesh) return;
+void Navigation::DrawIfShown() const {
+    if (!m_mesh || !DebugDraw::IsShown("paths")) return;
     m_mesh->Draw();
     m_crowd->Draw();
 }

@@ -16,7 +16,7 @@ public:
     ~Navigation();
 
     void Step(float dt);
-    void DrawPaths() const;
+    void DrawIfShown() const;  // "paths"
 
 private:
     friend class NavigationAgent;

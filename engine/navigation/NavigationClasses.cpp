@@ -1,5 +1,3 @@
-#include "engine/navigation/NavigationClasses.h"
-
 #include "engine/data/ClassRegistry.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"

@@ -75,7 +75,8 @@ void Physics::Step(float dt) {
     m_world->PlaceObjects(m_unspent / m_fixedStep);
 }
 
-void Physics::DrawColliders() {
+void Physics::DrawIfShown() {
+    if (!DebugDraw::IsShown("colliders")) return;
     for (const Collider* collider : Scenes::FindAll<Collider>()) {
         const ColliderShape shape = collider->Shape();
         if (!collider->IsRunning() || !shape.IsUsable()) continue;

@@ -32,7 +32,7 @@ public:
     static void SetFixedStep(float seconds);
 
     void Step(float dt);  // the fixed steps that are due, with their contacts and triggers
-    void DrawColliders();
+    void DrawIfShown();   // "colliders"
 
     static PhysicsWorld& Simulation() { return *Instance().m_world; }  // for this folder
 

@@ -1,5 +1,3 @@
-#include "engine/physics/PhysicsClasses.h"
-
 #include "engine/data/ClassRegistry.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"

@@ -106,6 +106,8 @@ PhysicsWorld::~PhysicsWorld() = default;
 
 btDiscreteDynamicsWorld& PhysicsWorld::Bullet() const { return m_library->world; }
 
+void PhysicsWorld::Queue(Collider& collider) { m_queued.push_back(&collider); }
+
 void PhysicsWorld::Sync() {
     for (const Ref<Collider>& collider : m_queued)
         if (collider && collider->m_proxy) collider->m_proxy->Sync();

@@ -21,7 +21,7 @@ public:
     PhysicsWorld();
     ~PhysicsWorld();
 
-    void Queue(Collider& collider) { m_queued.push_back(&collider); }
+    void Queue(Collider& collider);
     void Sync();  // brings the queued colliders up to date; the questions below count on that
 
     // The rays' directions are of length 1.

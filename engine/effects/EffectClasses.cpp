@@ -1,5 +1,3 @@
-#include "engine/effects/EffectsClasses.h"
-
 #include "engine/data/ClassRegistry.h"
 #include "engine/effects/CanvasParticles.h"
 #include "engine/effects/DebrisFountain.h"
@@ -8,7 +6,7 @@
 #include "engine/effects/RibbonRenderer.h"
 #include "engine/effects/SpriteRenderer.h"
 
-void RegisterEffectsClasses() {
+void RegisterEffectClasses() {
     ClassRegistry::Add<CanvasParticles>();
     ClassRegistry::Add<DebrisFountain>();
     ClassRegistry::Add<LineRenderer>();
