@@ -23,7 +23,9 @@ void CanvasParticles::BuildMesh(UIMesh& mesh) {
     const std::array<Vec2, 4> uvs = CornerUvs();
     for (const Quad& quad : Quads(*emitter, canvas->Object().Rotation())) {
         const Color32 color = Color32::From(quad.color.ToColor() * GetColor());
-        const auto corner = [&](int i) { return UIVertex{Math::TransformPoint(toLocal, quad.corners[i]), color, uvs[i]}; };
+        const auto corner = [&](int i) {
+            return UIVertex{Math::TransformPoint(toLocal, quad.corners[i]), color, uvs[i]};
+        };
         mesh.AddQuad(corner(0), corner(1), corner(2), corner(3));
     }
 }

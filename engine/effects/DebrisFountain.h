@@ -16,9 +16,9 @@ public:
 private:
     void Throw(SceneObject& piece);
 
-    float m_interval = 0.6f;  // seconds
-    Vec2 m_speed{9, 13};      // metres a second, least and most
-    float m_spread = 0.3f;    // sideways speed as a share of the upward
+    float m_interval = 0.6f;      // seconds
+    Vec2 m_speed{9, 13};          // metres a second, least and most
+    float m_spread = 0.3f;        // sideways speed as a share of the upward
     Ref<ParticleEmitter> m_puff;  // played at each throw
 
     int m_next = 0;

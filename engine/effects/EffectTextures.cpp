@@ -14,7 +14,9 @@ struct PaintedPictures {
     std::map<EffectPicture, std::shared_ptr<Texture>> textures;
 };
 
-float FadeOut(float distance, float from, float to) { return Math::SmoothStep(1, 0, Math::InverseLerp(from, to, distance)); }
+float FadeOut(float distance, float from, float to) {
+    return Math::SmoothStep(1, 0, Math::InverseLerp(from, to, distance));
+}
 
 // `at` runs from -1 to 1.
 float OpacityAt(EffectPicture picture, Vec2 at) {

@@ -15,6 +15,6 @@ enum class EffectPicture {
     Star,
     Beam,  // bright along its middle, for lines and trails
 };
-ENUM_NAMES(EffectPicture, None, Glow, Disc, Ring, Star, Beam)
+ENUM_NAMES(EffectPicture, None, Glow, Disc, Ring, Star, Beam);
 
 std::shared_ptr<Texture> TextureOf(EffectPicture picture);

@@ -1,8 +1,8 @@
 #include "engine/effects/ParticleEmitter.h"
 
-#include <utility>
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Time.h"
@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kMostParticles = 10000;
-constexpr float kShortestCycle = 0.01f;      // seconds
+constexpr float kShortestCycle = 0.01f;       // seconds
 constexpr float kLongestParticleStep = 0.1f;  // seconds; longer ones are taken in pieces
 constexpr float kLongestAdvance = 60;
 
@@ -182,7 +182,8 @@ void ParticleEmitter::Simulate(float dt) {
 }
 
 void ParticleEmitter::MoveParticles(float dt) {
-    const Vec3 pull = m_space == Space::Local ? Object().DirectionToLocal(force) : force * std::abs(Object().WorldScale().y);
+    const Vec3 pull =
+        m_space == Space::Local ? Object().DirectionToLocal(force) : force * std::abs(Object().WorldScale().y);
     const float kept = std::exp(-std::max(drag, 0.f) * dt);
     for (Particle& particle : m_particles) {
         particle.age += dt;

@@ -117,7 +117,6 @@ private:
     void FireBursts(float from, float to);
     void Spawn(float age, Vec3 worldOffset);
 
-
     Space m_space = Space::Local;
 
     State m_state = State::Stopped;

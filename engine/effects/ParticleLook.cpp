@@ -38,7 +38,8 @@ std::vector<ParticleLook::Quad> ParticleLook::Quads(const ParticleEmitter& emitt
         const Vec3 center = Math::TransformPoint(toWorld, particle.position);
         const Vec3 top = center + along * half;
         const Vec3 bottom = center - along * (half + tail);
-        quads.push_back({{bottom - right, top - right, top + right, bottom + right}, Color32::From(emitter.ColorOf(particle))});
+        quads.push_back(
+            {{bottom - right, top - right, top + right, bottom + right}, Color32::From(emitter.ColorOf(particle))});
     }
     return quads;
 }

@@ -46,7 +46,8 @@ void RibbonRenderer::Submit(DrawList& list) {
         const Color32 tint = Color32::From(colorAlong.Evaluate(share));
         data.vertices.push_back({points[i] - side, toViewer, tint, {share, 0}});
         data.vertices.push_back({points[i] + side, toViewer, tint, {share, 1}});
-        if (i > 0) data.indices.insert(data.indices.end(), {2 * i - 2, 2 * i - 1, 2 * i + 1, 2 * i - 2, 2 * i + 1, 2 * i});
+        if (i > 0)
+            data.indices.insert(data.indices.end(), {2 * i - 2, 2 * i - 1, 2 * i + 1, 2 * i - 2, 2 * i + 1, 2 * i});
     }
 
     const Mesh band(std::move(data));

@@ -1,8 +1,8 @@
 #include "engine/navigation/Crowd.h"
 
+#include <recastnavigation/DetourCrowd.h>
 #include <algorithm>
 #include <utility>
-#include <recastnavigation/DetourCrowd.h>
 
 #include <glm/gtc/type_ptr.hpp>
 
@@ -17,8 +17,8 @@ namespace {
 
 constexpr int kMostAgents = 128;  // any more walk straight
 constexpr float kLargestAgentRadius = 1;
-constexpr float kFastestAgent = 100;            // metres a second
-constexpr Vec3 kDestinationSearch{8, 8, 8};     // metres around a destination that is off the mesh
+constexpr float kFastestAgent = 100;         // metres a second
+constexpr Vec3 kDestinationSearch{8, 8, 8};  // metres around a destination that is off the mesh
 constexpr Vec3 kLevel{1, 0, 1};
 
 dtCrowdAgentParams SteeringOf(const NavigationAgent& agent) {
@@ -114,8 +114,8 @@ void Crowd::Aim(NavigationAgent& agent) {
 
     dtPolyRef polygon = 0;
     Vec3 nearest;
-    m_steering->getNavMeshQuery()->findNearestPoly(&walk.destination->x, &kDestinationSearch.x, m_steering->getFilter(0),
-                                                   &polygon, &nearest.x);
+    m_steering->getNavMeshQuery()->findNearestPoly(&walk.destination->x, &kDestinationSearch.x,
+                                                   m_steering->getFilter(0), &polygon, &nearest.x);
     if (!m_steering->requestMoveTarget(*walk.place, polygon, &nearest.x)) Leave(agent);
 }
 
@@ -130,7 +130,8 @@ void Crowd::TakeBack(NavigationAgent& agent) {
 
 void Crowd::WalkStraight(NavigationAgent& agent, float dt) {
     auto& walk = agent.m_walk;
-    const Vec3 next = Math::MoveTowards(walk.position, walk.destination.value_or(walk.position), std::max(agent.speed, 0.f) * dt);
+    const Vec3 next =
+        Math::MoveTowards(walk.position, walk.destination.value_or(walk.position), std::max(agent.speed, 0.f) * dt);
     walk.velocity = (next - walk.position) / dt;
     walk.position = next;
 }
@@ -141,6 +142,7 @@ void Crowd::PlaceObject(NavigationAgent& agent, float dt) {
     SceneObject& object = agent.Object();
     if (agent.movesObject) object.SetPosition(walk.position);
     if (agent.turnsObject && glm::length(walk.velocity * kLevel) > kSlowestTurning)
-        object.SetRotation(Math::RotateTowards(object.Rotation(), Math::LookRotation(walk.velocity * kLevel), agent.turnSpeed * dt));
+        object.SetRotation(
+            Math::RotateTowards(object.Rotation(), Math::LookRotation(walk.velocity * kLevel), agent.turnSpeed * dt));
     walk.objectAt = object.Position();
 }

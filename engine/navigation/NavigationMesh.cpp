@@ -78,7 +78,9 @@ void NavigationMesh::Draw() const {
     for (const auto& [place, data] : m_tiles) {
         const dtMeshTile* tile = m_polygons->getTileAt(place.first, place.second, 0);
         for (const dtPoly& polygon : std::span(tile->polys, tile->header->polyCount)) {
-            const auto corner = [&](int i) { return glm::make_vec3(&tile->verts[3 * polygon.verts[i % polygon.vertCount]]); };
+            const auto corner = [&](int i) {
+                return glm::make_vec3(&tile->verts[3 * polygon.verts[i % polygon.vertCount]]);
+            };
             for (int i = 0; i < polygon.vertCount; ++i)
                 DebugDraw::Line(corner(i), corner(i + 1), polygon.neis[i] ? kSeam : kEdge);
         }

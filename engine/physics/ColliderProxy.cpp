@@ -1,7 +1,7 @@
 #include "engine/physics/ColliderProxy.h"
 
-#include <utility>
 #include <btBulletDynamicsCommon.h>
+#include <utility>
 
 #include "engine/physics/BulletMath.h"
 #include "engine/physics/Collider.h"

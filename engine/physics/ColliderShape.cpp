@@ -9,8 +9,8 @@
 // in decals.
 namespace {
 
-constexpr float kReach = 1e6f;           // metres
-constexpr float kSameSize = 1e-3f;       // as a share: a world scale wavers while its object turns
+constexpr float kReach = 1e6f;      // metres
+constexpr float kSameSize = 1e-3f;  // as a share: a world scale wavers while its object turns
 constexpr float kLeastMeshScale = 1e-6f;
 constexpr float kMiss = kEndlessRay;
 

@@ -1,7 +1,7 @@
 #include "engine/physics/RigidBody.h"
 
-#include <utility>
 #include <btBulletDynamicsCommon.h>
+#include <utility>
 
 #include "engine/data/Fields.h"
 #include "engine/physics/BodyProxy.h"

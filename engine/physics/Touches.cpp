@@ -1,8 +1,8 @@
 #include "engine/physics/Touches.h"
 
 #include <algorithm>
-#include <utility>
 #include <set>
+#include <utility>
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"

@@ -11,7 +11,9 @@ namespace {
 constexpr Vec3 kBattlefield{100, 10, 100};  // half its size
 
 std::shared_ptr<Mesh> HillOf1024Triangles() {
-    const auto at = [](int x, int z) { return Vertex{{x / 8.f - 2, std::sin(x * 0.3f) * std::cos(z * 0.4f), z / 4.f - 2}}; };
+    const auto at = [](int x, int z) {
+        return Vertex{{x / 8.f - 2, std::sin(x * 0.3f) * std::cos(z * 0.4f), z / 4.f - 2}};
+    };
     MeshData data;
     for (int x = 0; x < 32; ++x)
         for (int z = 0; z < 16; ++z) data.AddQuad(at(x, z), at(x, z + 1), at(x + 1, z + 1), at(x + 1, z));

@@ -3,11 +3,11 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Values.h"
 #include "engine/effects/CanvasParticles.h"
-#include "engine/effects/SpriteRenderer.h"
-#include "engine/render/Texture.h"
 #include "engine/effects/RibbonRenderer.h"
+#include "engine/effects/SpriteRenderer.h"
 #include "engine/render/DrawCall.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Texture.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -17,8 +17,12 @@ constexpr const char* kEffectCamera = R"(<object name="Camera" position="0 0 -20
 testing::AssertionResult IsDrawnOver(const SceneObject& object, Vec3 min, Vec3 max) {
     const std::vector<DrawCall> calls = Graphics::Drawn(object);
     if (calls.size() != 1) return testing::AssertionFailure() << calls.size() << " draw calls";
-    const Bounds& drawn = calls[0].bounds;
-    if (glm::distance(drawn.Min(), min) < 0.02f && glm::distance(drawn.Max(), max) < 0.02f) return testing::AssertionSuccess();
+    const Bounds drawn = Mesh(*calls[0].geometry).GetBounds().Transformed(calls[0].matrix);
+    const Bounds culledBy{calls[0].bounds.center, calls[0].bounds.extents + 0.001f};
+    if (!culledBy.Contains(drawn.Min()) || !culledBy.Contains(drawn.Max()))
+        return testing::AssertionFailure() << "it reaches out of its renderer's bounds";
+    if (glm::distance(drawn.Min(), min) < 0.02f && glm::distance(drawn.Max(), max) < 0.02f)
+        return testing::AssertionSuccess();
     return testing::AssertionFailure() << FormatValue(drawn.Min()) << " to " << FormatValue(drawn.Max());
 }
 
@@ -36,7 +40,8 @@ TEST(EffectDrawing, ParticlesFaceTheViewerTheirWayOrTheSky) {
         TestWorld world;
         world.Load(kEffectCamera);
         const SceneObject& effect = world.Load(std::string(R"(<object name="Effect" scale="2">
-            <ParticleEmitter aim="0 90 0" coneAngle="0" speed="3" space="World"/><ParticleRenderer )") + c.look + "/></object>");
+            <ParticleEmitter aim="0 90 0" coneAngle="0" speed="3" space="World"/><ParticleRenderer )") +
+                                               c.look + "/></object>");
         effect.Get<ParticleEmitter>()->Emit(1);
         world.Step(30);
         EXPECT_TRUE(IsDrawnOver(effect, c.min, c.max)) << c.look;
@@ -48,7 +53,8 @@ TEST(EffectDrawing, ParticlesFaceTheViewerTheirWayOrTheSky) {
 TEST(EffectDrawing, ATrailIsAsLongAsItsLifeAndGoesWhenClearedOrAtRest) {
     TestWorld world;
     world.Load(kEffectCamera);
-    SceneObject& rocket = world.Load(R"(<object name="Rocket"><TrailRenderer life="0.5" width="1" spacing="1"/></object>)");
+    SceneObject& rocket =
+        world.Load(R"(<object name="Rocket"><TrailRenderer life="0.5" width="1" spacing="1"/></object>)");
     const auto fly = [&](int frames) {
         for (int i = 0; i < frames; ++i) rocket.Move({0.1f, 0, 0}), world.Step();
     };

@@ -9,8 +9,10 @@
 namespace {
 
 ParticleEmitter& AddEmitter(TestWorld& world, const std::string& fields, const std::string& bursts = "") {
-    return *world.Load("<object name='Effect'><ParticleEmitter " + fields + "><bursts>" + bursts +
-                       "</bursts></ParticleEmitter></object>").Get<ParticleEmitter>();
+    return *world
+                .Load("<object name='Effect'><ParticleEmitter " + fields + "><bursts>" + bursts +
+                      "</bursts></ParticleEmitter></object>")
+                .Get<ParticleEmitter>();
 }
 
 TEST(ParticleEmitter, BearsAsManyAsItsRatesAndBurstsSay) {
@@ -55,9 +57,11 @@ TEST(ParticleEmitter, PlaysUntilItsLastParticleDiesAndLivesOnAfterStop) {
 
 TEST(ParticleEmitter, IsSteppedByHandWithThoseBelowAndNeverTwice) {
     TestWorld world;
-    ParticleEmitter& outer = *world.Load(R"(<object name="Outer"><ParticleEmitter playOnEnable="false"/>
+    ParticleEmitter& outer = *world
+                                  .Load(R"(<object name="Outer"><ParticleEmitter playOnEnable="false"/>
         <object name="Inner"><ParticleEmitter playOnEnable="false" life="9"><bursts><item/></bursts></ParticleEmitter></object>
-        </object>)").Get<ParticleEmitter>();
+        </object>)")
+                                  .Get<ParticleEmitter>();
     const ParticleEmitter& inner = world.Get<ParticleEmitter>("Inner");
     Time::SetScale(0);
     outer.Play();
@@ -92,7 +96,9 @@ TEST(ParticleEmitter, HidingClearsItAndAPlayWhileHiddenWaits) {
 TEST(ParticleEmitter, LeavesAnEvenTrailInTheWorldAndCarriesItInLocalSpace) {
     TestWorld world;
     ParticleEmitter& emitter = AddEmitter(world, "space='World' ratePerMetre='1' speed='0' loop='true'");
-    const auto seenAt = [&](int i) { return Math::TransformPoint(emitter.SpaceToWorld(), emitter.Particles()[i].position).x; };
+    const auto seenAt = [&](int i) {
+        return Math::TransformPoint(emitter.SpaceToWorld(), emitter.Particles()[i].position).x;
+    };
     world.Step();
     emitter.Object().Move({4, 0, 0});
     world.Step();

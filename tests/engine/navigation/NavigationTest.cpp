@@ -15,7 +15,8 @@ std::string Section(const std::string& name, int x) {
 }
 
 NavigationAgent& AddSoldier(TestWorld& world, Vec3 position) {
-    SceneObject& soldier = world.Load(R"(<object name="Soldier"><NavigationAgent speed="5"/><CapsuleCollider/></object>)");
+    SceneObject& soldier =
+        world.Load(R"(<object name="Soldier"><NavigationAgent speed="5"/><CapsuleCollider/></object>)");
     soldier.SetPosition(position);
     return *soldier.Get<NavigationAgent>();
 }

@@ -27,7 +27,8 @@ TEST(Raycast, EntersEachShapeAtItsSurfaceAndNeverFromInside) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.object);
         TestWorld world;
-        const Collider& collider = *world.Load(std::string(R"(<object name="Target" )") + c.object + "</object>").Get<Collider>();
+        const Collider& collider =
+            *world.Load(std::string(R"(<object name="Target" )") + c.object + "</object>").Get<Collider>();
 
         const std::optional<RayHit> hit = Physics::Raycast({{}, {0, 0, 7}});
         ASSERT_TRUE(hit);

@@ -65,7 +65,8 @@ TEST(RigidBody, AFastSmallOneBouncesOffAThinFloor) {
             TestWorld world;
             Physics::SetFixedStep(1 / 30.f);
             world.Load(R"(<object name="Floor" rotation="90 0 0" scale="50"><MeshCollider mesh="Quad"/></object>)");
-            SceneObject& casing = world.Load(R"(<object name="Casing"><RigidBody bounce="0.5"/>)" + shape + "</object>");
+            SceneObject& casing =
+                world.Load(R"(<object name="Casing"><RigidBody bounce="0.5"/>)" + shape + "</object>");
             casing.SetPosition({3, height, 1});
             casing.Get<RigidBody>()->SetVelocity({0, -40, 0});
             world.Play(0.6f);
@@ -104,7 +105,8 @@ TEST(RigidBody, TakesPushesByItsMassOnlyWhileItIsFree) {
 TEST(RigidBody, IsShownBetweenLongStepsAndStandsStillWithTime) {
     TestWorld world;
     Physics::SetFixedStep(1 / 20.f);
-    SceneObject& shell = world.Load(R"(<object name="Shell"><RigidBody gravity="false" interpolated="true"/></object>)");
+    SceneObject& shell =
+        world.Load(R"(<object name="Shell"><RigidBody gravity="false" interpolated="true"/></object>)");
     shell.Get<RigidBody>()->SetVelocity({6, 0, 0});
     world.Step(6);
     for (int frame = 0; frame < 6; ++frame) {
@@ -121,7 +123,8 @@ TEST(RigidBody, IsShownBetweenLongStepsAndStandsStillWithTime) {
 TEST(RigidBody, MayBeDestroyedByItsOwnContact) {
     TestWorld world;
     world.Load(kFloor);
-    const Ref<SceneObject> bomb = &world.Load(R"(<object name="Bomb" position="0 2 0"><RigidBody/><MeshCollider mesh="Sphere"/></object>)");
+    const Ref<SceneObject> bomb =
+        &world.Load(R"(<object name="Bomb" position="0 2 0"><RigidBody/><MeshCollider mesh="Sphere"/></object>)");
     TouchLog::On(*bomb).explodes = true;
     EXPECT_TRUE(world.PlayUntil([&] { return !bomb; }, 2));
     world.Step(2);
@@ -131,7 +134,8 @@ TEST(RigidBody, FallsThroughLayersThatItDoesNotCollideWith) {
     TestWorld world;
     for (int layer = 0; layer < Layers::kCount; ++layer) {
         SceneObject& floor = world.Load(kFloor);
-        SceneObject& ball = world.Load(R"(<object name="Ball" position="0 1 0"><RigidBody/><SphereCollider/></object>)");
+        SceneObject& ball =
+            world.Load(R"(<object name="Ball" position="0 1 0"><RigidBody/><SphereCollider/></object>)");
         ball.SetLayer(layer);
         world.Play(0.7f);
         EXPECT_EQ(ball.Position().y > 0, Layers::CollidingWith(layer).Has(0)) << Layers::Name(layer);
@@ -143,7 +147,8 @@ TEST(RigidBody, FallsThroughLayersThatItDoesNotCollideWith) {
 TEST(RigidBody, SurvivesAbsurdValues) {
     TestWorld world;
     world.Load(kFloor);
-    world.Load(R"(<object name="A" position="1e38 0 0" scale="1e38"><RigidBody mass="-1"/><BoxCollider size="1e38"/></object>
+    world.Load(
+        R"(<object name="A" position="1e38 0 0" scale="1e38"><RigidBody mass="-1"/><BoxCollider size="1e38"/></object>
                   <object name="B" scale="0"><RigidBody mass="1e38" drag="-5"/><MeshCollider mesh="Cube"/><CapsuleCollider/></object>
                   <object name="C"><RigidBody maxSpin="-1" bounce="99"/><MeshCollider/><SphereCollider radius="-1"/></object>)");
     world.Get<RigidBody>("C").AddImpulse(Vec3(1e38f));
@@ -155,8 +160,10 @@ TEST(RigidBody, SurvivesAbsurdValues) {
 TEST(Trigger, HearsOfBodiesThatReallyEnterAndLeave) {
     TestWorld world;
     world.Load(kFloor);
-    TouchLog& zone = TouchLog::On(world.Load(R"(<object name="Zone"><SphereCollider radius="10" trigger="true"/></object>)"));
-    SceneObject& ear = world.Load(R"(<object name="Ear" position="9 9 0"><RigidBody kinematic="true"/><SphereCollider/></object>)");
+    TouchLog& zone =
+        TouchLog::On(world.Load(R"(<object name="Zone"><SphereCollider radius="10" trigger="true"/></object>)"));
+    SceneObject& ear =
+        world.Load(R"(<object name="Ear" position="9 9 0"><RigidBody kinematic="true"/><SphereCollider/></object>)");
     TouchLog& log = TouchLog::On(ear);
     world.Step(2);
     EXPECT_THAT(zone.heard, ElementsAre()) << "neither the floor, nor what is only inside its bounds";
