@@ -1,6 +1,5 @@
 #include "engine/data/ClassRegistry.h"
 #include "engine/effects/CanvasParticles.h"
-#include "engine/effects/DebrisFountain.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/effects/ParticleRenderer.h"
 #include "engine/effects/RibbonRenderer.h"
@@ -8,7 +7,6 @@
 
 void RegisterEffectClasses() {
     ClassRegistry::Add<CanvasParticles>();
-    ClassRegistry::Add<DebrisFountain>();
     ClassRegistry::Add<LineRenderer>();
     ClassRegistry::Add<ParticleEmitter>();
     ClassRegistry::Add<ParticleRenderer>();
