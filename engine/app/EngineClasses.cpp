@@ -17,7 +17,7 @@ void RegisterEngineClasses() {
 
     RegisterRenderClasses();
 
-    // RegisterModelClasses();
+    RegisterModelClasses();
     RegisterAnimationClasses();
 
     RegisterPhysicsClasses();
