@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float kTextureTile = 4;      // metres
+constexpr float kTextureTile = 4;    // metres
 constexpr float kLeastArea = 1e-9f;  // a face below it is where a shape comes to a point or an edge
 
 uint32_t PlaceKey(Vec3 point) {

@@ -27,12 +27,14 @@ public:
         float nearest = m_flat.y, level = 0;
         for (size_t i = 0; i < m_clearing.size(); ++i) {
             const Vec3 from = m_clearing[i > 0 ? i - 1 : 0], way = m_clearing[i] - from;
-            const float along = glm::dot(place - Vec2(from), Vec2(way)) / std::max(Math::LengthSquared(Vec2(way)), 1e-6f);
+            const float along =
+                glm::dot(place - Vec2(from), Vec2(way)) / std::max(Math::LengthSquared(Vec2(way)), 1e-6f);
             const Vec3 closest = from + way * Math::Clamp01(along);
             const float distance = glm::distance(place, Vec2(closest));
             if (distance < nearest) nearest = distance, level = closest.z;
         }
-        return Math::SmoothStep(level, hills * m_height, nearest < m_flat.y ? Math::InverseLerp(m_flat.x, m_flat.y, nearest) : 1);
+        return Math::SmoothStep(level, hills * m_height,
+                                nearest < m_flat.y ? Math::InverseLerp(m_flat.x, m_flat.y, nearest) : 1);
     }
 
     float Top() const { return m_height; }
@@ -56,7 +58,9 @@ Solid BuildGround(const ModelElement& element, ModelDice& dice) {
     const Vec2 size = element.Get("size", Vec2(100));
     const int cells = element.Count("cells", 32, 1, 256);
     const float longer = std::max({size.x, size.y, 0.01f});
-    const auto cellsAlong = [&](float side) { return std::max(Math::RoundToInt(side / longer * static_cast<float>(cells)), 1); };
+    const auto cellsAlong = [&](float side) {
+        return std::max(Math::RoundToInt(side / longer * static_cast<float>(cells)), 1);
+    };
     const int columns = cellsAlong(size.x), rows = cellsAlong(size.y);
 
     Solid solid;

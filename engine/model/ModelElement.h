@@ -24,7 +24,7 @@ struct ModelStyle {
     std::map<std::string_view, std::string_view> swaps;
     std::optional<float> glow;
     float bevel = 0;
-    float smooth = 0;   // degrees
+    float smooth = 0;  // degrees
     float shade = 1;
     float fade = 0.2f;  // how much darker a shape is at its foot
     float vary = 0;

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kDeepestNesting = 40;
-constexpr int kMostCopies = 2000;          // of one element
+constexpr int kMostCopies = 2000;           // of one element
 constexpr size_t kModelBudget = 1'500'000;  // vertices, and kCopyCost for each copy of an element
 constexpr size_t kCopyCost = 16;
 
@@ -27,7 +27,7 @@ bool Lists(std::string_view names, std::string_view name) {
 // Where an element stands among the joints.
 struct ModelPlace {
     int joint = 0;
-    Mat4 toJoint;           // may scale and mirror, which a joint itself never does
+    Mat4 toJoint;            // may scale and mirror, which a joint itself never does
     bool otherSide = false;  // within the copy that a mirror in x has made
     int number = 1;          // of the copy that a repeat has made
     int depth = 0;
@@ -129,7 +129,8 @@ private:
                 copies.push_back(copy);
             }
         }
-        if (element.Word("mirror").find_first_not_of("xyz ") != std::string_view::npos) element.SlipUnreadable("mirror");
+        if (element.Word("mirror").find_first_not_of("xyz ") != std::string_view::npos)
+            element.SlipUnreadable("mirror");
         for (ModelPlace& copy : copies) copy.toJoint = around.toJoint * copy.toJoint;
         return copies;
     }
@@ -155,11 +156,13 @@ private:
 
     void Use(const ModelElement& element, const ModelPlace& place) {
         const auto other = element.Has("model") ? Assets::Load<ModelText>(element.Word("model")) : nullptr;
-        if (element.Has("model") && !other) return element.Slip(fmt::format("no such model: {}", element.Word("model")));
+        if (element.Has("model") && !other)
+            return element.Slip(fmt::format("no such model: {}", element.Word("model")));
         const ModelText& text = other ? *other : element.Text();
 
         pugi::xml_node used = text.xml->Root();
-        if (element.Has("part") || !other) used = used.find_child_by_attribute("part", "name", element.Node().attribute("part").value());
+        if (element.Has("part") || !other)
+            used = used.find_child_by_attribute("part", "name", element.Node().attribute("part").value());
         if (!used) return element.Slip(fmt::format("no such part: {}", element.Word("part")));
         ReadElement(text, used, element.Style(), place);
     }
@@ -167,14 +170,16 @@ private:
     ModelPlace AddJoint(const ModelElement& element, ModelPlace place) {
         std::string name(element.Word("name"));
         if (name.empty()) element.Slip("the joint has no name");
-        if (place.otherSide && (name.ends_with('L') || name.ends_with('R'))) name.back() = name.back() == 'L' ? 'R' : 'L';
+        if (place.otherSide && (name.ends_with('L') || name.ends_with('R')))
+            name.back() = name.back() == 'L' ? 'R' : 'L';
         if (const size_t mark = name.find('#'); mark != name.npos) name.replace(mark, 1, std::to_string(place.number));
 
         // Taking only ahead and up leaves any mirroring to the shapes, as one in x: twin joints then turn alike.
         const Vec3 position(place.toJoint[3]);
         const Quat rotation = Math::LookRotation(Vec3(place.toJoint[2]), Vec3(place.toJoint[1]));
         const Mat4 toParent = Math::Compose(position, rotation, Vec3(1));
-        m_model.joints.push_back({name, place.joint, position, rotation, m_model.joints[place.joint].toModel * toParent});
+        m_model.joints.push_back(
+            {name, place.joint, position, rotation, m_model.joints[place.joint].toModel * toParent});
         place.joint = static_cast<int>(m_model.joints.size()) - 1;
         place.toJoint = glm::inverse(toParent) * place.toJoint;
         return place;
@@ -208,13 +213,15 @@ private:
         };
 
         std::optional<Bounds> bounds;
-        forEachVertex([&](Vertex&, Vec3 point, Vec3) { (bounds ? *bounds : bounds.emplace(Bounds{point})).Encapsulate(point); });
+        forEachVertex(
+            [&](Vertex&, Vec3 point, Vec3) { (bounds ? *bounds : bounds.emplace(Bounds{point})).Encapsulate(point); });
         const Rect rect = element.Get("uv", Rect{0, 0, 1, 1});
         const Vec3 from = element.Get("uvFrom", Vec3());
         forEachVertex([&](Vertex& vertex, Vec3 point, Vec3 normal) {
             const Vec3 within = (point - bounds->center) / glm::max(bounds->Size(), Vec3(1e-4f));
             const Vec2 seen = ProjectFromSide(within, from == Vec3() ? normal : from);
-            vertex.uv = rect.Center() + seen * Vec2(mirrored ? -1 : 1, 1) * rect.Size();  // an emblem reads on both sides
+            vertex.uv =
+                rect.Center() + seen * Vec2(mirrored ? -1 : 1, 1) * rect.Size();  // an emblem reads on both sides
         });
         for (Piece& piece : std::span(m_pieces).subspan(firstPiece)) piece.inAtlas = true;
     }

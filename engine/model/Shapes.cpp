@@ -70,9 +70,10 @@ Solid Extrude(const ModelElement& element, const Outline& outline, const Outline
 
     const auto edge = element.Paint(element.Style().edge);
     const float inner = std::max(half - bevel, 0.f);
-    return Stack(element,
-                 {section(end, -half), section(outline, -inner, edge), section(outline, inner), section(end, half, edge)},
-                 cutCorners);
+    return Stack(
+        element,
+        {section(end, -half), section(outline, -inner, edge), section(outline, inner), section(end, half, edge)},
+        cutCorners);
 }
 
 Solid BuildBox(const ModelElement& element, ModelDice&) {
@@ -194,7 +195,8 @@ Solid BuildSweep(const ModelElement& element, ModelDice&) {
     std::vector<Solid::Ring> rings;
     Quat frame = Math::LookRotation(heading(1));
     for (size_t i = 0; i < path.size(); ++i) {
-        const Vec3 along = Math::Normalized(heading(std::max<size_t>(i, 1)) + heading(std::min(i + 1, path.size() - 1)));
+        const Vec3 along =
+            Math::Normalized(heading(std::max<size_t>(i, 1)) + heading(std::min(i + 1, path.size() - 1)));
         frame = Math::FromToRotation(frame * Math::kForward, along) * frame;
         Solid::Ring& ring = rings.emplace_back();
         for (const Vec2& corner : outline) ring.push_back(point(i) + frame * Vec3(corner * path[i].At(3, radius), 0));

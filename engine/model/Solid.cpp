@@ -121,7 +121,8 @@ Outline Inset(const Outline& outline, float distance) {
     for (size_t i = 0; i < count; ++i) {
         const Vec2 before = inwards(outline[(i + count - 1) % count], outline[i]);
         const Vec2 after = inwards(outline[i], outline[(i + 1) % count]);
-        inset.push_back(outline[i] + (before + after) * distance / std::max(1 + glm::dot(before, after), kSharpestMitre));
+        inset.push_back(outline[i] +
+                        (before + after) * distance / std::max(1 + glm::dot(before, after), kSharpestMitre));
     }
     return inset;
 }

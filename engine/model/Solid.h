@@ -35,6 +35,6 @@ private:
     void TurnInsideOut();
 };
 
-Outline RegularOutline(int sides);                   // within a circle of radius 1, with a flat side towards -y
-Outline CutRectangle(Vec2 size, float corner);       // eight points, about the origin
+Outline RegularOutline(int sides);              // within a circle of radius 1, with a flat side towards -y
+Outline CutRectangle(Vec2 size, float corner);  // eight points, about the origin
 Outline Inset(const Outline& outline, float distance);

@@ -10,7 +10,6 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 
 namespace {
@@ -38,7 +37,7 @@ void Turntable::Describe(Fields<Turntable>& f) {
     f.Field("turnRate", &Turntable::m_turnRate);
 }
 
-bool Turntable::Show(std::string_view file) {
+bool Turntable::Choose(std::string_view file) {
     std::string path = std::filesystem::path(file).replace_extension().string();
     while (!Assets::Exists<Template>(path) && path.find('/') != path.npos) path.erase(0, path.find('/') + 1);
     if (!Assets::Exists<Template>(path)) {
@@ -46,7 +45,6 @@ bool Turntable::Show(std::string_view file) {
         return false;
     }
     PerRun<TurntableSubject>().path = path;
-    Scenes::Load("View");
     return true;
 }
 

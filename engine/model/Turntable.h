@@ -11,11 +11,13 @@ class Camera;
 // goes nearer. It stands on the camera of the scene "View", which has the light and the floor.
 class Turntable final : public Component {
 public:
+    static constexpr const char* kScene = "View";
+
     static void Describe(Fields<Turntable>& f);
 
-    // Opens that scene. `file` is an asset's path or a file's name: "props/Crate", "assets/models/props/Crate.model".
-    // False, with an error in the log, when there is no such thing.
-    static bool Show(std::string_view file);
+    // Says what that scene is to show. `file` is an asset's path or a file's name: "props/Crate",
+    // "assets/models/props/Crate.model". False, with an error in the log, when there is no such thing.
+    static bool Choose(std::string_view file);
 
     void OnFirstFrame() override;
     void OnLateFrame(float dt) override;

@@ -141,7 +141,8 @@ TEST_F(ModelTest, ASlipIsReportedOnceWithItsLine) {
 }
 
 TEST_F(ModelTest, AbsurdNumbersLeaveNoBrokenVertices) {
-    const auto mesh = Build(R"(<box size="3e38" scale="3e38" rough="1e30"/><rock scale="0"/><lathe profile="0 0" arc="-5"/>
+    const auto mesh =
+        Build(R"(<box size="3e38" scale="3e38" rough="1e30"/><rock scale="0"/><lathe profile="0 0" arc="-5"/>
         <ground size="-1 3e38" height="3e38" wavelength="0"/><sweep path="0 0 0; 0 0 0" round="3"/>
         <prism bevel="9" outline="0 0; 1 1; 1 0; 0 1"/><joint name="Flat" scale="0" uv="0 0 1 1"><box/></joint>)");
     for (const Vertex& vertex : mesh->Data().vertices) EXPECT_TRUE(std::isfinite(glm::length(vertex.position)));
@@ -149,11 +150,12 @@ TEST_F(ModelTest, AbsurdNumbersLeaveNoBrokenVertices) {
 
 TEST_F(ModelTest, TheTurntableFramesAFileByAnyOfItsNames) {
     world.AddFile("models/far/Tower.model", "<model><box at='300 40 0' size='10 80 10'/></model>");
-    ASSERT_TRUE(Turntable::Show("assets/models/far/Tower.model"));
+    ASSERT_TRUE(Turntable::Choose("assets/models/far/Tower.model"));
+    Scenes::Load(Turntable::kScene);
     world.Play(1);
     for (const float height : {0.f, 80.f}) EXPECT_TRUE(Camera::Main()->GetFrustum().Contains({300, height, 0}));
 
-    EXPECT_FALSE(Turntable::Show("far/Nothing"));
+    EXPECT_FALSE(Turntable::Choose("far/Nothing"));
     EXPECT_EQ(world.TakeErrors().size(), 1u);
 }
 
