@@ -31,6 +31,6 @@ private:
     Ref<SceneObject> m_subject;
     Bounds m_bounds;  // from the subject's own place, which it may leave by root motion
     Vec2 m_angles{14, 210};
-    float m_zoom = 0.85f;
+    float m_zoom = 1;
     bool m_dragged = false;
 };
