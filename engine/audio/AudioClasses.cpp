@@ -1,0 +1,13 @@
+#include "engine/assets/Assets.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundListener.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/data/ClassRegistry.h"
+
+void AddAudioClasses() {
+    ClassRegistry::Add<SoundSource>();
+    ClassRegistry::Add<SoundListener>();
+    ClassRegistry::Add<LowPassFilter>();
+    Assets::AddLoader<SoundClip>(".wav", &SoundClip::LoadWav);
+    Assets::AddLoader<SoundClip>(".ogg", &SoundClip::LoadOgg);
+}
