@@ -8,6 +8,7 @@
 #include "engine/app/EngineClasses.h"
 #include "engine/app/FramePacer.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/canvas/Canvases.h"
 #include "engine/core/Files.h"
 #include "engine/core/MainThread.h"
@@ -20,6 +21,9 @@
 #include "engine/input/PointerEvents.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/Web.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
@@ -56,7 +60,10 @@ struct Engine::Services {
 
     const EngineOptions& options;
 
-    // (preferences, device, web)
+    const bool byHand = options.clock == EngineOptions::Clock::ByHand;
+    Preferences preferences{options.dataFolder};
+    Device device{byHand ? Device::Kind::Fixed : Device::Kind::ThisMachine};
+    Web web{byHand ? Web::Access::None : Web::Access::Network};
 
     Window window{options};
     Input input;
@@ -64,7 +71,7 @@ struct Engine::Services {
 
     Graphics graphics{options};
 
-    // (audio)
+    Audio audio{options.sound};
 
     Physics physics;
     Navigation navigation;
@@ -75,7 +82,7 @@ struct Engine::Services {
 
     World world;
     Routines routines;
-    Scenes scenes{options.clock == EngineOptions::Clock::ByHand};
+    Scenes scenes{byHand};
 };
 
 Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
@@ -92,6 +99,7 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
     Assets::AddFolder(std::string(BuildInfo::kBuildFolder) + "/assets");
     Assets::AddFolder(std::string(BuildInfo::kSourceFolder) + "/assets");
     m_services = std::make_unique<Services>(m_options);
+    m_services->device.ReadGraphics();
 }
 
 Engine::~Engine() {
@@ -115,7 +123,7 @@ void Engine::Step(float seconds) {
 
     s.scenes.ProcessDue();
     MainThread::RunPosted();
-    // (web answers)
+    s.web.Update(seconds);
 
     s.physics.Step(Time::Delta());
     s.navigation.Step(Time::Delta());
@@ -131,7 +139,7 @@ void Engine::Step(float seconds) {
     Selectable::RefreshLooks();
     Canvases::Update();
 
-    // (sound)
+    s.audio.Update(seconds);
 
     s.physics.DrawIfShown();
     s.navigation.DrawIfShown();
@@ -154,4 +162,6 @@ void Engine::SetPaused(bool paused) {
     if (paused == m_paused) return;
     m_paused = paused;
     World::TellAll(paused ? &Component::OnApplicationPaused : &Component::OnApplicationResumed);
+    m_services->audio.SetSuspended(paused);
+    if (paused) Preferences::Save();  // what is in the background may be ended without a word
 }

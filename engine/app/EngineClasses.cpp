@@ -24,7 +24,7 @@ void RegisterEngineClasses() {
     RegisterNavigationClasses();
     RegisterEffectClasses();
 
-    // RegisterAudioClasses();
+    RegisterAudioClasses();
 
     RegisterCanvasClasses();
 

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <utility>
 
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundListener.h"
@@ -13,11 +14,11 @@
 
 namespace {
 
-constexpr int kDeviceBuffer = 512;      // frames: 11 ms
-constexpr float kWidestPan = 0.85f;     // the far ear still hears a little
-constexpr float kHeadRadius = 2;        // metres within which a sound moves to the middle
-constexpr float kSpeedOfSound = 343;    // metres a second
-constexpr float kFastestMover = 170;    // metres a second; anything faster was put there, or the camera has cut
+constexpr int kDeviceBuffer = 512;           // frames: 11 ms
+constexpr float kWidestPan = 0.85f;          // the far ear still hears a little
+constexpr float kHeadRadius = 2;             // metres within which a sound moves to the middle
+constexpr float kSpeedOfSound = 343;         // metres a second
+constexpr float kFastestMover = 170;         // metres a second; anything faster was put there, or the camera has cut
 constexpr float kApproachSmoothing = 0.08f;  // seconds
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/data/ClassRegistry.h"
 
-void AddAudioClasses() {
+void RegisterAudioClasses() {
     ClassRegistry::Add<SoundSource>();
     ClassRegistry::Add<SoundListener>();
     ClassRegistry::Add<LowPassFilter>();

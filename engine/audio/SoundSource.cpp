@@ -1,5 +1,7 @@
 #include "engine/audio/SoundSource.h"
 
+#include <utility>
+
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/data/Fields.h"

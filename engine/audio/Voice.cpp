@@ -86,7 +86,8 @@ void Voice::MixInto(MixBlock& mix) {
         const auto& samples = block[std::min(side, m_clip->Channels() - 1)];
         const float gain = m_gains[side];
         const float rise = (m_target.gains[side] - gain) * kGainGlide;
-        for (int i = 0; i < kMixBlock; ++i) mix[side][i] += samples[i] * (gain + rise * (static_cast<float>(i) / kMixBlock));
+        for (int i = 0; i < kMixBlock; ++i)
+            mix[side][i] += samples[i] * (gain + rise * (static_cast<float>(i) / kMixBlock));
         m_gains[side] = std::abs(rise) < kInaudible / 10 ? m_target.gains[side] : gain + rise;
     }
 }
@@ -133,8 +134,8 @@ void Voice::Resample(MixBlock& block) {
             const float place = first + step * static_cast<float>(i);
             const int whole = static_cast<int>(place);
             const float* tap = window.data() + whole * channels + channel;
-            block[channel][i] =
-                Interpolate(tap[0], tap[channels], tap[2 * channels], tap[3 * channels], place - static_cast<float>(whole));
+            block[channel][i] = Interpolate(tap[0], tap[channels], tap[2 * channels], tap[3 * channels],
+                                            place - static_cast<float>(whole));
         }
     }
     Advance(speed * kMixBlock);

@@ -6,8 +6,8 @@
 class SoundClip;
 class SoundReader;
 
-inline constexpr int kMixRate = 48000;   // frames a second
-inline constexpr int kMixBlock = 64;     // frames that are mixed with one step of every glide
+inline constexpr int kMixRate = 48000;                         // frames a second
+inline constexpr int kMixBlock = 64;                           // frames that are mixed with one step of every glide
 using MixBlock = std::array<std::array<float, kMixBlock>, 2>;  // left, right
 
 // One playing of a clip: resampled, filtered, and added to the mix. It glides to new settings, so they never click.

@@ -33,7 +33,8 @@ float PeakOf(std::span<const float> samples) {
 
 float LargestJump(std::span<const float> samples, int channels) {
     float jump = 0;
-    for (size_t i = channels; i < samples.size(); ++i) jump = std::max(jump, std::abs(samples[i] - samples[i - channels]));
+    for (size_t i = channels; i < samples.size(); ++i)
+        jump = std::max(jump, std::abs(samples[i] - samples[i - channels]));
     return jump;
 }
 

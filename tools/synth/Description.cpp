@@ -58,7 +58,8 @@ float Sweep::At(float time) const {
     for (size_t i = 1; i < m_points.size(); ++i) {
         const float from = m_points[i - 1].value, to = m_points[i].value, seconds = m_points[i].seconds;
         if (time < seconds)
-            return from > 0 && to > 0 ? from * std::pow(to / from, time / seconds) : std::lerp(from, to, time / seconds);
+            return from > 0 && to > 0 ? from * std::pow(to / from, time / seconds)
+                                      : std::lerp(from, to, time / seconds);
         time -= seconds;
     }
     return m_points.back().value;
@@ -100,7 +101,8 @@ float Line::ToNumber(const std::string& text) const {
         result = std::from_chars(result.ptr + 1, end, divisor);
         number /= divisor;
     }
-    if (result.ec != std::errc() || result.ptr != end || !std::isfinite(number)) Fail("not a number or a note: " + text);
+    if (result.ec != std::errc() || result.ptr != end || !std::isfinite(number))
+        Fail("not a number or a note: " + text);
     return number;
 }
 
@@ -122,7 +124,7 @@ std::vector<float> Line::Numbers(const std::string& setting, std::vector<float> 
 
 Sweep Line::SweepOf(const std::string& setting, float fallback) const {
     const std::string* text = Find(setting);
-    if (!text) return Sweep({{fallback}});
+    if (!text) return Sweep(fallback);
     std::vector<Sweep::Point> points;
     for (const std::string& piece : Split(*text, '>')) {
         const std::vector<std::string> halves = Split(piece, ':');

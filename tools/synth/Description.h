@@ -15,6 +15,7 @@ public:
         float seconds = 0;
     };
 
+    explicit Sweep(float constant) : m_points{Point{constant, 0}} {}
     explicit Sweep(std::vector<Point> points) : m_points(std::move(points)) {}
 
     Sweep Over(float seconds) const;  // with every step's time filled in

@@ -62,7 +62,8 @@ private:
         while (vorbis_analysis_blockout(&m_state, &m_block) == 1) {
             vorbis_analysis(&m_block, nullptr);
             vorbis_bitrate_addblock(&m_block);
-            for (ogg_packet packet; vorbis_bitrate_flushpacket(&m_state, &packet);) ogg_stream_packetin(&m_stream, &packet);
+            for (ogg_packet packet; vorbis_bitrate_flushpacket(&m_state, &packet);)
+                ogg_stream_packetin(&m_stream, &packet);
             TakePages(&ogg_stream_pageout);
         }
     }
@@ -92,7 +93,8 @@ std::string EncodeWav(const Wave& wave, int channels) {
     constexpr int kPlainSamples = 1, kBits = 16;
     const int frameBytes = channels * kBits / 8;
     const std::string format = LittleEndian(kPlainSamples, 2) + LittleEndian(channels, 2) + LittleEndian(kRate, 4) +
-                               LittleEndian(kRate * frameBytes, 4) + LittleEndian(frameBytes, 2) + LittleEndian(kBits, 2);
+                               LittleEndian(kRate * frameBytes, 4) + LittleEndian(frameBytes, 2) +
+                               LittleEndian(kBits, 2);
     return Chunk("RIFF", "WAVE" + Chunk("fmt ", format) + Chunk("data", data));
 }
 

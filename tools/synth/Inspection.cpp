@@ -23,7 +23,9 @@ float LoudnessThrough(Wave wave, Filter::Kind kind, float hertz, float resonance
 // The kink where the end meets the start, against the sharpest one elsewhere: above 1 it may be heard as a click.
 float Seam(const Samples& samples) {
     const size_t count = samples.size();
-    const auto kink = [&](size_t i) { return std::abs(samples[(i + count - 1) % count] - 2 * samples[i] + samples[(i + 1) % count]); };
+    const auto kink = [&](size_t i) {
+        return std::abs(samples[(i + count - 1) % count] - 2 * samples[i] + samples[(i + 1) % count]);
+    };
     float sharpest = 1e-9f;
     for (size_t i = 1; i + 1 < count; ++i) sharpest = std::max(sharpest, kink(i));
     return std::max(kink(0), kink(count - 1)) / sharpest;
@@ -42,7 +44,9 @@ float LevelAround(const Samples& samples, size_t centre, float hertz) {
 }
 
 uint32_t Glow(float heat) {
-    const auto channel = [&](float from) { return static_cast<uint32_t>(255 * std::clamp((heat - from) * 2.2f, 0.f, 1.f)); };
+    const auto channel = [&](float from) {
+        return static_cast<uint32_t>(255 * std::clamp((heat - from) * 2.2f, 0.f, 1.f));
+    };
     return 0xff000000 | channel(0.6f) << 16 | channel(0.35f) << 8 | channel(0);
 }
 

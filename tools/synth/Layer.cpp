@@ -11,7 +11,7 @@ const std::map<std::string, Shape> kShapes = {
     {"noise", Shape::Noise}, {"rumble", Shape::Rumble},     {"crackle", Shape::Crackle}, {"metal", Shape::Metal},
 };
 
-constexpr size_t kControlFrames = 16;    // between two readings of whatever sweeps
+constexpr size_t kControlFrames = 16;     // between two readings of whatever sweeps
 constexpr float kSixtyDecibels = 6.908f;  // as a natural logarithm
 constexpr float kLongestLayer = 120;      // seconds
 
@@ -56,14 +56,18 @@ private:
 
 Layer::Layer(const Line& line, const Strike& strike, size_t loopFrames)
     : m_line(line), m_shape(kShapes.at(line.Keyword())), m_pitch(strike.pitch), m_chance(strike.seed) {
-    const auto seconds = [&](const char* setting, float fallback) { return line.Number(setting, fallback, 0, kLongestLayer); };
+    const auto seconds = [&](const char* setting, float fallback) {
+        return line.Number(setting, fallback, 0, kLongestLayer);
+    };
     m_attack = seconds("attack", 0.001f);
     m_hold = seconds("hold", 0);
     m_decay = seconds("decay", m_shape == Shape::Metal ? 1 : 0);
     m_sustain = line.Number("sustain", m_decay > 0 ? 0 : 1, 0, 1);
     m_release = seconds("release", 0.02f);
     m_loops = loopFrames > 0 && m_sustain > 0 && !line.Has("length");
-    m_held = seconds("length", m_loops ? SecondsIn(loopFrames) : m_sustain > 0 ? strike.held : m_attack + m_hold + m_decay);
+    m_held = seconds("length", m_loops         ? SecondsIn(loopFrames)
+                               : m_sustain > 0 ? strike.held
+                                               : m_attack + m_hold + m_decay);
     if (m_held <= 0) line.Fail("a layer needs a decay or a length");
     m_period = m_loops ? loopFrames : FramesIn(m_held + m_release) + 1;
     m_frames = m_loops ? 2 * m_period : m_period;
@@ -96,7 +100,8 @@ Wave Layer::Render() {
 }
 
 double Layer::WholeInLoop(double hertz) const {
-    return m_loops && hertz > 0 ? std::max(std::round(hertz * m_held), 1.0) * kRate / static_cast<double>(m_period) : hertz;
+    return m_loops && hertz > 0 ? std::max(std::round(hertz * m_held), 1.0) * kRate / static_cast<double>(m_period)
+                                : hertz;
 }
 
 // The part of a cycle that passes in each frame. In a loop they add up to a whole number.
@@ -109,7 +114,8 @@ Samples Layer::Cycles(float factor) const {
     for (size_t i = 0; i < m_period; i += kControlFrames) {
         const float time = TimeAt(i);
         const float hertz = m_pitch * factor * pitch.At(time) * std::exp2(depth.At(time) / 1200 * Sine(rate * time));
-        for (size_t j = i; j < std::min(i + kControlFrames, m_period); ++j) sum += cycles[j] = std::clamp(hertz / kRate, 1e-7f, 0.5f);
+        for (size_t j = i; j < std::min(i + kControlFrames, m_period); ++j)
+            sum += cycles[j] = std::clamp(hertz / kRate, 1e-7f, 0.5f);
     }
     if (m_loops)
         for (float& cycle : cycles) cycle = static_cast<float>(cycle * std::max(std::round(sum), 1.0) / sum);
@@ -144,7 +150,7 @@ Samples Layer::Tone(float detune) {
 Samples Layer::Noise() {
     constexpr float kRumbleLeak = 0.99f, kRumbleGain = 0.12f;  // falls by 6 dB an octave from 75 Hz
     constexpr float kCrackleFall = 0.985f;                     // a pop lasts some 2 ms
-    const Sweep density = m_shape == Shape::Crackle ? SweepOf("density", 60) : Sweep({{0}});  // pops a second
+    const Sweep density = m_shape == Shape::Crackle ? SweepOf("density", 60) : Sweep(0);  // pops a second
     const Chance start(m_chance.Bits());
     Chance chance = start;
     Samples samples(m_frames);
@@ -164,14 +170,16 @@ Samples Layer::Noise() {
 
 // The ringing of something struck: partials that are no multiples of each other, the higher dying sooner.
 Samples Layer::Metal(float detune) {
-    const std::vector<float> partials = m_line.Numbers("partials", {1, 1.59f, 2.14f, 2.76f, 3.61f, 4.53f, 5.4f, 6.92f, 8.93f});
+    const std::vector<float> partials =
+        m_line.Numbers("partials", {1, 1.59f, 2.14f, 2.76f, 3.61f, 4.53f, 5.4f, 6.92f, 8.93f});
     const float brightness = m_line.Number("brightness", 0.5f, 0, 2);
     const float scatter = m_line.Number("scatter", 0.02f, 0, 0.5f);
     const Samples cycles = Cycles(detune);
     Samples samples(m_frames);
     for (size_t n = 0; n < partials.size(); ++n) {
         const float ratio = partials[n] * (1 + (n == 0 ? 0 : scatter * m_chance.Signed()));
-        const float fall = std::exp(-kSixtyDecibels * std::max(std::sqrt(ratio) - 1, 0.f) / std::max(m_decay, 0.01f) / kRate);
+        const float fall =
+            std::exp(-kSixtyDecibels * std::max(std::sqrt(ratio) - 1, 0.f) / std::max(m_decay, 0.01f) / kRate);
         float level = std::pow(ratio, brightness - 1) * (n % 2 ? -0.5f : 0.5f);
         double turns = 0;
         for (size_t i = 0; i < m_frames && std::abs(level) > 1e-4f; ++i, level *= fall) {
@@ -188,7 +196,8 @@ void Layer::Colour(Samples& samples) const {
         for (float& sample : samples) sample = std::tanh(sample * drive) / std::tanh(drive);
 
     using enum Filter::Kind;
-    for (const auto& [setting, kind] : {std::pair{"lowpass", LowPass}, {"highpass", HighPass}, {"bandpass", BandPass}}) {
+    for (const auto& [setting, kind] :
+         {std::pair{"lowpass", LowPass}, {"highpass", HighPass}, {"bandpass", BandPass}}) {
         if (!m_line.Has(setting)) continue;
         const Sweep hertz = SweepOf(setting, 0);
         const float resonance = m_line.Number("q", Filter::kFlat, 0.1f, 100);

@@ -37,7 +37,8 @@ void AddWord(const Line& line, const std::string& word, float step, Phrase& phra
     } else if (name != ".") {
         Note note{phrase.length, length, {}, name.ends_with('!') ? 1.4f : name.ends_with('?') ? 0.5f : 1};
         if (note.gain != 1) name.pop_back();
-        for (const std::string& pitch : Split(name, '+')) note.pitches.push_back(pitch == "x" ? 1 : line.ToNumber(pitch));
+        for (const std::string& pitch : Split(name, '+'))
+            note.pitches.push_back(pitch == "x" ? 1 : line.ToNumber(pitch));
         phrase.notes.push_back(std::move(note));
     }
     phrase.length += length;
@@ -96,7 +97,8 @@ private:
             const float semitones = sign == std::string::npos ? 0 : line.ToNumber(halves[0].substr(sign));
             const Phrase phrase = ReadPhrase(m_description.Named(halves[0].substr(0, sign), line), line);
             for (float left = halves.size() > 1 ? line.ToNumber(halves[1]) : 1; left >= 1; --left) {
-                if (at + phrase.length > m_bars * m_beatsInBar + 0.01f) line.Fail(halves[0] + " runs past the last bar");
+                if (at + phrase.length > m_bars * m_beatsInBar + 0.01f)
+                    line.Fail(halves[0] + " runs past the last bar");
                 for (const Note& note : phrase.notes) PlayNote(track, note, at, std::exp2(semitones / 12), gain, wave);
                 at += phrase.length;
             }

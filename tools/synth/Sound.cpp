@@ -98,7 +98,8 @@ std::vector<FinishedSound> RenderSounds(const Description& description) {
         const Block& only = description.Named(name, block->head);
         const int variants = static_cast<int>(only.head.Number("variants", 0, 2, 32));
         if (variants == 0) sounds.push_back(RenderVariant(description, only, name));
-        for (int i = 1; i <= variants; ++i) sounds.push_back(RenderVariant(description, only, name + std::to_string(i)));
+        for (int i = 1; i <= variants; ++i)
+            sounds.push_back(RenderVariant(description, only, name + std::to_string(i)));
     }
     return sounds;
 }

@@ -67,7 +67,9 @@ public:
         const float low = m_low + m_g * band;
         m_band = 2 * band - m_band;
         m_low = 2 * low - m_low;
-        return m_kind == Kind::LowPass ? low : m_kind == Kind::BandPass ? m_damping * band : input - m_damping * band - low;
+        return m_kind == Kind::LowPass    ? low
+               : m_kind == Kind::BandPass ? m_damping * band
+                                          : input - m_damping * band - low;
     }
 
 private:

@@ -44,7 +44,8 @@ std::string MakeSounds(const Job& job, const Description& description) {
     for (const FinishedSound& sound : sounds) {
         const auto encode = sound.streamed ? &EncodeOgg : &EncodeWav;
         fs::remove(job.output / (sound.name + (sound.streamed ? ".wav" : ".ogg")));
-        WriteFile(job.output / (sound.name + (sound.streamed ? ".ogg" : ".wav")), encode(sound.wave, sound.stereo ? 2 : 1));
+        WriteFile(job.output / (sound.name + (sound.streamed ? ".ogg" : ".wav")),
+                  encode(sound.wave, sound.stereo ? 2 : 1));
         levels += Inspect(job, sound.name, sound.wave);
     }
     return levels;

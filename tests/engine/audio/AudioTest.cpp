@@ -89,12 +89,9 @@ TEST_F(AudioTest, DistanceAndDirectionAreHeardFromTheListener) {
         float blend, left, right;
     };
     const Case cases[] = {
-        {"inside the near distance", {5, 0, 0}, 1, 1, 1},
-        {"four times as far", {40, 0, 0}, 1, 0.25f, 0.25f},
-        {"beyond the far distance", {900, 0, 0}, 1, 0.1f, 0.1f},
-        {"to the right", {0, 0, -10}, 1, 0.39f, 1.36f},
-        {"half placed", {40, 0, 0}, 0.5f, 0.625f, 0.625f},
-        {"not placed", {0, 0, 900}, 0, 1, 1},
+        {"inside the near distance", {5, 0, 0}, 1, 1, 1},        {"four times as far", {40, 0, 0}, 1, 0.25f, 0.25f},
+        {"beyond the far distance", {900, 0, 0}, 1, 0.1f, 0.1f}, {"to the right", {0, 0, -10}, 1, 0.39f, 1.36f},
+        {"half placed", {40, 0, 0}, 0.5f, 0.625f, 0.625f},       {"not placed", {0, 0, 900}, 0, 1, 1},
     };
     SceneObject& ears = m_world.Load(R"(<object name="Ears"><SoundListener/></object>)");
     ears.SetPlace({7, 8, 9}, Math::FromEuler({0, 90, 0}));
@@ -151,10 +148,18 @@ TEST_F(AudioTest, NoChangeClicks) {
     SoundSource& source = Play(Tone(kHertz));
     LowPassFilter& filter = source.Object().Add<LowPassFilter>();
     const std::function<void()> changes[] = {
-        [&] { source.volume = 0; },   [&] { source.volume = 1; },    [&] { filter.cutoff = 0; },
-        [&] { filter.cutoff = 9e4; }, [&] { source.Pause(); },       [&] { source.Resume(); },
-        [&] { source.Play(); },       [&] { source.SetClipTime(0.95f); }, [&] { source.pitch = 0; },
-        [&] { source.pitch = 0.9f; }, [&] { source.volume = NAN; },  [&] { source.volume = 1; },
+        [&] { source.volume = 0; },
+        [&] { source.volume = 1; },
+        [&] { filter.cutoff = 0; },
+        [&] { filter.cutoff = 9e4; },
+        [&] { source.Pause(); },
+        [&] { source.Resume(); },
+        [&] { source.Play(); },
+        [&] { source.SetClipTime(0.95f); },
+        [&] { source.pitch = 0; },
+        [&] { source.pitch = 0.9f; },
+        [&] { source.volume = NAN; },
+        [&] { source.volume = 1; },
         [&] { source.Object().Destroy(); },
     };
     m_world.Step(5);

@@ -54,7 +54,8 @@ protected:
 
 TEST_F(WebServerTest, MethodHeadersAndBodyArrive) {
     const std::string binary("a\0b", 3);
-    for (const auto& [method, body] : WebHeaders{{"GET", ""}, {"POST", binary}, {"POST", ""}, {"PUT", "x"}, {"DELETE", ""}}) {
+    for (const auto& [method, body] :
+         WebHeaders{{"GET", ""}, {"POST", binary}, {"POST", ""}, {"PUT", "x"}, {"DELETE", ""}}) {
         const WebResponse response = Fetch({method, "/echo", {{"X-Token", "42"}}, body});
         EXPECT_TRUE(response.Succeeded()) << method << ": " << response.error;
         EXPECT_EQ(response.body, method + " " + body);
