@@ -8,6 +8,7 @@
 #include "engine/physics/BulletMath.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderProxy.h"
+#include "engine/physics/RayWalk.h"
 
 namespace {
 
@@ -39,40 +40,8 @@ struct OverlapTest final : btCollisionWorld::ContactResultCallback {
     bool overlaps = false;
 };
 
-// Calls `visit` for the colliders of these roles and layers whose bounds the ray crosses within `length`, which the
-// visits may shorten. The walk through the tree of bounds also is what cuts an endless ray to the world.
-template <class Visit>
-void VisitAlong(const btDbvtBroadphase& broadphase, const Ray& ray, const float& length, int roles, LayerMask layers,
-                Visit visit) {
-    const btVector3 origin = ToBullet(ray.origin);
-    btVector3 inverse;
-    unsigned backwards[3];
-    for (int axis = 0; axis < 3; ++axis) {
-        inverse[axis] = ray.direction[axis] == 0 ? BT_LARGE_FLOAT : 1 / ray.direction[axis];
-        backwards[axis] = inverse[axis] < 0;
-    }
-    const auto descend = [&](const auto& self, const btDbvtNode& node) -> void {
-        const btVector3 corners[2] = {node.volume.Mins(), node.volume.Maxs()};
-        float entry = 0;
-        if (!btRayAabb2(origin, inverse, backwards, corners, entry, 0, length)) return;
-        if (node.isinternal()) return self(self, *node.childs[0]), self(self, *node.childs[1]);
-        const auto& leaf = *static_cast<const btDbvtProxy*>(node.data);
-        if ((leaf.m_collisionFilterGroup & roles) && layers.Has(ProxyOf(leaf).Layer())) visit(*ColliderOf(leaf));
-    };
-    for (const btDbvt& tree : broadphase.m_sets)
-        if (tree.m_root) descend(descend, *tree.m_root);
-}
-
-std::optional<RayHit> NearestAlong(const btDbvtBroadphase& broadphase, const Ray& ray, float length, int roles,
-                                   LayerMask layers) {
-    std::optional<RayHit> nearest;
-    VisitAlong(broadphase, ray, length, roles, layers, [&](const ColliderProxy& collider) {
-        const std::optional<RayHit> hit = collider.Raycast(ray, length);
-        if (!hit) return;
-        nearest = hit;
-        length = hit->distance;
-    });
-    return nearest;
+const ColliderProxy* ColliderAmong(const btBroadphaseProxy& entry, int roles, LayerMask layers) {
+    return (entry.m_collisionFilterGroup & roles) && layers.Has(ProxyOf(entry).Layer()) ? ColliderOf(entry) : nullptr;
 }
 
 constexpr int kColliderRoles = PhysicsProxy::kObstacle | PhysicsProxy::kSensor;
@@ -93,6 +62,8 @@ struct PhysicsWorld::Library {
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
     btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+    RayWalk rayWalk;
+    int leavesWhenBalanced[2] = {};  // of the broad phase's trees: what has lately moved, and the rest
 };
 
 PhysicsWorld::PhysicsWorld() : m_library(std::make_unique<Library>()) {
@@ -115,19 +86,32 @@ void PhysicsWorld::Sync() {
 }
 
 std::optional<RayHit> PhysicsWorld::Raycast(const Ray& ray, float length, LayerMask layers) const {
-    return NearestAlong(m_library->broadphase, ray, length, kColliderRoles, layers);
+    return NearestHit(ray, length, kColliderRoles, layers);
 }
 
 std::optional<RayHit> PhysicsWorld::RaycastObstacles(const Ray& ray, float length, const PhysicsProxy& body) const {
-    return NearestAlong(m_library->broadphase, ray, length, PhysicsProxy::kObstacle,
-                        Layers::CollidingWith(body.Layer()));
+    return NearestHit(ray, length, PhysicsProxy::kObstacle, Layers::CollidingWith(body.Layer()));
+}
+
+std::optional<RayHit> PhysicsWorld::NearestHit(const Ray& ray, float length, int roles, LayerMask layers) const {
+    std::optional<RayHit> nearest;
+    for (const RayWalk::Crossing& crossing : m_library->rayWalk.Crossings(m_library->broadphase, ray, length)) {
+        if (crossing.distance > length) break;
+        const ColliderProxy* collider = ColliderAmong(crossing.Entry(), roles, layers);
+        const std::optional<RayHit> hit = collider ? collider->Raycast(ray, length) : std::nullopt;
+        if (!hit) continue;
+        nearest = hit;
+        length = hit->distance;
+    }
+    return nearest;
 }
 
 std::vector<RayHit> PhysicsWorld::RaycastAll(const Ray& ray, float length, LayerMask layers) const {
     std::vector<RayHit> hits;
-    VisitAlong(m_library->broadphase, ray, length, kColliderRoles, layers, [&](const ColliderProxy& collider) {
-        if (const std::optional<RayHit> hit = collider.Raycast(ray, length)) hits.push_back(*hit);
-    });
+    for (const RayWalk::Crossing& crossing : m_library->rayWalk.Crossings(m_library->broadphase, ray, length)) {
+        const ColliderProxy* collider = ColliderAmong(crossing.Entry(), kColliderRoles, layers);
+        if (const auto hit = collider ? collider->Raycast(ray, length) : std::nullopt) hits.push_back(*hit);
+    }
     std::ranges::stable_sort(hits, {}, &RayHit::distance);
     return hits;
 }
@@ -155,8 +139,9 @@ void PhysicsWorld::FixedStep(float seconds) {
         for (BodyProxy* body : m_bodies) body->EndStep();
         PlaceObjects(1);
     } else {
-        Bullet().computeOverlappingPairs();  // which also keeps the tree of bounds in good shape for rays
+        Bullet().computeOverlappingPairs();
     }
+    RebalanceTrees();
     m_touches.ReportContacts(FindContacts());
     if (!m_triggers.empty()) Sync();
     m_touches.ReportTriggerOverlaps(FindTriggerOverlaps());
@@ -178,6 +163,19 @@ void PhysicsWorld::WakeBodiesAround(const btCollisionObject& object) {
         if (entry && TestAabbAgainstAabb2(entry->m_aabbMin, entry->m_aabbMax, around.m_aabbMin, around.m_aabbMax) &&
             body->CollidesWith(PhysicsProxy::Of(object)))
             body->BulletBody().activate();
+    }
+}
+
+// A tree that has grown leaf by leaf, as in a scene load, is lopsided and slows every ray.
+void PhysicsWorld::RebalanceTrees() {
+    constexpr int kLeastGrowth = 64, kLeavesJoinedFromBelow = 16;
+    for (int i = 0; i < 2; ++i) {
+        btDbvt& tree = m_library->broadphase.m_sets[i];
+        int& balanced = m_library->leavesWhenBalanced[i];
+        balanced = std::min(balanced, tree.m_leaves);
+        if (tree.m_leaves < balanced + balanced / 2 + kLeastGrowth) continue;
+        tree.optimizeTopDown(kLeavesJoinedFromBelow);
+        balanced = tree.m_leaves;
     }
 }
 

@@ -43,6 +43,8 @@ public:
 private:
     struct Library;
 
+    std::optional<RayHit> NearestHit(const Ray& ray, float length, int roles, LayerMask layers) const;
+    void RebalanceTrees();
     std::vector<Touch> FindContacts() const;
     std::vector<Touch> FindTriggerOverlaps() const;
 

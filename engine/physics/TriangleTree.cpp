@@ -67,12 +67,16 @@ TriangleTree::TriangleTree(std::vector<Vec3> corners)
 TriangleTree::~TriangleTree() = default;
 
 std::optional<RayHit> TriangleTree::Raycast(const Ray& ray, float length) {
-    // Only the stretch near the mesh is cast: the library works in shares of the ray's length.
+    // Only the stretch within the bounds is cast: the library works in shares of the ray's length.
     constexpr float kLeeway = 0.01f;
-    const float middle = glm::dot(m_bounds.center - ray.origin, ray.direction);
-    const float reach = glm::dot(m_bounds.extents, glm::abs(ray.direction)) + kLeeway;
-    const float begin = std::max(0.f, middle - reach);
-    const float end = std::min(length, middle + reach);
+    float begin = 0, end = length;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (ray.direction[axis] == 0) continue;
+        const float middle = (m_bounds.center[axis] - ray.origin[axis]) / ray.direction[axis];
+        const float reach = (m_bounds.extents[axis] + kLeeway) / std::abs(ray.direction[axis]);
+        begin = std::max(begin, middle - reach);
+        end = std::min(end, middle + reach);
+    }
     if (!(begin < end)) return std::nullopt;
 
     const btVector3 from = ToBullet(ray.At(begin));

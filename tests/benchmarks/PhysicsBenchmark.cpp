@@ -38,7 +38,7 @@ void TenThousandRaysAgainst500Colliders(benchmark::State& state) {
             object.Add<MeshCollider>().SetMesh(hill);
         }
     }
-    world.Step();
+    world.Step(5);
 
     std::vector<Ray> rays(10000);
     for (Ray& ray : rays) ray = {SharedRandom::InsideSphere() * kBattlefield, SharedRandom::OnSphere() * kBattlefield};
