@@ -1,10 +1,14 @@
-#include "engine/app/Engine.h"
-#include "engine/scene/Scenes.h"
+#include <malloc.h>
+
+#include "engine/app/Application.h"
 #include "game/GameClasses.h"
 
-int main() {
+int main(int argc, char** argv) {
+    // A software renderer frees and takes megabytes in every frame. Handing them back to the kernel each time would
+    // make a frame three times as long.
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_MMAP_THRESHOLD, 64 << 20);
+
     RegisterGameClasses();
-    Engine engine;
-    Scenes::Load("Sample");
-    engine.Run();
+    return Application{.name = "knight", .title = "Knight", .firstScene = "Sample"}.Run(argc, argv);
 }

@@ -35,8 +35,8 @@ int FramesIn(float seconds) { return Math::RoundToInt(seconds / Engine::kFrameSe
 Session::Session(SessionOptions options)
     : m_options(std::move(options)),
       m_log(Log::Listen([this](const Log::Entry& entry) { m_logged.push_back(entry); })) {
-    AddPlayLines();
-    AddInputLines();
+    RegisterPlayLines();
+    RegisterInputLines();
 }
 
 std::string Session::Run(std::string_view script) {

@@ -38,5 +38,5 @@ public:
 };
 
 // The engine's own lines.
-void AddPlayLines();
-void AddInputLines();
+void RegisterPlayLines();
+void RegisterInputLines();

@@ -1,0 +1,78 @@
+#include "engine/app/Application.h"
+
+#include <fmt/format.h>
+
+#include <iostream>
+#include <iterator>
+#include <optional>
+
+#include "engine/app/BuildInfo.h"
+#include "engine/app/CommandLine.h"
+#include "engine/app/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/platform/Window.h"
+#include "engine/render/DebugDraw.h"
+#include "engine/scene/Scenes.h"
+#include "engine/session/Session.h"
+
+namespace {
+
+constexpr int kExitWell = 0;
+constexpr int kExitFailed = 1;
+constexpr int kExitMisused = 2;
+
+int Complain(std::string_view message, int exitCode) {
+    fmt::print(stderr, "{}\n", message);
+    return exitCode;
+}
+
+// False when it has no window though it should; the log has said why.
+bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
+    engine.emplace(line.engine);
+    for (const std::string& topic : line.shownTopics) DebugDraw::Show(topic);
+    return line.engine.display != EngineOptions::Display::Window || Window::Instance().IsShown();
+}
+
+int PlayScript(CommandLine line) {
+    const std::optional<std::string> script =
+        line.script == "-" ? std::string(std::istreambuf_iterator<char>(std::cin), {}) : Files::Read(line.script);
+    if (!script) return Complain(fmt::format("cannot read {}", line.script), kExitFailed);
+
+    const TemporaryFolder dataFolder;  // not the engine's own, which would not outlast a restart
+    if (line.engine.dataFolder.empty()) line.engine.dataFolder = dataFolder.Path();
+
+    std::optional<Engine> engine;
+    Session session({.name = line.script, .firstScene = line.scene, .restart = [&] { StartEngine(engine, line); }});
+    if (!StartEngine(engine, line)) return kExitFailed;
+    const std::string failure = session.Run(*script);
+    return failure.empty() ? kExitWell : Complain(failure, kExitFailed);
+}
+
+int PlayFreely(const CommandLine& line) {
+    std::optional<Engine> engine;
+    if (!StartEngine(engine, line)) return kExitFailed;
+    if (!Scenes::CanLoad(line.scene))
+        return Complain(fmt::format("there is no scene named {}", line.scene), kExitFailed);
+    Scenes::Load(line.scene);
+    engine->Run();
+    return kExitWell;
+}
+
+}  // namespace
+
+int Application::Run(int argc, char** argv) const {
+    CommandLine line = CommandLine::Parse(std::vector<std::string_view>(argv + 1, argv + argc));
+    if (!line.mistake.empty()) return Complain(fmt::format("{}; --help lists the options", line.mistake), kExitMisused);
+    if (line.help) fmt::print("Usage: {} [OPTION]...\n\n{}", name, CommandLine::kOptionsHelp);
+    if (line.version) fmt::print("{} {}\n", title, BuildInfo::kVersion);
+    if (line.help || line.version) return kExitWell;
+
+    line.engine.title = title;
+    if (line.scene.empty()) line.scene = firstScene;
+    if (!line.script.empty()) return PlayScript(line);
+
+    if (line.engine.dataFolder.empty()) line.engine.dataFolder = UserDataFolder(name);
+    if (line.engine.dataFolder.empty())
+        Log::Warning("there is no home folder, so nothing will be kept; name one with --data");
+    return PlayFreely(line);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// The game as a program: from its command line to its exit code. Classes and assets are added before it runs.
+struct Application {
+    std::string name;   // of the program, and of its data folder
+    std::string title;  // of the window
+    std::string firstScene;
+
+    int Run(int argc, char** argv) const;
+};

@@ -1,0 +1,44 @@
+#include <cstdlib>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Files.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/widgets/Button.h"
+#include "tests/support/CanvasWorld.h"
+
+// It moves the real pointer, so it runs only on a display of its own, which CTest starts for it.
+TEST(RealWindow, TakesTheMouseAndKeysFollowsItsSizeAndReloadsChangedFiles) {
+    if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
+    CanvasWorld world(R"(<object name="Play" rect="top-left 0 0 100 50"><Image/><Button/></object>)",
+                      {.display = EngineOptions::Display::Window, .width = 400, .height = 300, .title = "Smoke"});
+    Window& window = Window::Instance();
+    ASSERT_TRUE(window.IsShown());
+    const auto xdotool = [](std::string_view commands) {
+        EXPECT_EQ(std::system(fmt::format("xdotool search --sync --name Smoke {}", commands).c_str()), 0) << commands;
+    };
+    const auto soon = [](const std::function<bool()>& condition) { return Session().PlayUntil(condition, 20); };
+
+    int clicks = 0;
+    world.Get<Button>("Play").onClick.Listen(world.Find("Play"), [&] { ++clicks; });
+    xdotool("windowfocus --sync %1 mousemove --sync --window %1 30 20");
+    EXPECT_TRUE(soon([] { return Input::MousePosition() == Vec2(30.5f, 279.5f); }));
+    Session().Play(0.1f);  // a click that comes with the focus is the system's own
+    xdotool("click --window 0 1");
+    EXPECT_TRUE(soon([&] { return clicks == 1; }));
+    xdotool("key --window 0 Return");
+    EXPECT_TRUE(soon([&] { return clicks == 2; }));
+
+    xdotool("windowsize %1 500 320");
+    EXPECT_TRUE(soon([&] { return window.Width() == 500 && window.Height() == 320; }));
+    window.SetClipboard("Ashen Oath");
+    EXPECT_EQ(window.Clipboard(), "Ashen Oath");
+
+    const TemporaryFolder assets;
+    const std::string file = assets.Path() + "/scenes/Draft.scene";
+    Files::Replace(file, "<scene><object name='Before'/></scene>");
+    Assets::AddFolder(assets.Path());
+    world.Do("scene Draft \n wait 0.1");
+    Files::Replace(file, "<scene><object name='After'/></scene>");
+    world.Do("wait object After");
+}
