@@ -1,0 +1,10 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/sample/CargoDrop.h"
+#include "game/sample/FollowCamera.h"
+#include "game/sample/SampleWalker.h"
+
+void RegisterSampleClasses() {
+    ClassRegistry::Add<CargoDrop>();
+    ClassRegistry::Add<FollowCamera>();
+    ClassRegistry::Add<SampleWalker>();
+}
