@@ -34,7 +34,7 @@ void CargoDrop::OnFrame(float dt) {
 
 void CargoDrop::OnContact(const Contact& contact) {
     SoundSource* clank = Object().Get<SoundSource>();
-    const float loudness = Math::InverseLerp(kQuietestHit, kLoudestHit, glm::length(contact.relativeVelocity));
+    const float loudness = Math::InverseLerp(kQuietestHit, kLoudestHit, contact.RelativeSpeed());
     if (!clank || loudness <= 0) return;
     clank->volume = loudness;
     clank->Play();
