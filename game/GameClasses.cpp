@@ -2,8 +2,10 @@
 
 void RegisterFoundationClasses();
 void RegisterPresentationClasses();
+void RegisterSampleClasses();
 
 void RegisterGameClasses() {
     RegisterFoundationClasses();
     RegisterPresentationClasses();
+    RegisterSampleClasses();
 }
