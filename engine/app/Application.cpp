@@ -10,6 +10,7 @@
 #include "engine/app/CommandLine.h"
 #include "engine/app/Engine.h"
 #include "engine/core/Files.h"
+#include "engine/model/Turntable.h"
 #include "engine/platform/Window.h"
 #include "engine/render/DebugDraw.h"
 #include "engine/scene/Scenes.h"
@@ -30,6 +31,7 @@ int Complain(std::string_view message, int exitCode) {
 bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
     engine.emplace(line.engine);
     for (const std::string& topic : line.shownTopics) DebugDraw::Show(topic);
+    if (!line.view.empty() && !Turntable::Choose(line.view)) return false;
     return line.engine.display != EngineOptions::Display::Window || Window::Instance().IsShown();
 }
 
@@ -68,6 +70,7 @@ int Application::Run(int argc, char** argv) const {
     if (line.help || line.version) return kExitWell;
 
     line.engine.title = title;
+    if (!line.view.empty()) line.scene = Turntable::kScene;
     if (line.scene.empty()) line.scene = firstScene;
     if (!line.script.empty()) return PlayScript(line);
 

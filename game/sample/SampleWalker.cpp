@@ -35,5 +35,6 @@ void SampleWalker::OnFrame(float dt) {
 
     const Vec3 fromCenter = Math::ProjectOnPlane(Object().Position() - m_center->Position(), Math::kUp);
     const Vec3 ahead = Math::AngleAxis(kLookAhead, Math::kUp) * Math::Normalized(fromCenter) * m_radius;
-    Object().SetRotation(Math::RotateTowards(Object().Rotation(), Math::LookRotation(ahead - fromCenter), m_turnRate * dt));
+    Object().SetRotation(
+        Math::RotateTowards(Object().Rotation(), Math::LookRotation(ahead - fromCenter), m_turnRate * dt));
 }

@@ -16,7 +16,7 @@ public:
 
 private:
     Ref<SceneObject> m_center;
-    float m_radius = 30;   // metres
+    float m_radius = 30;    // metres
     float m_turnRate = 12;  // degrees a second, at most
     Event<> m_onLeftStep, m_onRightStep, m_onFire;
 };
