@@ -51,8 +51,8 @@ std::string WhereAuthored(const SceneObject& object) {
 }  // namespace
 
 SceneObject* AuthoringAids::ObjectAt(Vec2 screenPoint) {
-    const std::vector<Graphic*> graphics = Canvases::ShownAt(screenPoint);
-    if (!graphics.empty()) return &graphics.front()->Object();
+    for (const Graphic* graphic : Canvases::ShownAt(screenPoint))
+        if (!graphic->As<HitArea>()) return &graphic->Object();
 
     SceneObject* topmost = nullptr;
     for (const Camera* camera : Camera::All()) {

@@ -15,7 +15,7 @@ struct StateColors {
     static void Describe(Fields<StateColors>& f);
 
     Color normal = Color::White();
-    Color highlighted = {1.15f, 1.15f, 1.15f, 1};
+    Color highlighted = {1.3f, 1.3f, 1.3f, 1};
     Color pressed = {0.78f, 0.78f, 0.78f, 1};
     Color disabled = {0.78f, 0.78f, 0.78f, 0.5f};
     float fadeDuration = 0.1f;  // unscaled seconds

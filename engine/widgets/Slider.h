@@ -4,7 +4,8 @@
 #include "engine/widgets/Track.h"
 
 // A number between two ends, shown by a fill and a handle that each move within their parent; either may be left out:
-// <Slider fill="Bar/Fill" handle="Bar/Handle" value="0.5"/>. Not interactable, it is a progress bar.
+// <Slider fill="Bar/Fill" handle="Bar/Handle" value="0.5"/>. A progress bar is one with
+// interactable="false" transition="None".
 class Slider : public Track {
 public:
     static void Describe(Fields<Slider>& f);

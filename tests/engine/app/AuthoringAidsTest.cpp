@@ -17,6 +17,17 @@ TEST(AuthoringAids, AKeyNamesWhatIsUnderThePointerWithItsFiles) {
         expect log "nothing is under the pointer")");
 }
 
+TEST(AuthoringAids, InTheSceneItIsTheNearestThingDrawn) {
+    CanvasWorld world(R"(<object name="Sheet" rect="fill"><HitArea/></object>)");
+    world.Load(R"(<object name="Eye"><Camera/></object>
+        <object name="Hall" scale="100"><MeshRenderer mesh="Cube"/></object>
+        <object name="Far" position="0 0 9"><MeshRenderer mesh="Cube"/></object>
+        <object name="Near" position="0 0 5"><MeshRenderer mesh="Cube"/></object>)");
+    world.Step();
+    EXPECT_EQ(AuthoringAids::ObjectAt({640, 360}), &world.Find("Near"));
+    EXPECT_EQ(AuthoringAids::ObjectAt({10, 10}), &world.Find("Hall"));
+}
+
 TEST(AuthoringAids, ReloadingBringsBackEveryLoadedSceneAsItIsWritten) {
     TestWorld world;
     world.AddFile("scenes/Base.scene", "<scene><object name='Ground'/></scene>");
