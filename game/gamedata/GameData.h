@@ -5,6 +5,7 @@
 #include "engine/core/PerRun.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/gamedata/GameDataPlayer.h"
+#include "game/gamedata/GameDataSettings.h"
 
 // The hub of the saved game. It loads and saves nothing yet.
 class GameData {
@@ -19,4 +20,5 @@ public:
 
     std::unique_ptr<ZRCloudSaveKeyValueStore> m_saveData;
     std::unique_ptr<GameDataPlayer> m_playerData = std::make_unique<GameDataPlayer>();
+    std::unique_ptr<GameDataSettings> m_settings = std::make_unique<GameDataSettings>();
 };

@@ -1,3 +1,5 @@
 #include "engine/data/ClassRegistry.h"
 
-void RegisterPresentationClasses() {}
+void RegisterGameAudioClasses();
+
+void RegisterPresentationClasses() { RegisterGameAudioClasses(); }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
+#include "game/foundation/diagnostics/ZRModuleLog.h"
 #include "game/presentation/audio/EUIButtonAudio.h"
 #include "game/presentation/audio/ZRAudioBank.h"
 
@@ -45,6 +47,7 @@ public:
                                   float volumeOverride = k_fVolumeOverrideDefault);
     static void PlayUIButtonSound(EUIButtonAudio uiAudio);
 
+    // Forget the source afterwards: it will play something else.
     static void StopLoopingSound(std::string_view soundID);  // the oldest loop of that effect
     static void StopLoopingSound(SoundSource* src);
     static void FadeOutLoopingSound(SoundSource* src);
@@ -65,8 +68,8 @@ public:
     void IncreaseListenerVolume(float targetVolume);
     void DecreaseListenerVolume(float targetVolume);
 
-    void EnableLowPassFilter();
-    void DisableLowPassFilter();
+    void EnableLowPassFilter() { MufflePool(true); }
+    void DisableLowPassFilter() { MufflePool(false); }
     void EnableLowPassFilter(LowPassFilter& filter);
     void DisableLowPassFilter(LowPassFilter& filter);
 
@@ -91,25 +94,28 @@ private:
         std::string Tag;
         Ref<SoundSource> src;
     };
-    using Tags = std::vector<std::string>;
+    using Tags = std::set<std::string>;
 
     void Register(std::string key, std::shared_ptr<ZRSoundEffect> effect);
     static ZRSoundEffect* FindPlayable(std::string_view strID);
     void StartEffect(SoundSource& src, ZRSoundEffect& effect);
-    void EndLoop(SoundSource& src);
+    void ToggleTag(Tags& tags, bool SoundSource::*flag, std::string_view audioTag, bool on);
+    static bool IsLooping(const SoundSource* src);
 
-    SoundSource& CreateSource(SceneObject& parent);
+    SoundSource& CreateSource();
+    void EndLoop(SoundSource& src);
     void RegisterTaggedSource(const std::string& tag, SoundSource& src);
-    void UnregisterTaggedSource(const SoundSource& src);
-    ZRStoredAudioValues& StoredValuesOf(SoundSource& src);
-    void UpdateStoredValues(SoundSource& src, float volume, RoutineHandle fade = {});
+    void UnregisterTaggedSource(SoundSource& src);
+    void UpdateStoredValues(SoundSource& src, float volume, RoutineHandle fade = {});  // ends an earlier fade
     Routine FadeUpOverTime(Ref<SoundSource> src, float endVolume);
     Routine FadeDownOverTime(Ref<SoundSource> src);
     void GlideFilter(LowPassFilter& filter, float cutoff);
-    void GlidePoolFilters();
+    void MufflePool(bool muffled);
+    float PoolCutoff() const;
     void StepListenerRamp(bool& running, float step);
 
     static inline Ref<ZRAudio> s_Instance;
+    static inline const ZRModuleLog s_Log{"ZRAudio"};
 
     int m_MaxAudioCount = 5;
     float m_AudioResetTimer = 2;          // seconds in which the count drops by one
@@ -133,4 +139,16 @@ private:
     bool m_bListenerVolDecrease = false;
     float m_fTargetListenerVolume = 1;
     float m_fCurrentListenerVolume = 1;
+};
+
+// Put beside a source that is being faded, so that the fade does not outlive it.
+class ZRAudioStopRoutineOnDestroy : public Component {
+public:
+    static void Describe(Fields<ZRAudioStopRoutineOnDestroy>& f);
+
+    void Setup(SoundSource& src);
+    void OnDestroyed() override;
+
+private:
+    Ref<SoundSource> m_AudioSource;
 };

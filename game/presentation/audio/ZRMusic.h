@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "game/foundation/diagnostics/ZRModuleLog.h"
 
 class LowPassFilter;
 class SoundClip;
@@ -77,10 +78,12 @@ private:
     void SetVolume(float volume);
     void SettleAt(float volume);
     void StartNextClip();
+    void Advance(float step);
     void FollowMelee();
     void GlideFilter(float cutoff);
 
     static inline Ref<ZRMusic> s_Instance;
+    static inline const ZRModuleLog s_Log{"ZRMusic"};
 
     std::vector<ZRMusicData> m_lMusics;
 

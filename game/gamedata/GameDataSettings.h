@@ -1,0 +1,8 @@
+#pragma once
+
+// What the player has chosen in the settings. They are not saved yet.
+class GameDataSettings {
+public:
+    float SfxVolume = 1;  // 0: off
+    float MusicVolume = 1;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+
+class Player;
+
+// The host of the running mission. Nothing starts one yet.
+class Game : public Referable {
+public:
+    static Game* GetInstance() { return s_Instance; }  // none outside a mission
+
+    static inline Ref<Game> s_Instance;
+    Ref<Player> m_Player;  // none before it is spawned
+};

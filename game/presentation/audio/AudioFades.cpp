@@ -1,0 +1,15 @@
+#include "game/presentation/audio/AudioFades.h"
+
+#include "engine/audio/SoundSource.h"
+#include "engine/core/Time.h"
+#include "engine/math/Math.h"
+
+Routine AudioFades::GlideCutoff(Ref<LowPassFilter> filter, float cutoff) {
+    constexpr float kRate = 16000;  // hertz a second
+    const bool down = cutoff < k_fLowPassCutOffDisabledFrequency;
+    while (filter && (down ? filter->cutoff > cutoff : filter->cutoff < cutoff)) {
+        filter->cutoff = Math::MoveTowards(filter->cutoff, cutoff, kRate * Time::Delta());
+        co_await Wait::NextFrame();
+    }
+    if (filter) filter->cutoff = cutoff;
+}

@@ -1,0 +1,224 @@
+#include "game/presentation/audio/ZRAudio.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundListener.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/SharedRandom.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "game/gamedata/GameData.h"
+#include "game/presentation/audio/ZRMusic.h"
+
+namespace {
+
+// In the order of EUIButtonAudio.
+constexpr std::array<std::string_view, 8> s_aUISoundNames = {
+    "UI_Nav", "UI_Select", "UI_Continue", "UI_Back", "UI_Denied", "UI_SpendSoftCurrency", "UI_SpendHardCurrency", ""};
+
+// They outlive the player.
+struct EffectSettings {
+    float s_fMasterVolume = 1;
+    bool s_bSFXMuted = false;
+};
+
+std::string KeyInBank(const ZRAudioBank& bank, const ZRSoundEffect& effect) {
+    return bank.m_AudioBankName + "_" + effect.ID;
+}
+
+float DrawVolume(const ZRSoundEffect& effect) { return SharedRandom::Range(effect.VolumeMin, effect.VolumeMax); }
+float MusicFactor(const ZRSoundEffect& effect) { return effect.ActAsMusic ? ZRMusic::GetMasterVolume() : 1; }
+
+const std::shared_ptr<SoundClip>& DrawClip(const ZRSoundEffect& effect) {
+    return effect.Sounds[SharedRandom::Range(0, static_cast<int>(effect.Sounds.size()))];
+}
+
+}  // namespace
+
+void ZRAudio::Describe(Fields<ZRAudio>& f) {
+    f.Base<Component>();
+    FIELD(m_MaxAudioCount);
+    FIELD(m_AudioResetTimer);
+    FIELD(m_Sounds);
+}
+
+void ZRAudio::OnCreated() {
+    if (!s_Instance) s_Instance = this;
+    for (const ZRSoundEffect& effect : m_Sounds) Register(effect.ID, std::make_shared<ZRSoundEffect>(effect));
+}
+
+void ZRAudio::Register(std::string key, std::shared_ptr<ZRSoundEffect> effect) {
+    effect->LastPlayedTime = 0;
+    if (!m_Dict.try_emplace(key, std::move(effect)).second) s_Log.WriteWarning("two effects are called " + key);
+}
+
+void ZRAudio::LoadAudioBank(const std::shared_ptr<ZRAudioBank>& audioBank) {
+    if (!s_Instance || !audioBank) return;
+    if (!s_Instance->m_LoadedAudioBanks.try_emplace(audioBank->m_AudioBankName, audioBank).second) return;
+    for (ZRSoundEffect& effect : audioBank->m_Sounds)
+        s_Instance->Register(KeyInBank(*audioBank, effect), {audioBank, &effect});
+}
+
+void ZRAudio::UnloadAudioBank(const std::shared_ptr<ZRAudioBank>& audioBank) {
+    if (!s_Instance || !audioBank) return;
+    const std::shared_ptr<ZRAudioBank> bank = audioBank;  // the argument may be the very entry that goes
+    if (s_Instance->m_LoadedAudioBanks.erase(bank->m_AudioBankName) == 0) return;
+    for (const ZRSoundEffect& effect : bank->m_Sounds) s_Instance->m_Dict.erase(KeyInBank(*bank, effect));
+}
+
+// All that the play forms ask of an effect alike; the global mute is each one's own matter.
+ZRSoundEffect* ZRAudio::FindPlayable(std::string_view strID) {
+    if (!s_Instance || strID.empty()) return nullptr;
+    const auto found = s_Instance->m_Dict.find(strID);
+    if (found == s_Instance->m_Dict.end()) return nullptr;
+
+    ZRSoundEffect& effect = *found->second;
+    const bool tagMuted = !effect.Tag.empty() && s_Instance->m_mutedTags.contains(effect.Tag);
+    const bool tooSoon = s_Instance->m_fTime < effect.LastPlayedTime + effect.MinIntervalBetween;
+    return tagMuted || tooSoon || effect.Sounds.empty() ? nullptr : &effect;
+}
+
+void ZRAudio::StartEffect(SoundSource& src, ZRSoundEffect& effect) {
+    src.dopplerLevel = effect.BypassDoppler ? 0 : 1;
+    src.pitch = 1 + SharedRandom::Range(-effect.PitchRandomness, effect.PitchRandomness);
+    src.maxDistance = effect.MaxDistance;
+    src.bypassEffects = effect.BypassEffects;
+    src.ignoreListenerVolume = effect.ActAsMusic || m_ignoreListenerTags.contains(effect.Tag);
+    src.Play();
+    effect.LastPlayedTime = m_fTime;
+    UnregisterTaggedSource(src);
+    RegisterTaggedSource(effect.Tag, src);
+}
+
+void ZRAudio::Play(std::string_view strID, Vec3 vPos, bool bAlwaysPlay) {
+    if (bAlwaysPlay ? GameData::GetInstance().m_settings->SfxVolume == 0 : IsMuted()) return;
+    ZRSoundEffect* effect = FindPlayable(strID);
+    if (!effect) return;
+
+    SoundSource& src = s_Instance->GetSource(nullptr);
+    src.Object().SetPosition(vPos);
+    src.volume = DrawVolume(*effect) * MusicFactor(*effect);
+    src.SetClip(DrawClip(*effect));
+    src.spatialBlend = effect->SpatialBlend;
+    s_Instance->StartEffect(src, *effect);
+    src.ignoreListenerVolume |= bAlwaysPlay;
+    s_Instance->UpdateStoredValues(src, src.volume);
+}
+
+SoundSource* ZRAudio::Play(std::string_view strID, Vec3 vPos, float fVol, bool Looping, SceneObject* parent,
+                           bool bBypassEffects) {
+    ZRSoundEffect* effect = FindPlayable(strID);
+    if (!effect) return nullptr;
+    const bool silenced = IsMuted() && effect->Tag.empty();
+    if (silenced && !Looping) return nullptr;
+
+    ZRAudio& self = *s_Instance;
+    SoundSource& src = self.GetSource(parent);
+    if (!parent) src.Object().SetPosition(vPos);
+    src.SetClip(DrawClip(*effect));
+    const float targetVolume = fVol * DrawVolume(*effect) * MusicFactor(*effect);
+    src.volume = silenced ? 0 : targetVolume;
+    src.loop = src.playOnEnable = Looping;
+    src.spatialBlend = effect->SpatialBlend;
+    self.StartEffect(src, *effect);
+    src.bypassEffects = bBypassEffects;
+
+    // A mission starts muted: its loops must not all burst in when it is unmuted.
+    const bool fadesUp = IsMuted() && Looping;
+    self.UpdateStoredValues(src, targetVolume,
+                            fadesUp ? self.StartRoutine(self.FadeUpOverTime(&src, targetVolume)) : RoutineHandle());
+    if (Looping) self.m_LoopingAudioSourceList.emplace_back(&src);
+    return &src;
+}
+
+void ZRAudio::Play(std::shared_ptr<SoundClip> clip, Vec3 vPos, float fVol, float fMaxDistance, bool bBypassEffects) {
+    if (!s_Instance || IsMuted()) return;
+    SoundSource& src = s_Instance->GetSource(nullptr);
+    src.Object().SetPosition(vPos);
+    src.SetClip(std::move(clip));
+    src.volume = fVol;
+    src.pitch = 1;
+    src.maxDistance = fMaxDistance;
+    src.bypassEffects = bBypassEffects;
+    src.ignoreListenerVolume = false;
+    src.Play();
+    s_Instance->UpdateStoredValues(src, fVol);
+}
+
+void ZRAudio::Play2D(std::string_view strID, float fVol) { Play(strID, Vec3(), fVol, false); }
+
+void ZRAudio::PlayOnAudioSource(SoundSource* ASToUse, std::string_view strID, float fVol, float volumeOverride) {
+    ZRSoundEffect* effect = ASToUse ? FindPlayable(strID) : nullptr;
+    if (!effect) return;
+
+    SoundSource& src = *ASToUse;
+    src.SetClip(DrawClip(*effect));
+    src.volume = volumeOverride == k_fVolumeOverrideDefault ? fVol * MusicFactor(*effect) : volumeOverride;
+    src.volume *= DrawVolume(*effect);
+    src.loop = src.playOnEnable = false;
+    s_Instance->StartEffect(src, *effect);
+    s_Instance->UpdateStoredValues(src, src.volume);
+}
+
+void ZRAudio::PlayUIButtonSound(EUIButtonAudio uiAudio) { Play(s_aUISoundNames[static_cast<size_t>(uiAudio)], Vec3()); }
+
+void ZRAudio::StopLoopingSound(std::string_view soundID) {
+    if (!s_Instance) return;
+    const auto effect = s_Instance->m_Dict.find(soundID);
+    if (effect == s_Instance->m_Dict.end()) return;
+    for (SoundSource* src : s_Instance->m_LoopingAudioSourceList)
+        if (src && std::ranges::count(effect->second->Sounds, src->Clip()) > 0) return s_Instance->EndLoop(*src);
+}
+
+void ZRAudio::StopLoopingSound(SoundSource* src) {
+    if (IsLooping(src)) s_Instance->EndLoop(*src);
+}
+
+void ZRAudio::FadeOutLoopingSound(SoundSource* src) {
+    if (!IsLooping(src)) return;
+    ZRAudio& self = *s_Instance;
+    src->playOnEnable = false;  // or one that was hidden with its owner would sound again
+    src->Object().SetParent(&self.Object());
+    self.UpdateStoredValues(*src, 0);  // ends the fade-up
+    self.UpdateStoredValues(*src, 0, self.StartRoutine(self.FadeDownOverTime(src)));
+}
+
+bool ZRAudio::IsLooping(const SoundSource* src) {
+    return s_Instance && src &&
+           std::ranges::count(s_Instance->m_LoopingAudioSourceList, src, &Ref<SoundSource>::Get) > 0;
+}
+
+void ZRAudio::SetMasterVolume(float fVolume) {
+    PerRun<EffectSettings>().s_fMasterVolume = fVolume;
+    if (fVolume <= 0) MuteSoundEffects(true);
+}
+
+float ZRAudio::GetMasterVolume() { return PerRun<EffectSettings>().s_fMasterVolume; }
+
+void ZRAudio::MuteSoundEffects(bool mute) {
+    PerRun<EffectSettings>().s_bSFXMuted = mute;
+    SoundListener::SetVolume(mute ? 0 : GetMasterVolume());
+}
+
+bool ZRAudio::IsMuted() { return PerRun<EffectSettings>().s_bSFXMuted; }
+
+void ZRAudio::ToggleMuteTaggedAudioSources(std::string_view audioTag, bool mute) {
+    ToggleTag(m_mutedTags, &SoundSource::mute, audioTag, mute);
+}
+
+void ZRAudio::ToggleIgnoreListenerTaggedAudioSources(std::string_view audioTag, bool ignoreListener) {
+    ToggleTag(m_ignoreListenerTags, &SoundSource::ignoreListenerVolume, audioTag, ignoreListener);
+}
+
+void ZRAudio::ToggleTag(Tags& tags, bool SoundSource::*flag, std::string_view audioTag, bool on) {
+    if (on) {
+        tags.emplace(audioTag);
+    } else {
+        tags.erase(std::string(audioTag));
+    }
+    for (const auto& [tag, src] : m_taggedAudioSources)
+        if (src && tag == audioTag) src.Get()->*flag = on;
+}
