@@ -82,6 +82,7 @@ vec3 LampLight(vec3 normal) {
         // It wraps a little round corners, as the light of a fire does.
         light += u_lampColors[i] * (reach * reach * max(dot(normal, toLamp) / span * 0.75 + 0.25, 0.0));
     }
+    light /= 1.0 + 0.45 * max(light.r, max(light.g, light.b));  // close by it keeps its hue and does not burn out
 #endif
     return light;
 }

@@ -17,6 +17,9 @@ class Shader final : public Asset {
 public:
     using AssetKind = Shader;
 
+    // A stage's #line directives count each file from a multiple of this. Drivers lose GLSL's own file numbers.
+    static constexpr int kLinesPerFile = 10000;
+
     struct Pass {
         RenderState state;
         std::string vertex;
@@ -34,6 +37,6 @@ public:
     ShaderValues defaults;
     std::vector<ShaderName> uniforms;
     std::vector<ShaderName> keywords;  // whatever its #if lines ask about
-    std::vector<std::string> files;    // by the numbers that its #line directives give them
+    std::vector<std::string> files;    // its own, then those that it includes
     mutable GpuCopy gpu;
 };

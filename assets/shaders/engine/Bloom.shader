@@ -46,7 +46,9 @@ void main() { o_color = vec4(Around(0.7) * 0.85, 1.0); }
 void main() {
     vec3 color = texelFetch(_MainTex, ivec2(v_uv * _MainTex_TexelSize.zw), 0).rgb;
     color += texture(_BloomTex, v_uv).rgb * _BloomTint * 0.5;
-    color += max(Peak(color) - 1.0, 0.0) * 0.12;  // what is too bright to show burns towards white
+    // What is too bright to show keeps most of its hue, and burns to white only slowly.
+    float peak = max(Peak(color), 1.0);
+    color = mix(color / peak, min(color, 1.0), 0.5) + (peak - 1.0) * 0.06;
     vec2 fromMiddle = v_uv - 0.5;
     float corner = 2.0 * dot(fromMiddle, fromMiddle);
     o_color = vec4(min(color, 1.0) * (1.0 - _Vignette * corner * corner) + Dither(gl_FragCoord.xy), 1.0);

@@ -51,6 +51,14 @@ std::array<Vec3, 9> GlLighting::Ambient() const {
     const Vec3 sky = RgbOf(m_lighting.atmosphere.ambientSky), ground = RgbOf(m_lighting.atmosphere.ambientGround);
     weights[0] = (sky + ground) / 2.f;
     weights[1] = (sky - ground) / 2.f;
+
+    // Some light comes back from what the sun shines on, and a little from one side, so that no two walls in shadow
+    // have the same shade.
+    constexpr float kBounce = 0.12f, kSideLight = 0.16f;
+    const Vec3 sun = Math::Normalized(Math::ProjectOnPlane(m_lighting.sun.towards, Math::kUp));
+    const Vec3 lean = glm::cross(Math::kUp, sun) * kSideLight - sun * kBounce;
+    weights[2] = weights[0] * lean.z;
+    weights[3] = weights[0] * lean.x;
     return weights;
 }
 

@@ -25,17 +25,16 @@ std::string StageSource(const Shader& shader, const ShaderVariant& variant, GLen
     return source + "#define FRAGMENT 1\n#define varying in\nout vec4 o_color;\n" + pass.fragment;
 }
 
-// Drivers begin a line with the numbers of file and line, as "0:12(3): ", "ERROR: 0:12: " or "0(12) : ".
+// Drivers begin a line with the place, as "0:12(3): ", "ERROR: 0:12: " or "0(12) : ".
 void ReportDriverErrors(const Shader& shader, std::string_view text) {
     for (std::string_view line : Strings::Words(text, "\n")) {
         if (line.find("warning") != std::string_view::npos) continue;
         if (line.starts_with("ERROR: ")) line.remove_prefix(std::string_view("ERROR: ").size());
-        unsigned file = 0;
-        int number = 0;
-        const bool placed =
-            std::sscanf(std::string(line).c_str(), "%u%*[:(]%d", &file, &number) == 2 && file < shader.files.size();
+        int number = 1;
+        const bool placed = std::sscanf(std::string(line).c_str(), "%*d%*[:(]%d", &number) == 1;
         if (const size_t end = line.find(": "); placed && end != std::string_view::npos) line.remove_prefix(end + 2);
-        Log::Slip({InternFileName(shader.files[placed ? file : 0]), placed ? number : 1}, line);
+        const size_t file = std::min<size_t>(number / Shader::kLinesPerFile, shader.files.size() - 1);
+        Log::Slip({InternFileName(shader.files[file]), number % Shader::kLinesPerFile}, line);
     }
 }
 

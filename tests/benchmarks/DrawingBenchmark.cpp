@@ -1,0 +1,68 @@
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include "engine/core/SharedRandom.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Quality.h"
+#include "engine/render/RenderTexture.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+// A ruined town at dusk: static blocks out to `reach` metres, and fifty things that could move.
+void LoadTown(TestWorld& world, int blocks, float reach) {
+    std::string objects = R"(
+        <object name="Camera" position="-6 7 -24" rotation="4 14 0"><Camera fieldOfView="50"/><BloomEffect/></object>
+        <object name="Sun" rotation="20 235 0"><Light color="#ffd9a8" intensity="0.95" shadows="true"/></object>
+        <object name="Air"><Environment ambientSky="#7480a6" ambientGround="#5a4a48" fogColor="#d9b8a0"
+            fogStart="25" fogEnd="330" skyLow="#b9b4c4" skyHigh="#3f5f9c"/></object>
+        <object name="Ground" rotation="90 0 0" scale="2000">
+            <MeshRenderer mesh="Quad" color="#b08d6a" castShadows="false"/></object>
+        <object name="Fire" position="-4 1.5 -2" scale="1.4"><Light kind="Point" color="#ff7a2a" intensity="3" range="11"/>
+            <MeshRenderer mesh="Sphere" material="Unlit" color="4 1.4 0.3"/></object>)";
+    constexpr const char* kColors[] = {"#c9b79c", "#8a94a0", "#b5563e", "#5d6f78"};
+    for (int i = 0; i < blocks + 50; ++i) {
+        const bool isBlock = i < blocks;
+        const Vec2 at = SharedRandom::InsideCircle() * (isBlock ? reach : 22);
+        if (isBlock && glm::length(at) < 36) continue;
+        const float width = isBlock ? SharedRandom::Range(4.f, 10.f) : SharedRandom::Range(0.6f, 2.f);
+        const float height = width * SharedRandom::Range(0.5f, 2.5f);
+        objects += fmt::format(
+            R"(<object name="Thing" static="{}" position="{} {} {}" rotation="0 {} 0" scale="{} {} {}">
+                 <MeshRenderer mesh="{}" color="{}"/></object>)",
+            isBlock, at.x, height / 2, at.y, i * 37, width, height, width, i % 5 ? "Cube" : "Cylinder", kColors[i % 4]);
+    }
+    world.Load(objects);
+}
+
+// As a window on the software driver draws it, with a read-back in the place of the showing.
+void DrawTownWithShadowsAndBloom(benchmark::State& state) {
+    TestWorld world({.display = EngineOptions::Display::Offscreen});
+    Quality::Current().SetLevel(1);
+    LoadTown(world, 300, 220);
+    const auto frame = [&] {
+        world.Step();
+        benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
+    };
+    frame();  // compiles the shaders
+    for (auto _ : state) frame();
+}
+BENCHMARK(DrawTownWithShadowsAndBloom)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void TownFrameWithoutPicture(benchmark::State& state) {
+    TestWorld world({.display = state.range(0) ? EngineOptions::Display::Offscreen : EngineOptions::Display::None});
+    LoadTown(world, 300, 220);
+    for (auto _ : state) world.Step();
+}
+BENCHMARK(TownFrameWithoutPicture)->ArgName("offscreen")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+void FrameOf10000StaticsOutOfSight(benchmark::State& state) {
+    TestWorld world;
+    LoadTown(world, 10000, 600);
+    world.Find("Camera").SetPlace({0, 5, 900}, Quat());
+    world.Step();
+    for (auto _ : state) world.Step();
+}
+BENCHMARK(FrameOf10000StaticsOutOfSight)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

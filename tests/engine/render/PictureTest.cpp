@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "engine/platform/Window.h"
+#include "engine/render/BakedLight.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Quality.h"
+#include "engine/render/RenderTexture.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+MATCHER_P(LooksLike, rgb, "") {
+    const Color32 expected = Color32::From(Color::FromRgb(rgb));
+    *result_listener << "it is " << +arg.r << " " << +arg.g << " " << +arg.b;
+    return std::abs(arg.r - expected.r) + std::abs(arg.g - expected.g) + std::abs(arg.b - expected.b) < 12;
+}
+
+// A camera that shows x and y from -5 to 5 on 100 by 100 pixels.
+class Picture : public testing::Test {
+protected:
+    Picture() {
+        world.Load(R"(<object name="Eye" position="0 0 -10">
+                        <Camera orthographic="true" clear="Color" background="#000040" farClip="30"/></object>)");
+    }
+
+    void LoadWall(std::string_view renderer = "") {
+        world.Load(R"(<object name="Air"><Environment ambientSky="#202020" ambientGround="#202020" fog="false"/></object>
+                      <object name="Wall" scale="8"><MeshRenderer mesh="Quad" )" + std::string(renderer) + "/></object>");
+        Material& matt = world.Get<Renderer>("Wall").OwnMaterial();
+        matt.SetFloat("_Shine", 0);
+        matt.SetFloat("_Rim", 0);
+    }
+
+    Color32 At(float x, float y) {
+        world.Step();
+        const Vec3 pixel = world.Get<Camera>("Eye").WorldToScreen({x, y, 0});
+        return Graphics::Capture()->Pixel(Math::FloorToInt(pixel.x), Math::FloorToInt(pixel.y));
+    }
+
+    TestWorld world{{.display = EngineOptions::Display::Offscreen, .width = 100, .height = 100}};
+};
+
+TEST_F(Picture, EveryShaderCompilesAndNothingIsDrawnBeforeItIsAskedFor) {
+    LoadWall();
+    world.Play(20);
+    EXPECT_FALSE(Window::Instance().HasGraphics());
+    EXPECT_THAT(At(4.5f, 0), LooksLike(0x000040));
+    Graphics::WarmUpShaders();
+}
+
+TEST_F(Picture, AShaderErrorNamesItsFileAndLineOnce) {
+    world.AddFile("shaders/Helper.glsl", "#ifdef NEVER\n#include \"Dither\"\n#endif\nfloat Half() { return oops; }\n");
+    world.AddFile("shaders/Broken.shader", "#include \"Helper\"\n#include \"Unlit\"\n");
+    LoadWall();
+    world.Get<Renderer>("Wall").SetMaterial(Material::FromShader("Broken"));
+    EXPECT_THAT(At(0, 0), LooksLike(0x000040));
+    EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::ContainsRegex("Helper.glsl:4: .*oops")));
+    At(0, 0);
+}
+
+TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
+    LoadWall();
+    world.Load(R"(<object name="Sun" rotation="0 60 0"><Light color="#ff0000" intensity="2" shadows="true"/></object>
+                  <object name="Block" position="-8.66 2 -5" scale="2"><MeshRenderer mesh="Sphere"/></object>)");
+    EXPECT_THAT(At(0, 2), LooksLike(0x202020));
+    EXPECT_THAT(At(0, -2), LooksLike(0xff2020));
+    Quality::Current().shadowDistance = 0;
+    EXPECT_THAT(At(0, 2), LooksLike(0xff2020));
+}
+
+TEST_F(Picture, LampsLightWhatIsInTheirRange) {
+    LoadWall();
+    world.Load(R"(<object name="Lamp" position="2 0 -1"><Light kind="Point" color="#00ff00" intensity="9" range="3"/></object>)");
+    EXPECT_THAT(At(2, 0), LooksLike(0x20ff20));
+    EXPECT_THAT(At(-2, 0), LooksLike(0x202020));
+}
+
+TEST_F(Picture, BakedLightTakesThePlaceOfTheAmbient) {
+    LoadWall(R"(useLightProbes="true")");
+    BakedLight& baked = BakedLight::Current();
+    baked.probes = {{.position = {0, 0, 0}}, {.position = {50, 0, 0}}};
+    baked.probes[0].coefficients[LightProbe::kPerChannel + 2] = -1;  // green on what faces -z
+    baked.probes[1].coefficients[0] = 1;
+    EXPECT_THAT(At(0, 0), LooksLike(0x00ff00));
+
+    baked.lightmaps = {nullptr, Texture::Create(2, 1)};
+    baked.lightmaps[1]->SetPixel(1, 0, {255, 0, 255});
+    world.Get<Renderer>("Wall").lightmapIndex = 1;
+    world.Get<Renderer>("Wall").lightmapScaleOffset = {0, 0, 1, 0};
+    EXPECT_THAT(At(0, 0), LooksLike(0xff00ff));
+}
+
+TEST_F(Picture, ValuesComeFromRendererThenMaterialThenGlobalsThenShader) {
+    LoadWall(R"(material="Unlit")");
+    Renderer& wall = world.Get<Renderer>("Wall");
+    EXPECT_THAT(At(0, 0), LooksLike(0xffffff));
+    Graphics::Globals().SetColor("_Color", {1, 0, 0});
+    EXPECT_THAT(At(0, 0), LooksLike(0xff0000));
+    wall.OwnMaterial().SetMainColor({0, 1, 0});
+    EXPECT_THAT(At(0, 0), LooksLike(0x00ff00));
+    wall.values.SetColor("_Color", {0, 0, 1});
+    EXPECT_THAT(At(0, 0), LooksLike(0x0000ff));
+}
+
+TEST_F(Picture, PassesKeywordsAndDetailChooseWhatABlitDraws) {
+    world.AddFile("shaders/Two.shader", R"(#include "Blit"
+        #pragma fragment
+        void main() { o_color = vec4(1, 0, 0, 1); }
+        #pragma pass
+        #pragma blend Add
+        #pragma fragment
+        void main() {
+            o_color = vec4(0, SHADER_DETAIL > 100, 0, 1);
+        #ifdef BLUE
+            o_color.b = 1.0;
+        #endif
+        })");
+    const auto material = Material::FromShader("Two");
+    const auto target = RenderTexture::Create({4, 4});
+    const auto blit = [&](int pass) {
+        Graphics::Clear(*target, Color::Black());
+        Graphics::Blit(*Texture::White(), *target, *material, pass);
+        return target->ReadPixels()->Pixel(1, 1);
+    };
+    EXPECT_THAT(blit(0), LooksLike(0xff0000));
+    EXPECT_THAT(blit(Graphics::kAllPasses), LooksLike(0xffff00));
+    Graphics::Globals().SetKeyword("BLUE");
+    Quality::Current().shaderDetail = 50;
+    EXPECT_THAT(blit(1), LooksLike(0x0000ff));
+}
+
+TEST_F(Picture, ATextureDrawnLongAgoShowsThingsAsTheyWereThen) {
+    LoadWall(R"(material="Unlit")");
+    MeshRenderer& wall = world.Get<MeshRenderer>("Wall");
+    wall.OwnMaterial().SetMainColor({1, 0, 0});
+    world.Step();
+    const auto still = RenderTexture::Create({16, 16});
+    Graphics::Blit(Graphics::ScreenTarget(), *still);
+
+    wall.OwnMaterial().SetMainColor({0, 1, 0});
+    wall.GetMesh()->Clear();
+    world.Play(1);
+    EXPECT_THAT(still->ReadPixels()->Pixel(8, 8), LooksLike(0xff0000));
+    EXPECT_THAT(At(0, 0), LooksLike(0x000040));
+}
+
+TEST_F(Picture, StaticAndMirroredThingsShowTheirOutsides) {
+    world.Load(R"(<object name="A" static="true" position="1 0 0" scale="-1 1 1"><MeshRenderer mesh="Quad" material="Unlit"/></object>
+                  <object name="B" static="true" position="2 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
+                  <object name="C" static="true" position="3 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
+                  <object name="D" position="-1 0 0" scale="-1 1 1"><MeshRenderer mesh="Quad" material="Unlit"/></object>
+                  <object name="E" position="-3 0 0" rotation="0 180 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>)");
+    for (float x : {1, 2, 3, -1}) EXPECT_THAT(At(x, 0), LooksLike(0xffffff)) << x;
+    world.Find("B").SetActive(false);
+    for (float x : {2, -3}) EXPECT_THAT(At(x, 0), LooksLike(0x000040)) << x;
+    EXPECT_THAT(At(3, 0), LooksLike(0xffffff));
+}
+
+TEST_F(Picture, MasksCutTheOverlayAtAnyDrawingSize) {
+    Quality::Current().drawingWidth = Quality::Current().drawingHeight = 50;
+    MeshData left, all;
+    left.AddRect({0, 0, 50, 100}, {});
+    all.AddRect({0, 0, 100, 100}, {255, 255, 0});
+    const Subscription overlay = Graphics::Instance().overlayDrawing.Listen([&](DrawList& list) {
+        const Mesh mask(left), content(all);
+        const Material* material = Material::Find("Transparent").get();
+        list.Add({.mesh = &mask, .material = material, .stencil = {.onPass = Stencil::Change::Increment, .drawsColor = false}});
+        list.Add({.mesh = &content, .material = material, .clip = Rect{0, 50, 100, 50}, .stencil = {Compare::Equal, 1}});
+    });
+    EXPECT_THAT(At(-2, 2), LooksLike(0xffff00));
+    EXPECT_THAT(At(2, 2), LooksLike(0x000040));
+    EXPECT_THAT(At(-2, -2), LooksLike(0x000040));
+
+    Graphics::DrawOverlay({0, 50, 50, 50}, {0, 0, 0, 0.5f});
+    EXPECT_THAT(At(-2, 2), LooksLike(0x808000));
+}
+
+TEST_F(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
+    world.Load(R"(<object name="Spark" layer="UI"><MeshRenderer mesh="Quad" material="Unlit" color="#ff0000"/></object>
+                  <object name="Top" position="0 0 -10">
+                    <Camera depth="1" orthographic="true" clear="Depth" layers="UI"/><BloomEffect vignette="0"/></object>)");
+    EXPECT_THAT(At(1, 0), LooksLike(0x000040));
+    world.Get<Renderer>("Spark").color = {6, 0, 0};
+    EXPECT_GT(At(1, 0).r, 30);
+}
+
+TEST_F(Picture, TheTextureLimitDropsFineLevels) {
+    LoadWall(R"(material="Unlit")");
+    const auto stripes = Texture::Create(2, 2);
+    stripes->sampling = {.filter = TextureFilter::Point, .mipmaps = true};
+    for (int y : {0, 1}) stripes->SetPixel(1, y, {255, 255, 255});
+    world.Get<Renderer>("Wall").OwnMaterial().SetMainTexture(stripes);
+    EXPECT_THAT(At(2, 0), LooksLike(0xffffff));
+    Quality::Current().textureLimit = 1;
+    EXPECT_THAT(At(2, 0), LooksLike(0x808080));
+}
+
+}  // namespace
