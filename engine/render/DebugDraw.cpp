@@ -1,5 +1,6 @@
 #include "engine/render/DebugDraw.h"
 
+#include <limits>
 #include <set>
 #include <string>
 

@@ -3,11 +3,13 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <utility>
 #include <glm/ext/matrix_clip_space.hpp>
 
 #include "engine/app/EngineOptions.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"

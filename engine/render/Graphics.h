@@ -44,7 +44,7 @@ public:
     static std::vector<DrawCall> Drawn();
     static std::vector<DrawCall> Drawn(const SceneObject& atOrBelow);
 
-    static void WarmUpShaders();  // compiles them all now, where there is a driver, and reports their errors
+    static void WarmUpShaders();  // compiles them all, once anything is really drawn, and reports their errors
     static std::string DeviceName();
     static std::string DeviceVendor();
 

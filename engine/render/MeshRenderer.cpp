@@ -1,7 +1,9 @@
 #include "engine/render/MeshRenderer.h"
 
 #include <map>
+#include <span>
 #include <tuple>
+#include <utility>
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"

@@ -5,7 +5,7 @@
 #include "engine/render/Renderer.h"
 
 // Draws a mesh at its object's place: <MeshRenderer mesh="Cube" material="Lit" color="#c8553d"/>.
-// Those of static objects are batched when they are first drawn.
+// Those of static objects are batched when they are first drawn; after changing such a mesh, set it again.
 class MeshRenderer : public Renderer {
 public:
     static void Describe(Fields<MeshRenderer>& f);

@@ -1,6 +1,7 @@
 #include "engine/render/SceneView.h"
 
 #include <algorithm>
+#include <limits>
 #include <glm/ext/matrix_clip_space.hpp>
 
 #include "engine/render/BakedLight.h"
@@ -52,6 +53,10 @@ void SceneView::Record(std::span<const DrawCall> looseCalls, int shadowMapSize) 
             shadows->unseenCasters.push_back(call);
         }
     }
+
+    // Cameras for the user interface usually see the sun too, but nothing that casts a shadow.
+    if (shadows && shadows->unseenCasters.empty() && std::ranges::none_of(m_pass.calls, &DrawCall::castsShadows))
+        shadows.reset();
 
     DrawList list(m_pass.calls, &m_camera);
     Graphics::Instance().cameraDrawing.Emit(list);

@@ -3,6 +3,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DebugDraw.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -186,6 +187,37 @@ TEST_F(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
     EXPECT_THAT(At(1, 0), LooksLike(0x000040));
     world.Get<Renderer>("Spark").color = {6, 0, 0};
     EXPECT_GT(At(1, 0).r, 30);
+}
+
+TEST_F(Picture, FogHidesWhatIsFarAndTheSkyRisesOutOfIt) {
+    world.Load(R"(<object name="Air"><Environment fogColor="#804020" fogStart="11" fogEnd="20" skyHigh="#0000ff"/></object>
+                  <object name="Near" position="-2 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
+                  <object name="Far" position="2 0 15" scale="3"><MeshRenderer mesh="Quad" material="Unlit"/></object>)");
+    EXPECT_THAT(At(-2, 0), LooksLike(0xffffff));
+    EXPECT_THAT(At(2, 0), LooksLike(0x804020));
+
+    Camera& eye = world.Get<Camera>("Eye");
+    eye.clear = Camera::Clear::Sky;
+    eye.orthographic = false;
+    eye.fieldOfView = 120;
+    EXPECT_THAT(At(0, -3), LooksLike(0x804020));
+    EXPECT_THAT(At(0, 16), LooksLike(0x0000ff));
+}
+
+TEST_F(Picture, AMorphMovesVerticesAndBoundsAreShownOnRequest) {
+    MeshData from, to;
+    from.AddRect({-4, -1, 2, 2}, {255, 0, 0});
+    to.AddRect({2, -1, 2, 2}, {255, 0, 0});
+    const Mesh start(from), end(to);
+    ShaderValues halfWay;
+    halfWay.SetFloat("_AnimBlend", 0.5f);
+    Graphics::Draw({.mesh = &start, .material = Material::Find("Unlit").get(), .values = &halfWay, .morphTarget = &end});
+    EXPECT_THAT(At(0, 0), LooksLike(0xff0000));
+
+    world.Load(R"(<object name="Box" scale="4.1"><MeshRenderer mesh="Sphere"/></object>)");
+    EXPECT_THAT(At(2.05f, 1.8f), LooksLike(0x000040));
+    DebugDraw::Show("bounds");
+    EXPECT_GT(At(2.05f, 1.8f).r, 128);
 }
 
 TEST_F(Picture, TheTextureLimitDropsFineLevels) {
