@@ -3,8 +3,8 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <utility>
 #include <glm/ext/matrix_clip_space.hpp>
+#include <utility>
 
 #include "engine/app/EngineOptions.h"
 #include "engine/assets/Assets.h"

@@ -1,8 +1,8 @@
 #include "engine/render/SceneView.h"
 
 #include <algorithm>
-#include <limits>
 #include <glm/ext/matrix_clip_space.hpp>
+#include <limits>
 
 #include "engine/render/BakedLight.h"
 #include "engine/render/Camera.h"

@@ -73,7 +73,8 @@ private:
                 continue;
             }
             NoteNames(word, rest);
-            if (!placeIsKnown) m_section->text += fmt::format("#line {}\n", number * Shader::kLinesPerFile + place.line);
+            if (!placeIsKnown)
+                m_section->text += fmt::format("#line {}\n", number * Shader::kLinesPerFile + place.line);
             m_section->text.append(line).push_back('\n');
             placeIsKnown = word != "#endif" && word != "#else";  // a #line in a branch not taken is not seen
         }

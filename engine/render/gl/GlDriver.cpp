@@ -1,5 +1,7 @@
 #include "engine/render/gl/GlDriver.h"
 
+#include <dlfcn.h>
+
 #include <algorithm>
 #include <limits>
 
@@ -24,6 +26,12 @@ constexpr RenderState kCasterState{.depthTest = Compare::LessEqual, .depthWrite 
 std::string DriverText(GLenum which) {
     const GLubyte* text = glGetString(which);
     return text ? reinterpret_cast<const char*>(text) : "";
+}
+
+// The software driver leaks its tables each time that it is unloaded, and takes long to load for the next context.
+void KeepDriverLoaded() {
+    Dl_info library{};
+    if (dladdr(glGetString(GL_VENDOR), &library)) dlopen(library.dli_fname, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
 bool DrawAlike(const DrawCall& a, const DrawCall& b) {
@@ -88,6 +96,7 @@ GlDriver::GlDriver()
       m_vendor(DriverText(GL_VENDOR)),
       m_white(Texture::White()),
       m_clear(Texture::Create(1, 1)) {
+    KeepDriverLoaded();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 }
 

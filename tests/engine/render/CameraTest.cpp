@@ -20,7 +20,9 @@ public:
         if (beforeRender) beforeRender(camera);
     }
     void OnAfterRender(Camera&) override { Note("after"); }
-    void OnRenderImage(RenderTexture& source, RenderTexture&) override { Note("image " + std::to_string(source.Width())); }
+    void OnRenderImage(RenderTexture& source, RenderTexture&) override {
+        Note("image " + std::to_string(source.Width()));
+    }
     void OnDrawOverlay() override { Note("overlay"); }
 
     std::vector<std::string>* log = nullptr;
@@ -44,7 +46,9 @@ TEST(Camera, MapsBetweenWorldAndScreen) {
         {"right is right, up is up", R"(><Camera fieldOfView="90"/>)", {5, 5, 10}, {820, 540, 10}},
         {"behind it z is negative", R"(><Camera fieldOfView="90"/>)", {0, 0, -4}, {640, 360, -4}},
         {"moved, turned, and scaled in vain",
-         R"(position="0 2 0" rotation="0 90 0" scale="3"><Camera fieldOfView="90"/>)", {10, 2, -5}, {820, 360, 10}},
+         R"(position="0 2 0" rotation="0 90 0" scale="3"><Camera fieldOfView="90"/>)",
+         {10, 2, -5},
+         {820, 360, 10}},
         {"orthographic", R"(><Camera orthographic="true" orthographicSize="10"/>)", {5, -10, 70}, {820, 0, 70}},
         {"the right half", R"(><Camera fieldOfView="90" viewport="0.5 0 0.5 1"/>)", {5, 0, 10}, {1140, 360, 10}},
     };

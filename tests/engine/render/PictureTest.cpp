@@ -4,6 +4,7 @@
 #include "engine/render/BakedLight.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugDraw.h"
+#include "engine/render/Environment.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -29,8 +30,10 @@ protected:
     }
 
     void LoadWall(std::string_view renderer = "") {
-        world.Load(R"(<object name="Air"><Environment ambientSky="#202020" ambientGround="#202020" fog="false"/></object>
-                      <object name="Wall" scale="8"><MeshRenderer mesh="Quad" )" + std::string(renderer) + "/></object>");
+        world.Load(
+            R"(<object name="Air"><Environment ambientSky="#202020" ambientGround="#202020" fog="false"/></object>
+                      <object name="Wall" scale="8"><MeshRenderer mesh="Quad" )" +
+            std::string(renderer) + "/></object>");
         Material& matt = world.Get<Renderer>("Wall").OwnMaterial();
         matt.SetFloat("_Shine", 0);
         matt.SetFloat("_Rim", 0);
@@ -65,17 +68,19 @@ TEST_F(Picture, AShaderErrorNamesItsFileAndLineOnce) {
 
 TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
     LoadWall();
+    Environment::For()->ambientSky = Environment::For()->ambientGround = Color::Black();
     world.Load(R"(<object name="Sun" rotation="0 60 0"><Light color="#ff0000" intensity="2" shadows="true"/></object>
                   <object name="Block" position="-8.66 2 -5" scale="2"><MeshRenderer mesh="Sphere"/></object>)");
-    EXPECT_THAT(At(0, 2), LooksLike(0x202020));
-    EXPECT_THAT(At(0, -2), LooksLike(0xff2020));
+    EXPECT_THAT(At(0, 2), LooksLike(0x000000));
+    EXPECT_THAT(At(0, -2), LooksLike(0xff0000));
     Quality::Current().shadowDistance = 0;
-    EXPECT_THAT(At(0, 2), LooksLike(0xff2020));
+    EXPECT_THAT(At(0, 2), LooksLike(0xff0000));
 }
 
 TEST_F(Picture, LampsLightWhatIsInTheirRange) {
     LoadWall();
-    world.Load(R"(<object name="Lamp" position="2 0 -1"><Light kind="Point" color="#00ff00" intensity="9" range="3"/></object>)");
+    world.Load(
+        R"(<object name="Lamp" position="2 0 -1"><Light kind="Point" color="#00ff00" intensity="9" range="3"/></object>)");
     EXPECT_THAT(At(2, 0), LooksLike(0x20ff20));
     EXPECT_THAT(At(-2, 0), LooksLike(0x202020));
 }
@@ -150,7 +155,8 @@ TEST_F(Picture, ATextureDrawnLongAgoShowsThingsAsTheyWereThen) {
 }
 
 TEST_F(Picture, StaticAndMirroredThingsShowTheirOutsides) {
-    world.Load(R"(<object name="A" static="true" position="1 0 0" scale="-1 1 1"><MeshRenderer mesh="Quad" material="Unlit"/></object>
+    world.Load(
+        R"(<object name="A" static="true" position="1 0 0" scale="-1 1 1"><MeshRenderer mesh="Quad" material="Unlit"/></object>
                   <object name="B" static="true" position="2 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
                   <object name="C" static="true" position="3 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
                   <object name="D" position="-1 0 0" scale="-1 1 1"><MeshRenderer mesh="Quad" material="Unlit"/></object>
@@ -169,8 +175,11 @@ TEST_F(Picture, MasksCutTheOverlayAtAnyDrawingSize) {
     const Subscription overlay = Graphics::Instance().overlayDrawing.Listen([&](DrawList& list) {
         const Mesh mask(left), content(all);
         const Material* material = Material::Find("Transparent").get();
-        list.Add({.mesh = &mask, .material = material, .stencil = {.onPass = Stencil::Change::Increment, .drawsColor = false}});
-        list.Add({.mesh = &content, .material = material, .clip = Rect{0, 50, 100, 50}, .stencil = {Compare::Equal, 1}});
+        list.Add({.mesh = &mask,
+                  .material = material,
+                  .stencil = {.onPass = Stencil::Change::Increment, .drawsColor = false}});
+        list.Add(
+            {.mesh = &content, .material = material, .clip = Rect{0, 50, 100, 50}, .stencil = {Compare::Equal, 1}});
     });
     EXPECT_THAT(At(-2, 2), LooksLike(0xffff00));
     EXPECT_THAT(At(2, 2), LooksLike(0x000040));
@@ -190,7 +199,8 @@ TEST_F(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
 }
 
 TEST_F(Picture, FogHidesWhatIsFarAndTheSkyRisesOutOfIt) {
-    world.Load(R"(<object name="Air"><Environment fogColor="#804020" fogStart="11" fogEnd="20" skyHigh="#0000ff"/></object>
+    world.Load(
+        R"(<object name="Air"><Environment fogColor="#804020" fogStart="11" fogEnd="20" skyHigh="#0000ff"/></object>
                   <object name="Near" position="-2 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
                   <object name="Far" position="2 0 15" scale="3"><MeshRenderer mesh="Quad" material="Unlit"/></object>)");
     EXPECT_THAT(At(-2, 0), LooksLike(0xffffff));
@@ -211,7 +221,8 @@ TEST_F(Picture, AMorphMovesVerticesAndBoundsAreShownOnRequest) {
     const Mesh start(from), end(to);
     ShaderValues halfWay;
     halfWay.SetFloat("_AnimBlend", 0.5f);
-    Graphics::Draw({.mesh = &start, .material = Material::Find("Unlit").get(), .values = &halfWay, .morphTarget = &end});
+    Graphics::Draw(
+        {.mesh = &start, .material = Material::Find("Unlit").get(), .values = &halfWay, .morphTarget = &end});
     EXPECT_THAT(At(0, 0), LooksLike(0xff0000));
 
     world.Load(R"(<object name="Box" scale="4.1"><MeshRenderer mesh="Sphere"/></object>)");

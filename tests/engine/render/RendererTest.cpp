@@ -27,7 +27,8 @@ std::string CubeAt(std::string_view name, std::string_view position, std::string
 std::vector<std::string> NamesDrawnNext(TestWorld& world) {
     world.Step();
     std::vector<std::string> names;
-    for (const DrawCall& call : Graphics::Drawn()) names.push_back(call.source ? call.source->Object().Name() : "loose");
+    for (const DrawCall& call : Graphics::Drawn())
+        names.push_back(call.source ? call.source->Object().Name() : "loose");
     return names;
 }
 
@@ -64,7 +65,8 @@ TEST(Renderer, OnlyWhatACameraSeesIsDrawnAndVisible) {
 
 TEST(Renderer, StaticsShareOneMeshUntilOneMoves) {
     TestWorld world;
-    world.Load(kPlainEye + CubeAt("A", "1 0 10", "", R"(static="true")") + CubeAt("B", "3 0 10", "", R"(static="true")"));
+    world.Load(kPlainEye + CubeAt("A", "1 0 10", "", R"(static="true")") +
+               CubeAt("B", "3 0 10", "", R"(static="true")"));
     world.Step();
     EXPECT_EQ(Graphics::Drawn().at(0).geometry, Graphics::Drawn().at(1).geometry);
 
