@@ -8,6 +8,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
 #include "engine/data/ClassRegistry.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Texture.h"
 #include "tests/engine/canvas/CanvasWorld.h"
@@ -157,4 +158,28 @@ TEST(Canvas, ASlicedSpriteKeepsItsCornersOnTheScreen) {
     EXPECT_EQ(picture->Pixel(116, 297), red);
     EXPECT_EQ(picture->Pixel(102, 102), red);
     EXPECT_EQ(picture->Pixel(697, 102), blue);
+}
+
+TEST(Canvas, WhatIsSeenOnTopIsWhatIsHitOnEveryKindOfCanvas) {
+    TestWorld world({.display = EngineOptions::Display::Offscreen, .width = 200, .height = 100});
+    world.Load(R"(
+        <object name="Eye" tag="MainCamera"><Camera clear="Color"/></object>
+        <object name="O" rect="fill"><Canvas sortingOrder="-9"/><Image color="#ff0000"/></object>
+        <object name="W" rect="center 400 400" position="0 0 5" rotation="0 30 0" scale="0.01">
+          <Canvas mode="World"/><Image color="#00ff00"/>
+        </object>
+        <object name="C" rect="fill"><Canvas mode="Camera" camera="/Eye" planeDistance="20"/><Image color="#0000ff"/></object>)");
+    const auto expectOnTop = [&](const char* hits, Color32 color) {
+        world.Step();
+        EXPECT_EQ(NamesHitAt({100, 50}), hits);
+        EXPECT_EQ(Graphics::Capture()->Pixel(100, 50), color) << hits;
+    };
+    expectOnTop("OWC", {255, 0, 0});
+    world.Find("O").SetActive(false);
+    expectOnTop("WC", {0, 255, 0});
+    EXPECT_EQ(NamesHitAt({10, 50}), "C");
+    world.Get<Canvas>("C").SetSortingOrder(1);
+    expectOnTop("CW", {0, 0, 255});
+    world.Get<Camera>("Eye").layers = {};
+    expectOnTop("", {0, 0, 0});
 }
