@@ -2,9 +2,12 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/MorphRenderer.h"
 #include "engine/core/Time.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/math/Color.h"
+#include "engine/render/DrawCall.h"
+#include "engine/render/Graphics.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
