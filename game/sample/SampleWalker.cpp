@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float kLookAhead = 20;  // degrees of the circuit
+constexpr float kLookAhead = 20;    // degrees of the circuit
 constexpr float kAcceleration = 2;  // full paces a second
 
 }  // namespace

@@ -254,6 +254,22 @@ TEST_F(AnimationTest, AMissingClipIsReportedAndCountsAsFinished) {
     EXPECT_EQ(animator.StateName(), "Gone");
 }
 
+TEST_F(AnimationTest, AMorphBlendsOnlyTowardsAMeshOfTheSameVertices) {
+    world.AddFile("models/Low.model", "<model><box/></model>");
+    world.AddFile("models/High.model", "<model><box at='0 4 0'/></model>");
+    world.Load(R"(<object name="Camera" position="0 0 -20"><Camera/></object>)");
+    SceneObject& figure = Figure(R"(<MorphRenderer mesh="Low" nextMesh="High" blend="0.25"/>)");
+    world.Step();
+    const DrawCall call = Graphics::Drawn(figure).at(0);
+    EXPECT_TRUE(call.morphTarget);
+    EXPECT_EQ(call.GetVector("_AnimBlend").x, 0.25f);
+    EXPECT_FLOAT_EQ(figure.Get<Renderer>()->WorldBounds().Max().y, 4.5f);
+
+    figure.Get<MorphRenderer>()->nextMesh = Assets::Load<Mesh>("Sphere");
+    world.Step();
+    EXPECT_FALSE(Graphics::Drawn(figure).at(0).morphTarget);
+}
+
 TEST_F(AnimationTest, SlipsInAClipAreReportedWithTheirLine) {
     const char* slips[] = {
         "<track Puppet.tnit='1'/>",
