@@ -235,7 +235,10 @@ private:
         }
         for (size_t index = 0; index < m_model.joints.size(); ++index) {
             Model::Joint& joint = m_model.joints[index];
+            size_t vertexCount = 0;
+            for (const Piece* piece : piecesOfJoints[index]) vertexCount += piece->mesh.vertices.size();
             MeshData mesh;
+            mesh.vertices.reserve(vertexCount);
             for (const auto& material : joint.materials) {
                 for (const Piece* piece : piecesOfJoints[index])
                     if (piece->material == material) mesh.Append(piece->mesh, Mat4());
