@@ -119,7 +119,7 @@ void Voice::Resample(MixBlock& block) {
     const int channels = m_clip->Channels();
     const double speed = Speed();
     const double start = m_position - std::floor(m_position);
-    const int fresh = static_cast<int>(start + speed * kMixBlock);
+    const int fresh = static_cast<int>(std::floor(m_position + speed * kMixBlock) - std::floor(m_position));
 
     // One frame more than can be needed, for a place that rounds upwards.
     std::array<float, (kTaps + kFastestSpeed * kMixBlock + 1) * 2> window;

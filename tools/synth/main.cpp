@@ -43,7 +43,6 @@ std::string MakeSounds(const Job& job, const Description& description) {
     std::string levels;
     for (const FinishedSound& sound : sounds) {
         const auto encode = sound.streamed ? &EncodeOgg : &EncodeWav;
-        fs::remove(job.output / (sound.name + (sound.streamed ? ".wav" : ".ogg")));
         WriteFile(job.output / (sound.name + (sound.streamed ? ".ogg" : ".wav")),
                   encode(sound.wave, sound.stereo ? 2 : 1));
         levels += Inspect(job, sound.name, sound.wave);

@@ -79,7 +79,9 @@ TEST_F(AudioTest, HiddenAndDestroyedSourcesFallSilent) {
 
 TEST_F(AudioTest, PitchAndTheClipsOwnRateSetTheFrequency) {
     Play(Tone(400, 22050)).pitch = 1.5f;
-    EXPECT_NEAR(LevelOf(Listen(), 600), 1, 0.01f);
+    const std::vector<float> mix = Listen();
+    EXPECT_NEAR(LevelOf(mix, 600), 1, 0.01f);
+    EXPECT_LT(LargestJump(mix), 1.05f * kToneLevel * 2 * Math::kPi * 600 / kMixRate);
 }
 
 TEST_F(AudioTest, DistanceAndDirectionAreHeardFromTheListener) {
@@ -214,6 +216,18 @@ TEST_F(AudioTest, StreamedMusicLoopsWithoutLosingAFrame) {
     for (int frame = -kLead; frame <= 50 * kMixBlock; frame += kMixBlock) voice.MixInto(block = {});
     for (int i = 0; i < kMixBlock; ++i) EXPECT_NEAR(block[1][i], start[2 * (50 * kMixBlock + i) + 1], 0.003f);
     EXPECT_GT(PeakOf(start), 0.05f);
+}
+
+TEST_F(AudioTest, CompressionLeavesNoStepWhereMusicLoops) {
+    for (const char* path : {"music/FE_Main", "music/March"}) {
+        SoundSource& source = Play(Assets::Load<SoundClip>(path));
+        source.SetClipTime(source.Clip()->Length() - 0.15f);
+        const std::vector<float> mix = Listen();
+        const auto seam = std::span(mix).subspan(mix.size() / 2, 4 * kMixBlock);
+        const auto after = std::span(mix).subspan(mix.size() / 2 + seam.size());
+        EXPECT_LT(LargestJump(seam), 1.5f * LargestJump(after)) << path;
+        source.Stop();
+    }
 }
 
 TEST(AudioDevice, PullsTheSoundOnItsOwnThreadOrIsDoneWithout) {

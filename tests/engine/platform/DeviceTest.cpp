@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/TestWorld.h"
+
 namespace {
 
 TEST(Device, TakesLanguageAndRegionFromALocale) {
@@ -17,7 +19,8 @@ TEST(Device, TakesLanguageAndRegionFromALocale) {
 }
 
 TEST(Device, AsksTheMachineUnlessItIsFixed) {
-    const Device device(Device::Kind::ThisMachine);
+    TestWorld world({.display = EngineOptions::Display::Offscreen, .clock = EngineOptions::Clock::Real});
+    EXPECT_NE(Device::Facts().graphicsName, DeviceFacts().graphicsName);
     EXPECT_NE(Device::Facts().system, DeviceFacts().system);
     EXPECT_EQ(Device::Facts().system.find_first_of("\"="), std::string::npos);
     EXPECT_FALSE(Device::Facts().networkReachable.has_value());
