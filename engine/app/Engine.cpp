@@ -99,7 +99,6 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
     Assets::AddFolder(std::string(BuildInfo::kBuildFolder) + "/assets");
     Assets::AddFolder(std::string(BuildInfo::kSourceFolder) + "/assets");
     m_services = std::make_unique<Services>(m_options);
-    m_services->device.ReadGraphics();
 }
 
 Engine::~Engine() {

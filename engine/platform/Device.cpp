@@ -77,7 +77,7 @@ bool Device::IsNetworkReachable() {
 }
 
 void Device::ReadGraphics() {
-    if (m_kind == Kind::Fixed || !SDL_WasInit(SDL_INIT_VIDEO) || !SDL_GL_GetCurrentContext()) return;
+    if (m_kind == Kind::Fixed) return;
 
     if (const GLubyte* name = glGetString(GL_RENDERER)) m_facts.graphicsName = reinterpret_cast<const char*>(name);
     if (const GLubyte* vendor = glGetString(GL_VENDOR)) m_facts.graphicsVendor = reinterpret_cast<const char*>(vendor);

@@ -37,7 +37,7 @@ public:
     // Only that some interface is up, not that any server answers.
     static bool IsNetworkReachable();
 
-    // Takes the facts of the display and of the current drawing context, once there is one.
+    // Takes the facts of the display and of the drawing context that has just been made.
     void ReadGraphics();
 
 private:

@@ -9,6 +9,7 @@
 
 #include "engine/app/Engine.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Device.h"
 
 namespace {
 
@@ -78,6 +79,7 @@ bool Window::Open(bool shown) {
     if (!m_window) return Fail("cannot open a window");
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) return Fail("cannot start OpenGL 3.3");
+    Device::Instance().ReadGraphics();
 
     if (shown) {
         SDL_SetWindowMinimumSize(m_window, kSmallestWindowWidth, kSmallestWindowHeight);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/platform/Window.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -20,6 +21,7 @@ TEST(Device, TakesLanguageAndRegionFromALocale) {
 
 TEST(Device, AsksTheMachineUnlessItIsFixed) {
     TestWorld world({.display = EngineOptions::Display::Offscreen, .clock = EngineOptions::Clock::Real});
+    ASSERT_TRUE(Window::Instance().EnsureGraphics());
     EXPECT_NE(Device::Facts().graphicsName, DeviceFacts().graphicsName);
     EXPECT_NE(Device::Facts().system, DeviceFacts().system);
     EXPECT_EQ(Device::Facts().system.find_first_of("\"="), std::string::npos);
