@@ -15,7 +15,7 @@ public:
     void OnRenderImage(RenderTexture& source, RenderTexture& destination) override;
 
     float threshold = 1;  // with a camera that is not `hdr`, nothing is brighter than 1
-    float intensity = 0.7f;
+    float intensity = 1;
     Color tint = Color::White();
     float vignette = 0.25f;  // how much of their light the corners lose
 

@@ -36,10 +36,11 @@ void LoadTown(TestWorld& world, int blocks, float reach) {
 }
 
 // As a window on the software driver draws it, with a read-back in the place of the showing.
-void DrawTownWithShadowsAndBloom(benchmark::State& state) {
+void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&)) {
     TestWorld world({.display = EngineOptions::Display::Offscreen});
     Quality::Current().SetLevel(1);
-    LoadTown(world, 300, 220);
+    load(world);
+    world.Play(1);
     const auto frame = [&] {
         world.Step();
         benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
@@ -47,11 +48,14 @@ void DrawTownWithShadowsAndBloom(benchmark::State& state) {
     frame();  // compiles the shaders
     for (auto _ : state) frame();
 }
-BENCHMARK(DrawTownWithShadowsAndBloom)->Unit(benchmark::kMillisecond)->UseRealTime();
+void LoadSmallTown(TestWorld& world) { LoadTown(world, 300, 220); }
+void LoadSample(TestWorld&) { Scenes::Load("Sample"); }
+BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void TownFrameWithoutPicture(benchmark::State& state) {
     TestWorld world({.display = state.range(0) ? EngineOptions::Display::Offscreen : EngineOptions::Display::None});
-    LoadTown(world, 300, 220);
+    LoadSmallTown(world);
     for (auto _ : state) world.Step();
 }
 BENCHMARK(TownFrameWithoutPicture)->ArgName("offscreen")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -45,7 +45,7 @@ void main() { o_color = vec4(Around(0.7) * 0.85, 1.0); }
 #pragma fragment
 void main() {
     vec3 color = texelFetch(_MainTex, ivec2(v_uv * _MainTex_TexelSize.zw), 0).rgb;
-    color += texture(_BloomTex, v_uv).rgb * _BloomTint * 0.5;
+    color += texture(_BloomTex, v_uv).rgb * _BloomTint * 0.7;
     // What is too bright to show keeps most of its hue, and burns to white only slowly.
     float peak = max(Peak(color), 1.0);
     color = mix(color / peak, min(color, 1.0), 0.5) + (peak - 1.0) * 0.06;
