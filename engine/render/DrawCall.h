@@ -43,6 +43,7 @@ struct DrawCall {
     int sortingOrder = 0;
     int queue = RenderQueue::kOpaque;
     Vec3 sortPoint;
+    float sortRadius = 0;
 
     int layer = 0;
     bool castsShadows = false;

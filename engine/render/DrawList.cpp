@@ -40,6 +40,7 @@ void DrawList::Add(const DrawItem& item) {
     call.sortingOrder = item.sortingOrder;
     call.queue = item.queue.value_or(item.material->Queue());
     call.sortPoint = item.sortPoint.value_or(call.bounds.center);
+    if (!item.sortPoint) call.sortRadius = glm::length(call.bounds.extents);
 }
 
 std::optional<int> SortingLayers::Find(std::string_view name) {

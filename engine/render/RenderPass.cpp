@@ -29,9 +29,10 @@ std::vector<const DrawCall*> RenderPass::InOrder() const {
     using Key = std::tuple<bool, int, int, int, float>;
     const auto keyOf = [&](const DrawCall& call) -> Key {
         const float distance =
-            orthographic ? (worldToView * Vec4(call.sortPoint, 1)).z : Math::LengthSquared(call.sortPoint - eye);
-        const float rank = std::isnan(distance) ? 0 : call.IsOpaque() ? distance : -distance;
-        return {!call.IsOpaque(), call.sortingLayer, call.sortingOrder, call.queue, rank};
+            orthographic ? (worldToView * Vec4(call.sortPoint, 1)).z : glm::distance(call.sortPoint, eye);
+        // By its far side the ground comes after what stands on it, and is not shaded where it is hidden.
+        const float rank = call.IsOpaque() ? distance + call.sortRadius : -distance;
+        return {!call.IsOpaque(), call.sortingLayer, call.sortingOrder, call.queue, std::isnan(rank) ? 0 : rank};
     };
 
     std::vector<std::pair<Key, const DrawCall*>> keyed;
