@@ -3,9 +3,11 @@
 void RegisterFoundationClasses();
 void RegisterPresentationClasses();
 void RegisterSampleClasses();
+void RegisterUIClasses();
 
 void RegisterGameClasses() {
     RegisterFoundationClasses();
     RegisterPresentationClasses();
     RegisterSampleClasses();
+    RegisterUIClasses();
 }

@@ -17,11 +17,11 @@ WallClock::Moment WallClock::UtcNow() {
     return std::chrono::time_point_cast<std::chrono::microseconds>(std::chrono::system_clock::now());
 }
 
-std::chrono::seconds WallClock::ZoneOffset() {
+std::chrono::seconds WallClock::ZoneOffsetAt(Moment utc) {
     if (const auto& offset = PerRun<SetWallClock>().zoneOffset) return *offset;
-    const std::time_t now = std::chrono::system_clock::to_time_t(UtcNow());
+    const std::time_t then = std::chrono::floor<std::chrono::seconds>(utc).time_since_epoch().count();
     std::tm local{};
-    localtime_r(&now, &local);
+    localtime_r(&then, &local);
     return std::chrono::seconds(local.tm_gmtoff);
 }
 

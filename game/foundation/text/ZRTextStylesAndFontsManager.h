@@ -8,7 +8,7 @@
 class SceneObject;
 
 // The asset that lists every text style, and switches them all to the script of the current language.
-class ZRTextStylesAndFontsManager : public DataAsset, public std::enable_shared_from_this<ZRTextStylesAndFontsManager> {
+class ZRTextStylesAndFontsManager : public DataAsset {
 public:
     using Styles = std::vector<std::shared_ptr<ZRTextStyle>>;
 
