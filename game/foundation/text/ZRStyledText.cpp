@@ -43,3 +43,8 @@ void ZRStyledText::ApplyDefinition(const ZRTextStyleDef& definition) {
 }
 
 bool ZRStyledText::HasUnsupportedCharacters(std::string_view text) const { return !GetFont()->HasCharacters(text); }
+
+void SceneUtil::ForciblyRefreshStyledTextRecursive(const SceneObject& root) {
+    for (ZRStyledText* text : root.GetAllBelow<ZRStyledText>())
+        if (text->IsRunning()) text->Rebuild();
+}

@@ -42,3 +42,8 @@ private:
     const ZRTextStyleDef* m_currentStyleDef = nullptr;
     std::shared_ptr<Font> m_fontBehindFallback;
 };
+
+namespace SceneUtil {
+// Every running styled text at or below `root` is laid out and built anew.
+void ForciblyRefreshStyledTextRecursive(const SceneObject& root);
+}  // namespace SceneUtil
