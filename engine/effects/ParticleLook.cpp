@@ -12,6 +12,7 @@ void ParticleLook::Describe(Fields<ParticleLook>& f) {
     FIELD(sprite);
     FIELD(facing);
     FIELD(stretch);
+    FIELD(nearer);
 }
 
 std::vector<ParticleLook::Quad> ParticleLook::Quads(const ParticleEmitter& emitter, Quat viewer) const {
@@ -19,6 +20,7 @@ std::vector<ParticleLook::Quad> ParticleLook::Quads(const ParticleEmitter& emitt
     const float scale = emitter.SpaceScale();
     const Vec3 planeRight = facing == Facing::Up ? Math::kRight : viewer * Math::kRight;
     const Vec3 planeUp = facing == Facing::Up ? Math::kForward : viewer * Math::kUp;
+    const Vec3 toViewer = viewer * -Math::kForward;
 
     std::vector<Quad> quads;
     quads.reserve(emitter.Particles().size());
@@ -35,7 +37,7 @@ std::vector<ParticleLook::Quad> ParticleLook::Quads(const ParticleEmitter& emitt
         }
         const Vec3 along = planeRight * heading.x + planeUp * heading.y;
         const Vec3 right = (planeRight * heading.y - planeUp * heading.x) * half;
-        const Vec3 center = Math::TransformPoint(toWorld, particle.position);
+        const Vec3 center = Math::TransformPoint(toWorld, particle.position) + toViewer * (2 * half * nearer);
         const Vec3 top = center + along * half;
         const Vec3 bottom = center - along * (half + tail);
         quads.push_back(

@@ -38,4 +38,5 @@ struct ParticleLook {
     std::shared_ptr<Sprite> sprite;  // in place of the picture
     Facing facing = Facing::Viewer;
     float stretch = 0.05f;  // seconds of its way that a particle covers when it faces Travel
+    float nearer = 0;       // share of its size by which it is drawn towards the viewer, lest the ground cut it
 };

@@ -27,7 +27,7 @@ Bounds ParticleRenderer::WorldBounds() const {
         largest = std::max(largest, emitter->SizeOf(particle));
     }
     Bounds bounds = Bounds::FromMinMax(min, max).Transformed(emitter->SpaceToWorld());
-    bounds.extents += largest * emitter->SpaceScale();
+    bounds.extents += largest * emitter->SpaceScale() * (1 + std::abs(nearer));
     return bounds;
 }
 

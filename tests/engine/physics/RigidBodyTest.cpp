@@ -160,10 +160,10 @@ TEST(RigidBody, SurvivesAbsurdValues) {
 TEST(Trigger, HearsOfBodiesThatReallyEnterAndLeave) {
     TestWorld world;
     world.Load(kFloor);
-    TouchLog& zone =
-        TouchLog::On(world.Load(R"(<object name="Zone"><SphereCollider radius="10" trigger="true"/></object>)"));
-    SceneObject& ear =
-        world.Load(R"(<object name="Ear" position="9 9 0"><RigidBody kinematic="true"/><SphereCollider/></object>)");
+    TouchLog& zone = TouchLog::On(world.Load(
+        R"(<object name="Zone" layer="Ignore Raycast"><SphereCollider radius="10" trigger="true"/></object>)"));
+    SceneObject& ear = world.Load(
+        R"(<object name="Ear" layer="Hitbox - Weapon Select" position="9 9 0"><RigidBody kinematic="true"/><SphereCollider/></object>)");
     TouchLog& log = TouchLog::On(ear);
     world.Step(2);
     EXPECT_THAT(zone.heard, ElementsAre()) << "neither the floor, nor what is only inside its bounds";
