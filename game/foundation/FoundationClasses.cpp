@@ -4,8 +4,12 @@
 #include "game/foundation/data/ZRXmlResource_Example.h"
 #include "game/foundation/diagnostics/ZRCrashLogger.h"
 #include "game/foundation/diagnostics/ZRCrashReportingSetup.h"
+#include "game/foundation/diagnostics/ZRMultiTouchDebug.h"
 #include "game/foundation/diagnostics/ZROnDeviceLogging.h"
+#include "game/foundation/diagnostics/ZROnScreenAsserts.h"
 #include "game/foundation/diagnostics/ZROnScreenExceptions.h"
+#include "game/foundation/runtime/DeviceBridges.h"
+#include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/text/LocalisationSettings.h"
 #include "game/foundation/text/ZRLanguageImageSelector.h"
@@ -37,6 +41,10 @@ void RegisterFoundationClasses() {
 
     ClassRegistry::Add<ZRCrashLogger>();
     ClassRegistry::Add<ZRCrashReportingSetup>();
+    ClassRegistry::Add<ZRGenericBridge>();
+    ClassRegistry::Add<ZRInternet>();
+    ClassRegistry::Add<ZRMultiTouchDebug>();
     ClassRegistry::Add<ZROnDeviceLogging>();
+    ClassRegistry::Add<ZROnScreenAsserts>();
     ClassRegistry::Add<ZROnScreenExceptions>();
 }

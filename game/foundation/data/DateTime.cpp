@@ -8,6 +8,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
+#include "game/foundation/text/ZRTimeZone.h"
 
 namespace {
 
@@ -37,8 +38,6 @@ DateTime StartOfMonth(int year, int64_t month) {
     return DateTime::UnixEpoch().AddDays(static_cast<double>(day.time_since_epoch().count()));
 }
 
-TimeSpan OffsetOfZone() { return TimeSpan::FromTicks(TickDuration(WallClock::ZoneOffset()).count()); }
-
 }  // namespace
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond)
@@ -49,8 +48,12 @@ DateTime DateTime::UtcNow() {
     return UnixEpoch() + TimeSpan::FromTicks(TickDuration(WallClock::UtcNow().time_since_epoch()).count());
 }
 
-DateTime DateTime::ToLocalTime() const { return *this + OffsetOfZone(); }
-DateTime DateTime::ToUniversalTime() const { return *this - OffsetOfZone(); }
+DateTime DateTime::ToLocalTime() const { return *this + ZRTimeZone::GetUtcOffset(*this); }
+
+DateTime DateTime::ToUniversalTime() const {
+    const DateTime roughly = *this - ZRTimeZone::GetUtcOffset(*this);  // an hour off near a change of the clocks
+    return *this - ZRTimeZone::GetUtcOffset(roughly);
+}
 
 int DateTime::Year() const { return static_cast<int>(CalendarDayOf(*this).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CalendarDayOf(*this).month())); }

@@ -8,6 +8,7 @@
 #include "game/foundation/data/DateTime.h"
 #include "game/foundation/save/CloudRequestQueue.h"
 #include "game/foundation/save/ZRDataEncryption.h"
+#include "game/foundation/text/Culture.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ void ZRCloudFile::Save(std::string_view content) {
     Cloud().requests.Add(
         [envelope = ZRDataEncryption::Encrypt(content, Cloud().header)](CloudSaveService& service, auto reply) {
             if (IsCloudLeftAlone()) return reply({});  // since it was queued
-            service.Commit(kSavedGameName, "Saved Game at " + DateTime::Now().ToString(), envelope, reply);
+            service.Commit(kSavedGameName, "Saved Game at " + Culture::ToString(DateTime::Now(), "g"), envelope, reply);
         },
         [](const CloudSaveService::Answer& answer) {
             Cloud().lastCommitFailed = answer.status != CloudStatus::Success;

@@ -14,9 +14,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "engine/platform/Device.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
 #include "game/foundation/save/ZRFile.h"
+#include "game/foundation/text/Culture.h"
 
 namespace {
 
@@ -179,6 +181,11 @@ void ZRKeyValueStore::SetGUIDIfUnset() {
 void ZRKeyValueStore::SetSaveInfo(DateTime timeStamp, std::string_view deviceName) {
     SetDateTime(TIME_STAMP_ID, timeStamp);
     SetString(DEVICE_NAME_ID, deviceName);
+}
+
+void ZRKeyValueStore::GetSaveInfo(std::string& timeStamp, std::string& deviceName) const {
+    deviceName = GetString(DEVICE_NAME_ID, Device::Facts().model);
+    timeStamp = Culture::ToString(GetDateTime(TIME_STAMP_ID, DateTime::UtcNow()).ToLocalTime(), "g");
 }
 
 bool ZRKeyValueStore::Load() {

@@ -4,6 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "game/foundation/save/ZRDataEncryption.h"
+#include "game/foundation/text/Culture.h"
 #include "tests/support/Damage.h"
 #include "tests/support/TestWorld.h"
 
@@ -13,7 +14,7 @@ using testing::ElementsAre;
 using testing::SizeIs;
 
 enum class Livery { Ash, Crimson };
-ENUM_NAMES(Livery, Ash, Crimson)
+ENUM_NAMES(Livery, Ash, Crimson);
 
 struct KeyValueStoreTest : testing::Test {
     void FillWithEveryType() {
@@ -132,6 +133,14 @@ TEST_F(KeyValueStoreTest, DigestIsOfTheValuesWithoutStamps) {
     store.SetString("Hash", "old");
     store.SetDateTime("DateTimeStamp", DateTime::Now());
     EXPECT_EQ(store.CalculateHash(), "CAC3F85594E75D7001ECB83902BB7475DA56BCB5");  // SHA-1 of "ab??KNGT"
+}
+
+TEST_F(KeyValueStoreTest, OrderOfKeysDoesNotFollowThePlayersLanguage) {
+    FillWithEveryType();
+    store.SetInt("zeal", 1);
+    Culture::Set("sv-SE");  // where "ä" comes after "z"
+    store.SetInt("ärmel", 1);
+    EXPECT_EQ(store.GetData().rbegin()->first, "zeal");
 }
 
 TEST_F(KeyValueStoreTest, IsGivenOneRandomGuid) {
