@@ -1,5 +1,9 @@
 #include "engine/data/ClassRegistry.h"
 
+void RegisterDeviceInputClasses();
 void RegisterGameAudioClasses();
 
-void RegisterPresentationClasses() { RegisterGameAudioClasses(); }
+void RegisterPresentationClasses() {
+    RegisterDeviceInputClasses();
+    RegisterGameAudioClasses();
+}
