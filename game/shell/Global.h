@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "engine/core/PerRun.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
 
 // What the whole game shares across its scenes.
 class Global {
@@ -12,11 +14,28 @@ public:
     static bool IsInGame() { return PerRun<Flow>().s_bInGame; }
     static void SetInGame(bool inGame) { PerRun<Flow>().s_bInGame = inGame; }
 
+    static const std::string& GetCurrentScene() { return PerRun<Flow>().s_strCurrentScene; }
+    static void SetCurrentScene(std::string name) { PerRun<Flow>().s_strCurrentScene = std::move(name); }
+
+    // Whether the whole screen is fading out or in; buttons refuse meanwhile.
+    static bool IsScreenFadeActive() { return PerRun<Flow>().screenFadeActive; }
+    static void SetScreenFadeActive(bool active) { PerRun<Flow>().screenFadeActive = active; }
+
+    // Whether the back key went down in this frame. A dialog that it closes uses it up, so that one press does one
+    // thing.
+    static bool BackButtonPressed() {
+        return Input::WentDown(Key::Escape) && PerRun<Flow>().backKeyUsedIn != Time::Frame();
+    }
+    static void UseUpBackButton() { PerRun<Flow>().backKeyUsedIn = Time::Frame(); }
+
     // Adds lines on the game's state to a crash report; there is none to tell of yet.
     static void CrashReportGameStateHeader(std::vector<std::string>& /*lines*/) {}
 
 private:
     struct Flow {
         bool s_bInGame = false;
+        std::string s_strCurrentScene;
+        bool screenFadeActive = false;
+        int64_t backKeyUsedIn = -1;  // frame
     };
 };

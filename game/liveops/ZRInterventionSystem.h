@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/Service.h"
+
+enum class ZRUIInterventionTriggerPoint {
+    ScreenActivation,
+    ScreenEntry,
+    ScreenEntered,
+    ScreenExit,
+    Refresh,
+    Immediate,
+    Never
+};
+ENUM_NAMES(ZRUIInterventionTriggerPoint, ScreenActivation, ScreenEntry, ScreenEntered, ScreenExit, Refresh, Immediate,
+           Never);
+
+// Guides the player through the front end: it hears of every switch of screens, and may put a stop to one.
+// While there is none, nothing intervenes.
+class ZRInterventionSystem : public Service<ZRInterventionSystem> {
+public:
+    using Point = ZRUIInterventionTriggerPoint;
+
+    virtual ~ZRInterventionSystem() = default;
+
+    static void CheckTriggers(std::string_view screen, Point point, bool& interruptScreenTransition) {
+        interruptScreenTransition = Exists() && Instance().Trigger(screen, point);
+    }
+    static void CheckTriggers(std::string_view screen, Point point) {
+        if (Exists()) Instance().Trigger(screen, point);
+    }
+    static bool CheckCompletion(std::string_view nextOrCurrentScreen, Point point, std::string_view previousScreen) {
+        return Exists() && Instance().Complete(nextOrCurrentScreen, point, previousScreen);
+    }
+    static void EndIntervention() {
+        if (Exists()) Instance().End();
+    }
+
+protected:
+    virtual bool Trigger(std::string_view screen, Point point) = 0;  // true interrupts the switch
+    virtual bool Complete(std::string_view screen, Point point, std::string_view previousScreen) = 0;
+    virtual void End() = 0;
+};
