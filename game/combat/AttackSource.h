@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/core/EnumNames.h"
+
+enum class AttackSource { Player, Enemy, Environment, NPCKnight };
+ENUM_NAMES(AttackSource, Player, Enemy, Environment, NPCKnight);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// The clock of everything that keeps moving while a mission is paused. It comes into being when it is first read.
+class RealTime final : public Component {
+public:
+    static void Describe(Fields<RealTime>& f);
+    static constexpr int kStepOrder = -300;
+
+    static float time() { return Instance().m_fRealTime; }  // seconds since start-up, as of this frame
+    static float deltaTime() { return Instance().m_fRealDeltaTime; }
+
+    void OnFrame(float dt) override;
+
+private:
+    static RealTime& Instance();
+    static inline Ref<RealTime> s_Instance;
+
+    float m_fRealTime = 0;
+    float m_fRealDeltaTime = 0;
+};

@@ -1,0 +1,5 @@
+#include "game/foundation/runtime/ZRPoolable.h"
+
+#include "engine/data/Fields.h"
+
+void ZRPoolable::Describe(Fields<ZRPoolable>& f) { f.Base<Component>(); }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Component.h"
+
+class ZRPool;
+
+// The base of every component of a pooled object. A subclass keeps what it must forget between two lives in one struct
+// and assigns it anew in OnAllocFromPool.
+class ZRPoolable : public Component {
+public:
+    static void Describe(Fields<ZRPoolable>& f);
+
+    virtual void OnAllocFromPool() {}  // it is active and in its place
+    virtual void OnReturnToPool() {}   // before it is hidden
+
+    void SetPool(std::shared_ptr<ZRPool> pool) { m_Pool = std::move(pool); }
+    const std::shared_ptr<ZRPool>& GetPool() const { return m_Pool; }
+
+private:
+    std::shared_ptr<ZRPool> m_Pool;  // the one it was last taken from
+};
