@@ -1,12 +1,14 @@
 #include "game/GameClasses.h"
 
 void RegisterFoundationClasses();
+void RegisterRuntimeClasses();
 void RegisterPresentationClasses();
 void RegisterSampleClasses();
 void RegisterUIClasses();
 
 void RegisterGameClasses() {
     RegisterFoundationClasses();
+    RegisterRuntimeClasses();
     RegisterPresentationClasses();
     RegisterSampleClasses();
     RegisterUIClasses();

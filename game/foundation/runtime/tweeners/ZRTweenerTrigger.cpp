@@ -1,4 +1,4 @@
-#include "game/foundation/tweeners/ZRTweenerTrigger.h"
+#include "game/foundation/runtime/tweeners/ZRTweenerTrigger.h"
 
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"

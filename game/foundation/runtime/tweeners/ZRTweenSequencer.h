@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/foundation/tweeners/ZRTweener.h"
+#include "game/foundation/runtime/tweeners/ZRTweener.h"
 
 struct ZRTweenSequenceEntry {
     static void Describe(Fields<ZRTweenSequenceEntry>& f);

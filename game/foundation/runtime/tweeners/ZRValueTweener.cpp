@@ -1,4 +1,4 @@
-#include "game/foundation/tweeners/ZRValueTweener.h"
+#include "game/foundation/runtime/tweeners/ZRValueTweener.h"
 
 #include "engine/core/Time.h"
 #include "engine/math/Math.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/tweeners/ZRTweenSequencer.h"
+#include "game/foundation/runtime/tweeners/ZRTweenSequencer.h"
 
 #include "engine/data/Fields.h"
 

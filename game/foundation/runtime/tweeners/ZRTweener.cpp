@@ -1,4 +1,4 @@
-#include "game/foundation/tweeners/ZRTweener.h"
+#include "game/foundation/runtime/tweeners/ZRTweener.h"
 
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/RealTime.h"

@@ -5,7 +5,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/math/Curve.h"
-#include "game/foundation/tweeners/ZRTweenerTrigger.h"
+#include "game/foundation/runtime/tweeners/ZRTweenerTrigger.h"
 
 // Drives a progress from 0 to 1 with a start delay, loops, and sounds and particles on the way; or shows the progress
 // of another tweener. A subclass applies the progress to something.

@@ -1,4 +1,4 @@
-#include "game/foundation/tweeners/ZRTweenerExtended.h"
+#include "game/foundation/runtime/tweeners/ZRTweenerExtended.h"
 
 #include <cmath>
 #include <utility>

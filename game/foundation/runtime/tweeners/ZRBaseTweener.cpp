@@ -1,4 +1,4 @@
-#include "game/foundation/tweeners/ZRBaseTweener.h"
+#include "game/foundation/runtime/tweeners/ZRBaseTweener.h"
 
 #include "engine/data/Fields.h"
 
