@@ -38,7 +38,8 @@ struct GameLayers {
         s_iNPCKnightShotLayers = s_iStaticEnvLayers | vehicles | s_iPlayerHitboxLayers | of(s_iSceneryLayer);
         s_iFriendlyLayer = s_iStaticEnvLayers | of(s_iShieldLayer) | s_iPlayerHitboxLayers | friends;
         s_iFriendlyAndEnemyLayers = s_iFriendlyLayer | s_iNPCHitboxLayers | vehicles;
-        s_i3DRenderLayers = s_iFriendlyAndEnemyLayers | of(s_iSceneryLayer) | of(s_iCorpseLayer) | of(s_iIgnoreRaycastLayer);
+        s_i3DRenderLayers =
+            s_iFriendlyAndEnemyLayers | of(s_iSceneryLayer) | of(s_iCorpseLayer) | of(s_iIgnoreRaycastLayer);
     }
 
     bool s_bInitialised = false;

@@ -50,7 +50,7 @@ Vec4 ZRMath::ComputeBoundingSphere(std::span<const Vec3> points) {
 
     constexpr int kRefiningPasses = 2;
     for (int pass = 0; pass < kRefiningPasses; ++pass) {
-        for (const Vec3 point : points) {
+        for (const Vec3& point : points) {
             const float distance = glm::distance(point, center);
             if (distance <= radius) continue;
             const float excess = distance / radius;
@@ -59,7 +59,7 @@ Vec4 ZRMath::ComputeBoundingSphere(std::span<const Vec3> points) {
             radius = radius * (excess + 1 / excess) * 0.5f;
         }
     }
-    for (const Vec3 point : points) {
+    for (const Vec3& point : points) {
         const float distance = glm::distance(point, center);
         if (distance <= radius) continue;
         radius = (radius + distance) * 0.5f;

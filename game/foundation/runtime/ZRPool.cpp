@@ -5,12 +5,14 @@
 #include "engine/scene/SceneObject.h"
 
 ZRPool::ZRPool(const SceneObject& source, SceneObject* managerRoot)
-    : m_SourceTemplate(&source), m_PoolRoot(&SceneObject::Create(fmt::format("Pool [{}]", source.Name()), managerRoot)) {
+    : m_SourceTemplate(&source),
+      m_PoolRoot(&SceneObject::Create(fmt::format("Pool [{}]", source.Name()), managerRoot)) {
     m_PoolRoot->SetActive(false);
 }
 
 void ZRPool::AddInstance(std::optional<Vec3> vPos) {
-    SceneObject& instance = m_SourceTemplate->Copy(vPos ? CopyOptions{.position = vPos, .rotation = Quat()} : CopyOptions{});
+    SceneObject& instance =
+        m_SourceTemplate->Copy(vPos ? CopyOptions{.position = vPos, .rotation = Quat()} : CopyOptions{});
     instance.SetName(fmt::format("{} [Inst #{}]", m_SourceTemplate->Name(), m_iTotalInstantiated));
     instance.SetParent(m_PoolRoot, Keep::LocalPlace);
     instance.SetActive(false);

@@ -71,7 +71,8 @@ std::shared_ptr<ZRPool> ZRPoolManager::GetPool(const SceneObject& source) {
 
     pool = std::make_shared<ZRPool>(source, pools.s_PoolManagerRoot);
     if (pools.FindByName(source.Name())) {
-        Log::Warning(fmt::format("{}: another pooled template is also named {}", source.AuthoredAt().Text(), source.Name()));
+        Log::Warning(
+            fmt::format("{}: another pooled template is also named {}", source.AuthoredAt().Text(), source.Name()));
     } else {
         pools.firstOfName[source.Name()] = pool;
     }
@@ -95,7 +96,8 @@ SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, EObjectType
     return TakeFromPool(source, [kind](SceneObject& instance) { PlaceUnderActiveRoot(instance, kind); });
 }
 
-SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, SceneObject* parent, Vec3 localPosition, Quat localRotation) {
+SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, SceneObject* parent, Vec3 localPosition,
+                                          Quat localRotation) {
     return TakeFromPool(source, [&](SceneObject& instance) {
         instance.SetParent(parent, Keep::LocalPlace);
         instance.SetLocalPosition(localPosition);
@@ -103,7 +105,8 @@ SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, SceneObject
     });
 }
 
-SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, EObjectType kind, Vec3 position, Quat orientation) {
+SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, EObjectType kind, Vec3 position,
+                                          Quat orientation) {
     const auto place = [&](SceneObject& instance) {
         instance.SetLocalPosition(position);
         instance.SetLocalRotation(orientation);
@@ -112,7 +115,8 @@ SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, EObjectType
     return TakeFromPool(source, place, position);
 }
 
-SceneObject& ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(const SceneObject& source, EObjectType kind, Vec3 velocity) {
+SceneObject& ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(const SceneObject& source,
+                                                                                    EObjectType kind, Vec3 velocity) {
     return TakeFromPool(source, [&](SceneObject& instance) {
         PlaceUnderActiveRoot(instance, kind);
         if (auto* debris = instance.Get<ExplosionDebris>()) debris->m_customAdditionalDebrisVelocity = velocity;

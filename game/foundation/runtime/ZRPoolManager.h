@@ -24,9 +24,11 @@ public:
     // The instance is active, placed with its local values kept, and has had OnAllocFromPool.
     static SceneObject& AllocFromPool(const SceneObject& source);
     static SceneObject& AllocFromPool(const SceneObject& source, EObjectType kind);
-    static SceneObject& AllocFromPool(const SceneObject& source, SceneObject* parent, Vec3 localPosition, Quat localRotation);
+    static SceneObject& AllocFromPool(const SceneObject& source, SceneObject* parent, Vec3 localPosition,
+                                      Quat localRotation);
     static SceneObject& AllocFromPool(const SceneObject& source, EObjectType kind, Vec3 position, Quat orientation);
-    static SceneObject& AllocExplosionDebisWithCustomAdditionalVelocityFromPool(const SceneObject& source, EObjectType kind, Vec3 velocity);
+    static SceneObject& AllocExplosionDebisWithCustomAdditionalVelocityFromPool(const SceneObject& source,
+                                                                                EObjectType kind, Vec3 velocity);
 
     static void ReturnToPool(SceneObject& instance);  // destroys one that has no ZRPoolable
 

@@ -43,7 +43,8 @@ void ZRAnimationEventTrigger::TriggerDestructable(int i) {
 void ZRAnimationEventTrigger::DestroyMe() { Object().Destroy(); }
 
 void ZRAnimationEventTrigger::AnimEventAudio(int i) {
-    if (HasEntry("m_SFX", m_SFX.size(), i)) ZRAudio::Play(m_SFX[i].ID, Vec3(), m_SFX[i].Volume, false, m_SFX[i].transform);
+    if (HasEntry("m_SFX", m_SFX.size(), i))
+        ZRAudio::Play(m_SFX[i].ID, Vec3(), m_SFX[i].Volume, false, m_SFX[i].transform);
 }
 
 void ZRAnimationEventTrigger::WeaponFire(const std::string& str) {
@@ -80,7 +81,8 @@ void ZRAnimationFinishedEvent::SetFinishedCallback(std::function<void(int)> call
 
 void ZRAnimationFinishedEvent::OnAnimFinishedEvent(int intParam) {
     // Taken out first: the callback may set the next one.
-    const auto callback = m_clearCallbackAfterUse ? std::exchange(m_onAnimFinishedCallback, nullptr) : m_onAnimFinishedCallback;
+    const auto callback =
+        m_clearCallbackAfterUse ? std::exchange(m_onAnimFinishedCallback, nullptr) : m_onAnimFinishedCallback;
     if (callback) callback(intParam);
 }
 

@@ -18,7 +18,8 @@ void ZRKeyframeAnimClip::Describe(Fields<ZRKeyframeAnimClip>& f) {
     FIELD(FootstepFrames);
 }
 
-ZRKeyframeAnimBoneTranform ZRKeyframeAnimClip::GetBoneTransform(int iTrackedBoneID, int iKeyframeIdx, float fLerp) const {
+ZRKeyframeAnimBoneTranform ZRKeyframeAnimClip::GetBoneTransform(int iTrackedBoneID, int iKeyframeIdx,
+                                                                float fLerp) const {
     const int entry = iKeyframeIdx + iTrackedBoneID * (GetNumFrames() + 1);
     if (entry < 0 || entry + 1 >= std::ssize(TrackedBones)) return {};
     const ZRKeyframeAnimBoneTranform& from = TrackedBones[entry];
@@ -51,4 +52,3 @@ void ZRKeyframeAnimSetDef::Describe(Fields<ZRKeyframeAnimSetDef>& f) {
     FIELD(AnimDefs);
     FIELD(BonesToTrack);
 }
-

@@ -12,9 +12,7 @@ void SetFadeGroupAlpha(const ZRMultipleUIFadeTweener::UIElementToFade& group, fl
 }
 }  // namespace
 
-void ZRMultipleUIFadeTweener::UIElementToFade::Describe(Fields<UIElementToFade>& f) {
-    FIELD(m_transformList);
-}
+void ZRMultipleUIFadeTweener::UIElementToFade::Describe(Fields<UIElementToFade>& f) { FIELD(m_transformList); }
 
 void ZRMultipleUIFadeTweener::Describe(Fields<ZRMultipleUIFadeTweener>& f) {
     f.Base<Component>();
@@ -28,7 +26,8 @@ void ZRMultipleUIFadeTweener::Reset() {
     m_activeElementAlphaValue = 1;
     m_indexUIGroupActive = 0;
     m_currentFadingState = FadeState::FadeOut;
-    for (size_t i = 0; i < m_UIElementListToFade.size(); ++i) SetFadeGroupAlpha(m_UIElementListToFade[i], i == 0 ? 1 : 0);
+    for (size_t i = 0; i < m_UIElementListToFade.size(); ++i)
+        SetFadeGroupAlpha(m_UIElementListToFade[i], i == 0 ? 1 : 0);
 }
 
 int ZRMultipleUIFadeTweener::GetNextUIGroupIndex() const {

@@ -118,7 +118,9 @@ void ZRTweenerExtended::Update(float deltaTime) {
 }
 
 void ZRTweenerExtended::InternalUpdate(float fTimeStep) {
-    const auto step = [&] { return deltaCap > 0 ? Math::Clamp(m_fRate * fTimeStep, -deltaCap, deltaCap) : m_fRate * fTimeStep; };
+    const auto step = [&] {
+        return deltaCap > 0 ? Math::Clamp(m_fRate * fTimeStep, -deltaCap, deltaCap) : m_fRate * fTimeStep;
+    };
     if (m_fRate > 0 && (m_fValue += step()) >= 1) OnEndReached(true, m_fValue - 1);
     // Not `else`: a ping-pong that has just turned takes its first step back in the same frame.
     if (m_fRate < 0 && (m_fValue += step()) <= 0) OnEndReached(false, -m_fValue);

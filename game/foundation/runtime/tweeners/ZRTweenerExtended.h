@@ -23,7 +23,7 @@ public:
 
     static void Describe(Fields<ZRTweenerExtended>& f);
 
-    virtual void Init();  // a subclass fetches what it moves here, then calls this one
+    virtual void Init();               // a subclass fetches what it moves here, then calls this one
     virtual void Play(bool bForward);  // from where it is
     virtual void Skip();
     virtual void Reset();

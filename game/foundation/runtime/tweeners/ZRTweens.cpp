@@ -136,7 +136,8 @@ void ZRTweenPosition::Init() {
 
 void ZRTweenPosition::ApplyValue() {
     if (!m_rectTransform) return;
-    m_rectTransform->SetAnchoredPosition(m_originalPosition + Vec2(Math::LerpUnclamped(startOffset, endOffset, GetTweenValue())));
+    m_rectTransform->SetAnchoredPosition(m_originalPosition +
+                                         Vec2(Math::LerpUnclamped(startOffset, endOffset, GetTweenValue())));
 }
 
 void ZRTweenPosition::EDITOR_InitForPreview() {
@@ -166,8 +167,8 @@ void ZRTweenRotation::Describe(Fields<ZRTweenRotation>& f) {
 }
 
 void ZRTweenRotation::ApplyValue() {
-    if (m_rectTransform) Object().SetLocalEuler({0, 0, -Math::LerpUnclamped(m_startRotation, m_endRotation, GetTweenValue())});
+    if (m_rectTransform)
+        Object().SetLocalEuler({0, 0, -Math::LerpUnclamped(m_startRotation, m_endRotation, GetTweenValue())});
 }
 
 void ZRTweenPreview::Describe(Fields<ZRTweenPreview>& f) { f.Base<Component>(); }
-
