@@ -6,6 +6,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/MeshFile.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
@@ -36,6 +37,7 @@ void RegisterRenderClasses() {
     ClassRegistry::Add<MeshRenderer>();
 
     Assets::AddLoader<Material>(".material", Material::Read);
+    Assets::AddLoader<Mesh>(".mesh", MeshFile::Read);
     Assets::AddLoader<Mesh>(".shape", ReadShape);
     Assets::AddLoader<Shader>(".shader", Shader::Read);
     Assets::AddLoader<ShaderInclude>(".glsl", [](const AssetFile&) { return std::make_shared<ShaderInclude>(); });

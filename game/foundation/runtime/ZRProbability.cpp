@@ -21,7 +21,7 @@ int ZRProbability::Random(std::vector<std::pair<int, float>>& items) {
     float total = 0;
     for (const auto& [key, weight] : items) {
         total += weight;
-        if (drawn < total) return key;
+        if (drawn < total && weight > 0) return key;
     }
     return items.back().first;  // rounding carried the draw up to the sum
 }

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
+#include "engine/animation/MorphRenderer.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
 #include "game/presentation/audio/ZRAudio.h"
 
 namespace {
@@ -26,7 +26,7 @@ void ZRKeyframeAnim::Describe(Fields<ZRKeyframeAnim>& f) {
 }
 
 void ZRKeyframeAnim::OnCreated() {
-    m_Renderer = Object().Get<MeshRenderer>();
+    m_Renderer = Object().Get<MorphRenderer>();
     if (m_Renderer && !ManuallySetMaterials) m_MtlInstances = m_Renderer->OwnMaterials();
 }
 
@@ -86,7 +86,12 @@ void ZRKeyframeAnim::Set(std::shared_ptr<const ZRKeyframeAnimClip> clip, float t
     m_fLerp = progress * count - m_iFrame;
     // In every frame that shows it: the sound's own least interval keeps it from repeating.
     if (clip->FootstepAudio(m_iFrame)) ZRAudio::Play(m_FootstepAudioID, Object().Position());
-    if (m_Renderer && m_Renderer->GetMesh() != clip->GetFrame(m_iFrame)) m_Renderer->SetMesh(clip->GetFrame(m_iFrame));
+    if (m_Renderer) {
+        m_Renderer->mesh = clip->GetFrame(m_iFrame);
+        m_Renderer->nextMesh =
+            clip->GetFrame(clip->Looping ? (m_iFrame + 1) % count : std::min(m_iFrame + 1, count - 1));
+        m_Renderer->blend = m_fLerp;
+    }
     for (const auto& material : m_MtlInstances)
         if (material) material->SetFloat("_AnimBlend", m_fLerp);
 }

@@ -4,7 +4,7 @@
 #include "game/foundation/runtime/animation/ZRKeyframeAnimSet.h"
 
 class Material;
-class MeshRenderer;
+class MorphRenderer;
 
 // Animates one of a crowd without joints: it swaps its object's mesh for each baked keyframe, and tells the material
 // by "_AnimBlend" how far it is towards the next.
@@ -40,7 +40,7 @@ private:
     void Set(std::shared_ptr<const ZRKeyframeAnimClip> clip, float time);
 
     std::shared_ptr<const ZRKeyframeAnimClip> m_CurrentClip;
-    Ref<MeshRenderer> m_Renderer;
+    Ref<MorphRenderer> m_Renderer;
     std::vector<std::shared_ptr<Material>> m_MtlInstances;
     float m_fTimer = 0;  // seconds
     float m_fDirection = 1;

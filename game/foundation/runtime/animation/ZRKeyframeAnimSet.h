@@ -21,7 +21,7 @@ struct ZRKeyframeAnimBoneTranform {
     Quat qOrient;
 };
 
-// One movement as whole meshes. Each vertex holds in `extra` the way to its place in the next keyframe.
+// One movement as whole meshes, all of the same vertices.
 class ZRKeyframeAnimClip : public DataAsset {
 public:
     static void Describe(Fields<ZRKeyframeAnimClip>& f);
