@@ -1,7 +1,7 @@
 #include "game/foundation/text/ZRTextCycler.h"
 
-#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
+#include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/text/ZRStyledText.h"
 
 void ZRTextCycler::Describe(Fields<ZRTextCycler>& f) {
@@ -14,7 +14,7 @@ void ZRTextCycler::Describe(Fields<ZRTextCycler>& f) {
 
 void ZRTextCycler::OnFrame(float) {
     if (m_strings.empty()) return;
-    m_timer -= Time::UnscaledDelta();
+    m_timer -= RealTime::deltaTime();
     if (m_timer <= 0) {
         m_timer += m_displayTimer;
         m_stringIdx = (m_stringIdx + 1) % m_strings.size();
