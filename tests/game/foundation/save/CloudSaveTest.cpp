@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/core/Files.h"
+#include "game/foundation/runtime/ZRGameUpdate.h"
 #include "game/foundation/save/CloudRequestQueue.h"
 #include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRCloudFileMigration.h"
@@ -241,6 +242,15 @@ TEST_F(CloudSaveTest, PlayerWhoIsNotSignedInSavesToTheDeviceAndPollsAgainAfterAP
     world.GetEngine().SetPaused(true);
     world.GetEngine().SetPaused(false);
     EXPECT_EQ(ZRCloudSaveManager::GetLastCloudRetrieval(), DateTime::MinValue());
+}
+
+TEST(CloudMigrationTest, TwoCopyLoadEndsInTheDispatchersNextStep) {
+    TestWorld world;
+    SceneObject::Create("Dispatcher").Add<ZRGameUpdate>();
+    ZRCloudFileMigration::LoadPhase1("savedata.dat");
+    EXPECT_FALSE(ZRCloudFileMigration::GetKeptCopy("savedata.dat"));
+    world.Step(2);
+    EXPECT_EQ(ZRCloudFileMigration::GetKeptCopy("savedata.dat"), "");
 }
 
 }  // namespace
