@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/items/Forward.h"
+#include "game/items/ItemEnums.h"
+
+class ZRRandom;
+
+// Makes every new item: random ones, named ones and the contents of crates. Each is null when nothing can be made.
+// Without a seeded source it draws from its own. Sub-type None is any; a `statBias` of 0 is none.
+class ItemGenerator {
+public:
+    virtual ~ItemGenerator() = default;
+
+    virtual ItemPtr GenerateItem(ItemSlot, ItemQuality, int /*level*/, ItemSubType, ZRRandom* /*seededRNG*/,
+                                 char /*statBias*/, bool /*allowNamedItems*/, float /*pvpItemChance*/) {
+        return nullptr;
+    }
+    virtual ItemPtr GenerateItemFromCrate(const ItemPtr& /*crate*/, ZRRandom* /*seededRNG*/) { return nullptr; }
+    virtual ItemPtr GenerateNamedItem(std::string_view /*id*/, int /*level*/, bool /*assertOnFailure*/,
+                                      ZRRandom* /*seededRNG*/) {
+        return nullptr;
+    }
+    virtual void UpgradeItem(InventoryItem&, int /*numLevels*/) {}
+};
