@@ -5,6 +5,8 @@ void RegisterRuntimeClasses();
 void RegisterPresentationClasses();
 void RegisterSampleClasses();
 void RegisterUIClasses();
+void RegisterDialogClasses();
+void RegisterTutorialClasses();
 
 void RegisterGameClasses() {
     RegisterFoundationClasses();
@@ -12,4 +14,6 @@ void RegisterGameClasses() {
     RegisterPresentationClasses();
     RegisterSampleClasses();
     RegisterUIClasses();
+    RegisterDialogClasses();
+    RegisterTutorialClasses();
 }

@@ -13,6 +13,7 @@
 #include "game/gamedata/GameDataPlayer.h"
 #include "game/services/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace {

@@ -1,0 +1,20 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/ui/dialogs/ZRUIDefaultDialog.h"
+#include "game/ui/dialogs/ZRUIDialogBoxBackground.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/dialogs/ZRUINotificationManager.h"
+#include "game/ui/dialogs/ZRUIToolTip.h"
+
+void RegisterDialogClasses() {
+    ClassRegistry::Add<ZRUIDefaultDialog>();
+    ClassRegistry::Add<ZRUIDefaultDialogDefinitionsList>();
+    ClassRegistry::Add<ZRUIDialogBase>();
+    ClassRegistry::Add<ZRUIDialogBoxBackground>();
+    ClassRegistry::Add<ZRUIDialogDefinition>();
+    ClassRegistry::Add<ZRUIDialogManager>();
+    ClassRegistry::Add<ZRUIDialogManagerAdditional>();
+    ClassRegistry::Add<ZRUINotification>();
+    ClassRegistry::Add<ZRUINotificationManager>();
+    ClassRegistry::Add<ZRUIToolTip>();
+}
