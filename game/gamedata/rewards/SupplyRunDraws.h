@@ -1,0 +1,21 @@
+#pragma once
+
+#include <array>
+
+#include "game/gamedata/rewards/RewardInstance.h"
+
+// The supply run's two random rewards. They are drawn once for each renewal and saved, so that every visit shows the
+// same two, whatever has become of the weights since.
+class SupplyRunDraws {
+public:
+    // 0 is the likelier of the two to be won. At the player's present level; none when there is nothing to draw.
+    RewardPtr Get(int which);
+    void Draw();  // for the player's present supply-run seed
+
+    void Load(const ZRKeyValueStore& store);
+    void Save(ZRKeyValueStore& store) const;
+
+private:
+    std::array<RewardPtr, 2> m_rewards;
+    int m_drawnForSeed = 0;
+};
