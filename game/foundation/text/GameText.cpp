@@ -66,32 +66,6 @@ int ChanceBand(float chance) {
     return band;
 }
 
-std::string_view TooltipIdOf(const RewardInstanceData* data) {
-    static constexpr std::pair<ItemQuality, std::string_view> kCrates[] = {
-        {ItemQuality::Reinforced, "STR_TOOLTIP_REWARD_GREEN_LOOT_CRATE"},
-        {ItemQuality::Superior, "STR_TOOLTIP_REWARD_BLUE_LOOT_CRATE"},
-        {ItemQuality::Masterwork, "STR_TOOLTIP_REWARD_PURPLE_LOOT_CRATE"},
-        {ItemQuality::Artifact, "STR_TOOLTIP_REWARD_ORANGE_LOOT_CRATE"},
-    };
-    static constexpr std::pair<EConsumable, std::string_view> kBoosts[] = {
-        {EConsumable::Revive, "STR_TOOLTIP_REWARD_BOOST_REVIVE"},
-        {EConsumable::BoostXP, "STR_TOOLTIP_REWARD_BOOST_XP"},
-        {EConsumable::BoostLoot, "STR_TOOLTIP_REWARD_BOOST_LOOT"},
-        {EConsumable::BoostCurrency, "STR_TOOLTIP_REWARD_BOOST_CURRENCY"},
-        {EConsumable::BoostKnight, "STR_TOOLTIP_REWARD_BOOST_KNIGHT"},
-    };
-    if (const auto* currency = dynamic_cast<const RewardInstanceDataCurrency*>(data))
-        return currency->m_curType == ECurrencyType::Hard ? "STR_TOOLTIP_REWARD_HARD_CURRENCY"
-                                                          : "STR_TOOLTIP_REWARD_SOFT_CURRENCY";
-    if (const auto* item = dynamic_cast<const RewardInstanceDataItem*>(data))
-        for (const auto& [quality, id] : kCrates)
-            if (quality == item->m_quality) return id;
-    if (const auto* boost = dynamic_cast<const RewardInstanceDataConsumable*>(data))
-        for (const auto& [consumable, id] : kBoosts)
-            if (consumable == boost->m_consumable) return id;
-    return {};
-}
-
 }  // namespace
 
 void GameText::Initialise() {
@@ -234,7 +208,8 @@ std::string GameText::GetRarityString(float chance) {
 }
 
 std::string GameText::GetTooltipRewardString(const RewardInstance& reward) {
-    return Get(TooltipIdOf(reward.m_instData.get()));
+    const RewardInstanceData* data = reward.GetInstanceData();
+    return Get(data ? data->GetTooltipStringID() : std::string_view());
 }
 
 std::string GameText::RomanNumerals(int number) {

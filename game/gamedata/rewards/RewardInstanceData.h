@@ -9,7 +9,8 @@
 class RewardInstance;
 class Sprite;
 
-// What a reward turned out to be for its level and seed, and how the screens show it. Each kind of RewardDef has its own.
+// What a reward turned out to be for its level and seed, and how the screens show it. Each kind of RewardDef has its
+// own.
 class RewardInstanceData {
 public:
     virtual ~RewardInstanceData() = default;

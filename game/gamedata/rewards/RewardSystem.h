@@ -10,9 +10,9 @@
 #include "game/gamedata/rewards/RewardSet.h"
 #include "game/gamedata/rewards/SupplyRunDraws.h"
 
-// Every reward outside a mission's own loot: the sets and scaling tables of assets/data/RewardSystem.xml, the draws from
-// them, and the rewards that are won but not yet opened. See docs/rewards.md.
-// An empty source stands for any. A draw gives none when the set, its subset or the source does not exist.
+// Every reward outside a mission's own loot: the sets and scaling tables of assets/data/RewardSystem.xml, the draws
+// from them, and the rewards that are won but not yet opened. See docs/rewards.md. An empty source stands for any. A
+// draw gives none when the set, its subset or the source does not exist.
 class RewardSystem final : public ISaveGameHandler {
 public:
     using RewardSets = std::map<std::string, RewardSet, std::less<>>;
@@ -27,14 +27,18 @@ public:
     int ScaleRewardValue(int unscaledValue, std::string_view scalingTableID, int scalingLevel) const;
 
     // The `idx`-th definition of that source, whatever the weights.
-    RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed, int idx) const;
+    RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
+                                int idx) const;
     // Weighted draws that follow subsets. A cosmetic that they give is not drawn again until the game is restarted.
-    RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed, bool useZRRandom);
+    RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
+                                bool useZRRandom);
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel);
     // As many of those draws as the set has definitions, at the player's level.
     RewardList CreateAllRewardInstances(std::string_view setId, int seed);
-    // A weighted draw that neither follows subsets nor changes weights. An unknown set is an error unless it is allowed.
-    RewardPtr CreateRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, bool allowReturningNull = false) const;
+    // A weighted draw that neither follows subsets nor changes weights. An unknown set is an error unless it is
+    // allowed.
+    RewardPtr CreateRewardInstance(std::string_view setId, std::string_view source, int scalingLevel,
+                                   bool allowReturningNull = false) const;
 
     void AddPendingReward(RewardPtr rwd);  // once
     int GetNumPendingRewards() const { return static_cast<int>(m_pendingRewards.size()); }

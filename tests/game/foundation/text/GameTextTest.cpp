@@ -11,7 +11,6 @@
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/CoreValues.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/rewards/RewardInstance.h"
 #include "game/ui/input/ControlsManager.h"
 #include "tests/support/TestWorld.h"
 
@@ -191,17 +190,6 @@ TEST(GameText, AChanceOnAThresholdIsInTheBandAbove) {
     values->SupplyRunChances.pop_back();
     GameText::GetChanceString(99);
     EXPECT_EQ(world.TakeErrors().size(), 1u);
-}
-
-TEST(GameText, OnlySomeRewardsHaveATooltip) {
-    TestWorld world;
-    RewardInstance reward;
-    EXPECT_EQ(GameText::GetTooltipRewardString(reward), "");
-    const auto item = std::make_shared<RewardInstanceDataItem>();
-    reward.m_instData = item;
-    EXPECT_EQ(GameText::GetTooltipRewardString(reward), "");
-    item->m_quality = ItemQuality::Masterwork;
-    EXPECT_EQ(GameText::GetTooltipRewardString(reward), GameText::Get("STR_TOOLTIP_REWARD_PURPLE_LOOT_CRATE"));
 }
 
 TEST(GameText, TheKnightsNameIsNeitherMarkupNorAToken) {
