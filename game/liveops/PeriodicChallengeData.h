@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/foundation/data/DateTime.h"
+#include "game/items/ItemEnums.h"
+
+// An event as the server describes it.
+
+enum class PeriodicChallengeSpecialType {
+    None,
+    Renegade,
+    CustomPlayerPatrol,
+    Multiplayer,
+    Demon,
+    Anniversary,
+    AnniversaryLivery,
+    Thessyn
+};
+ENUM_NAMES(PeriodicChallengeSpecialType, None, Renegade, Multiplayer, Demon, Anniversary, AnniversaryLivery, Thessyn);
+
+enum class PeriodicChallengeContext { Multiplayer, Singleplayer };
+
+struct PeriodicChallengeDef {
+    PeriodicChallengeSpecialType GetSpecialType() const {
+        return EnumFromName<PeriodicChallengeSpecialType>(SpecialType).value_or(PeriodicChallengeSpecialType::None);
+    }
+
+    std::string ChallengeName;  // a text id, as are the next two
+    std::string ChallengeInfo;
+    std::string ChallengeDesc;
+    int MinLevel = 1;
+    int MaxLevel = 50;
+    int MinGearRating = 0;
+    int MaxGearRating = 5000;
+    std::string SpecialType;
+    std::vector<int> RetryCosts;  // gold, by paid attempt
+    int RetryAttemptsWithAdvert = 1;
+    std::vector<std::string> AllowedGameplayIDs;
+    std::vector<std::string> AllowedAltEnvironmentIDs;
+    std::string CollectablesType;
+    int CollectablesTotal = 0;
+};
+
+// Its current occurrence.
+struct PeriodicChallengeState {
+    bool Active = false;
+    bool WasAutoRestarted = false;
+    std::string StartDay;
+    DateTime StartDate = DateTime::UnixEpoch();  // UTC
+    DateTime EndDate = DateTime::UnixEpoch();
+    int ChallengeIndex = 1;
+    int Seed = 1;
+    std::string Environment;
+    std::vector<std::string> History;  // leaderboard ids, the newest last
+    std::string LeaderboardID;
+    int RescanOpponentCost = 20;
+    int MaxVideoAdsRescansPerDay = 3;
+};
+
+struct PeriodicChallengeKnight {
+    bool UsePlayerKnight = true;
+    int Level = 1;
+    std::string Livery;
+    ItemQuality Quality = ItemQuality::Masterwork;
+    ItemSubType GunSlot = ItemSubType::Brennet;
+    ItemSubType CannonSlot = ItemSubType::ThermalCannon;
+    ItemSubType CarapaceSlot = ItemSubType::RocketLauncher;
+    ItemSubType MeleeSlot = ItemSubType::Rendblade;
+};
+
+struct PeriodicChallengeRewards {
+    std::vector<float> Tiers;  // the best first: -n is the top n players, p the top p per cent
+};
+
+struct PeriodicChallengeData {
+    std::string m_challengeID;
+    PeriodicChallengeDef m_ChallengeDef;
+    PeriodicChallengeState m_ChallengeState;
+    PeriodicChallengeKnight m_ChallengeKnight;
+    PeriodicChallengeRewards m_ChallengeRewards;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/core/PerRun.h"
+#include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/ZRVersionNumber.h"
+
+// The values by which the server tunes the game. Each look-up gives its fallback for a key that was not sent.
+class ServerSettingsInterface {
+public:
+    static void Set(std::string key, std::string value) { PerRun<ServerSettingsInterface>().m_values[key] = value; }
+
+    static std::string GetString(std::string_view key, std::string_view fallback = {}) {
+        const auto& values = PerRun<ServerSettingsInterface>().m_values;
+        const auto found = values.find(key);
+        return found == values.end() ? std::string(fallback) : found->second;
+    }
+    static int GetInt(std::string_view key, int fallback) {
+        return Invariant::ParseInt(GetString(key)).value_or(fallback);
+    }
+    static bool GetBool(std::string_view key, bool fallback) {
+        return Invariant::ParseBool(GetString(key)).value_or(fallback);
+    }
+    static ZRVersionNumber GetVersionNumber(std::string_view key, ZRVersionNumber fallback = {}) {
+        const std::string text = GetString(key);
+        return text.empty() ? fallback : ZRVersionNumber::ConvertFromString(text);
+    }
+
+private:
+    std::map<std::string, std::string, std::less<>> m_values;
+};
