@@ -183,9 +183,10 @@ std::vector<std::string> Assets::ListFiles(std::string_view extension) {
     return paths;
 }
 
-void Assets::LoadEverything() {
+void Assets::LoadEverything(std::string_view prefix) {
     for (const AssetLoader& loader : AssetLoaders())
-        for (const std::string& path : ListFiles(loader.extension)) Load(loader.kind, path);
+        for (const std::string& path : ListFiles(loader.extension))
+            if (path.starts_with(prefix)) Load(loader.kind, path);
 }
 
 bool Assets::ReleaseIfChanged() {

@@ -69,8 +69,8 @@ public:
     static std::optional<AssetFile> FindFile(std::string_view path, std::string_view extension);
     static std::vector<std::string> ListFiles(std::string_view extension);  // their paths, sorted
 
-    // Loads every file with every loader that takes it, to hear of its slips.
-    static void LoadEverything();
+    // Loads every file whose path begins so, with every loader that takes it, to hear of its slips.
+    static void LoadEverything(std::string_view prefix = {});
 
     // Looks at the disk again. If a file that was used has changed, releases everything and says so.
     static bool ReleaseIfChanged();

@@ -6,7 +6,7 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Collider.h"
-#include "engine/scene/Layers.h"
+#include "game/foundation/runtime/LayerHelper.h"
 #include "engine/scene/SceneObject.h"
 #include "game/presentation/audio/AudioBankSetup.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -32,7 +32,7 @@ void ZREnvAudio::OnCreated() {
     SphereCollider& trigger = Object().GetOrAdd<SphereCollider>();
     trigger.SetTrigger(true);
     if (const float scale = std::abs(Object().LocalScale().x); scale > 0) trigger.SetRadius(distance / scale);
-    Object().SetLayer(Layers::Find("Ignore Raycast").value_or(0));
+    Object().SetLayer(LayerHelper::GetIgnoreRaycastLayer());
     if (repeat && !looping) DrawGap();
 }
 
