@@ -179,8 +179,8 @@ void PhysicsWorld::RebalanceTrees() {
     }
 }
 
-std::vector<Touch> PhysicsWorld::FindContacts() const {
-    std::vector<Touch> contacts;
+std::vector<ColliderTouch> PhysicsWorld::FindContacts() const {
+    std::vector<ColliderTouch> contacts;
     for (int i = 0; i < m_library->dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *m_library->dispatcher.getManifoldByIndexInternal(i);
         const PhysicsProxy& first = PhysicsProxy::Of(*manifold.getBody0());
@@ -197,8 +197,8 @@ std::vector<Touch> PhysicsWorld::FindContacts() const {
     return contacts;
 }
 
-std::vector<Touch> PhysicsWorld::FindTriggerOverlaps() const {
-    std::vector<Touch> overlaps;
+std::vector<ColliderTouch> PhysicsWorld::FindTriggerOverlaps() const {
+    std::vector<ColliderTouch> overlaps;
     for (const ColliderProxy* trigger : m_triggers) {
         for (const ColliderProxy* other : CollidersNear(trigger->Shape().WorldBounds())) {
             // The same body, or none on either side.

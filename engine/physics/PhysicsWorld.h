@@ -45,8 +45,8 @@ private:
 
     std::optional<RayHit> NearestHit(const Ray& ray, float length, int roles, LayerMask layers) const;
     void RebalanceTrees();
-    std::vector<Touch> FindContacts() const;
-    std::vector<Touch> FindTriggerOverlaps() const;
+    std::vector<ColliderTouch> FindContacts() const;
+    std::vector<ColliderTouch> FindTriggerOverlaps() const;
 
     std::unique_ptr<Library> m_library;
     std::vector<Ref<Collider>> m_queued;

@@ -12,14 +12,15 @@
 namespace {
 
 // Those of `touches` whose pair is not among `others`, each pair once.
-std::vector<Touch> TouchesNotAmong(const std::vector<Touch>& touches, const std::vector<Touch>& others) {
+std::vector<ColliderTouch> TouchesNotAmong(const std::vector<ColliderTouch>& touches,
+                                           const std::vector<ColliderTouch>& others) {
     std::set<std::pair<const Collider*, const Collider*>> seen;
-    const auto isNew = [&seen](const Touch& touch) {
+    const auto isNew = [&seen](const ColliderTouch& touch) {
         return seen.insert(std::minmax({touch.first.Get(), touch.second.Get()}, std::less())).second;
     };
-    for (const Touch& touch : others) isNew(touch);
-    std::vector<Touch> rest;
-    for (const Touch& touch : touches)
+    for (const ColliderTouch& touch : others) isNew(touch);
+    std::vector<ColliderTouch> rest;
+    for (const ColliderTouch& touch : touches)
         if (isNew(touch)) rest.push_back(touch);
     return rest;
 }
@@ -37,8 +38,8 @@ void TellOf(const Ref<Collider>& collider, const Ref<Collider>& other, Hear hear
     if (bodyObject) bodyObject->ForEachRunning(tell);
 }
 
-void TellBoth(const std::vector<Touch>& touches, void (Component::*step)(Collider&)) {
-    for (const Touch& touch : touches) {
+void TellBoth(const std::vector<ColliderTouch>& touches, void (Component::*step)(Collider&)) {
+    for (const ColliderTouch& touch : touches) {
         TellOf(touch.first, touch.second, std::mem_fn(step));
         TellOf(touch.second, touch.first, std::mem_fn(step));
     }
@@ -46,10 +47,10 @@ void TellBoth(const std::vector<Touch>& touches, void (Component::*step)(Collide
 
 }  // namespace
 
-void Touches::ReportContacts(std::vector<Touch> contacts) {
-    const std::vector<Touch> begun = TouchesNotAmong(contacts, m_contacts);
+void Touches::ReportContacts(std::vector<ColliderTouch> contacts) {
+    const std::vector<ColliderTouch> begun = TouchesNotAmong(contacts, m_contacts);
     m_contacts = std::move(contacts);
-    for (const Touch& touch : begun) {
+    for (const ColliderTouch& touch : begun) {
         TellOf(touch.first, touch.second, [&touch](Component& component, Collider& other) {
             component.OnContact({other, touch.point, touch.normal, touch.relativeVelocity});
         });
@@ -59,8 +60,8 @@ void Touches::ReportContacts(std::vector<Touch> contacts) {
     }
 }
 
-void Touches::ReportTriggerOverlaps(std::vector<Touch> overlaps) {
-    const std::vector<Touch> before = std::exchange(m_overlaps, std::move(overlaps));
+void Touches::ReportTriggerOverlaps(std::vector<ColliderTouch> overlaps) {
+    const std::vector<ColliderTouch> before = std::exchange(m_overlaps, std::move(overlaps));
     TellBoth(TouchesNotAmong(before, m_overlaps), &Component::OnTriggerLeft);
     TellBoth(TouchesNotAmong(m_overlaps, before), &Component::OnTriggerEntered);
 }

@@ -8,7 +8,7 @@
 class Collider;
 
 // Two colliders that meet in a fixed step. The rest is of contacts only, as the first sees it.
-struct Touch {
+struct ColliderTouch {
     Ref<Collider> first;
     Ref<Collider> second;
     Vec3 point;
@@ -20,10 +20,10 @@ struct Touch {
 // own object hears of it, and that of its body.
 class Touches {
 public:
-    void ReportContacts(std::vector<Touch> contacts);
-    void ReportTriggerOverlaps(std::vector<Touch> overlaps);
+    void ReportContacts(std::vector<ColliderTouch> contacts);
+    void ReportTriggerOverlaps(std::vector<ColliderTouch> overlaps);
 
 private:
-    std::vector<Touch> m_contacts;
-    std::vector<Touch> m_overlaps;
+    std::vector<ColliderTouch> m_contacts;
+    std::vector<ColliderTouch> m_overlaps;
 };

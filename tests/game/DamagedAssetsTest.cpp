@@ -14,7 +14,8 @@ namespace damaged_assets {
 
 // Mostly in ways that leave the XML well-formed, so that the damage reaches the readers behind the parser.
 std::string Damage(std::string text, std::mt19937& chance) {
-    static constexpr const char* kValues[] = {"", "0", "-1", "1e30", "2147483647", "0 0 0", "nan", "..", "/", "@", "#", "true", ";;,"};
+    static constexpr const char* kValues[] = {"",   "0", "-1", "1e30", "2147483647", "0 0 0", "nan",
+                                              "..", "/", "@",  "#",    "true",       ";;,"};
     const auto somewhere = [&](const char* marks) { return text.find_first_of(marks, chance() % (text.size() + 1)); };
     for (int cuts = 1 + chance() % 4; cuts > 0; --cuts) {
         const int kind = chance() % 8;
@@ -65,7 +66,8 @@ TEST_P(DamagedAssets, AreReportedAndNeverCrash) {
         if (extension == ".scene") Scenes::Load("Damaged");
         if (extension == ".clip" || extension == ".graph") {
             world.Load(std::string("<template src='Walker'>") +
-                       (extension == ".clip" ? "<ClipPlayer clip='Damaged'/>" : "<Animator graph='Damaged'/>") + "</template>");
+                       (extension == ".clip" ? "<ClipPlayer clip='Damaged'/>" : "<Animator graph='Damaged'/>") +
+                       "</template>");
         }
         if (const SceneObject* root = Template::Find("Damaged")) root->Copy();
         world.Step(4);
@@ -76,7 +78,8 @@ TEST_P(DamagedAssets, AreReportedAndNeverCrash) {
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryKind, DamagedAssets,
-                         testing::Values(".scene", ".template", ".asset", ".model", ".clip", ".graph", ".sprites", ".material", ".font"),
+                         testing::Values(".scene", ".template", ".asset", ".model", ".clip", ".graph", ".sprites",
+                                         ".material", ".font"),
                          [](const auto& info) { return std::string(info.param + 1); });
 
 }  // namespace damaged_assets

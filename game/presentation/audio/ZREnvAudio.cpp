@@ -6,8 +6,8 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Collider.h"
-#include "game/foundation/runtime/LayerHelper.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/runtime/LayerHelper.h"
 #include "game/presentation/audio/AudioBankSetup.h"
 #include "game/presentation/audio/ZRAudio.h"
 

@@ -11,7 +11,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Texture.h"
-#include "tests/engine/canvas/CanvasWorld.h"
+#include "tests/engine/canvas/MeasuredCanvas.h"
 
 namespace {
 
@@ -22,7 +22,7 @@ std::string NamesHitAt(Vec2 point) {
 }
 
 // How much of the screen the canvas's triangles cover, weighted by their alpha.
-float InkOf(const CanvasWorld& world, const Rect& within = {-1e4f, -1e4f, 2e4f, 2e4f}) {
+float InkOf(const MeasuredCanvas& world, const Rect& within = {-1e4f, -1e4f, 2e4f, 2e4f}) {
     float ink = 0;
     for (const CanvasBatch& batch : world.Get<Canvas>("Canvas").Batches()) {
         const MeshData& data = batch.mesh.Data();
@@ -50,7 +50,7 @@ public:
 }  // namespace
 
 TEST(Canvas, HitsComeTopmostFirstAndRespectMasksGroupsAndSorting) {
-    CanvasWorld world(R"(
+    MeasuredCanvas world(R"(
         <object name="T" rect="fill"><Canvas overrideSorting="true" sortingOrder="5"/><HitArea/></object>
         <object name="A" rect="fill"><Image/>
           <object name="M" rect="center 100 100"><Mask shape="Ellipse"/><object name="B" rect="fill -200"><Image/></object></object>
@@ -74,7 +74,7 @@ TEST(Canvas, HitsComeTopmostFirstAndRespectMasksGroupsAndSorting) {
 }
 
 TEST(Canvas, WhatIsDrawnFollowsEveryKindOfChange) {
-    CanvasWorld world(R"(<object name="Window" rect="center 100 100"><Mask/><CanvasGroup/>
+    MeasuredCanvas world(R"(<object name="Window" rect="center 100 100"><Mask/><CanvasGroup/>
                            <object name="A" rect="center 100 100"><Image/></object></object>)");
     Image& image = world.Get<Image>("A");
     EXPECT_NEAR(InkOf(world), 10000, 1);
@@ -100,7 +100,7 @@ TEST(Canvas, WhatIsDrawnFollowsEveryKindOfChange) {
 }
 
 TEST(Canvas, AFadeGoesOnWhileTimeStandsAndEndsWhenHidden) {
-    CanvasWorld world(R"(<object name="A" rect="fill"><Image/></object>)");
+    MeasuredCanvas world(R"(<object name="A" rect="fill"><Image/></object>)");
     Image& image = world.Get<Image>("A");
     Time::SetScale(0);
     image.FadeRendererAlpha(0, 1);
@@ -122,7 +122,7 @@ TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
         {R"(fill="Radial180" fillFrom="Bottom")", {-100, -50, 100, 100}},
     };
     for (const auto& [fill, all] : cases) {
-        CanvasWorld world(fmt::format(
+        MeasuredCanvas world(fmt::format(
             R"(<object name="A" rect="center 200 100"><Image type="Filled" fillAmount="0.25" {}/></object>)", fill));
         EXPECT_NEAR(InkOf(world, all), 5000, 1) << fill;
         for (float amount : {0.f, 0.25f, 0.75f, 1.f}) {
@@ -133,7 +133,7 @@ TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
 }
 
 TEST(Canvas, LikeGraphicsShareABatchUnlessSomethingLiesBetweenThem) {
-    CanvasWorld world(R"(
+    MeasuredCanvas world(R"(
         <object rect="left 100"><Image/><object rect="fill"><Image sprite="ui/Basic#Star"/></object></object>
         <object name="B" rect="right 100"><Image/><object rect="fill"><Image sprite="ui/Basic#Star"/></object></object>)");
     Canvas& canvas = world.Get<Canvas>("Canvas");
@@ -148,9 +148,9 @@ TEST(Canvas, LikeGraphicsShareABatchUnlessSomethingLiesBetweenThem) {
 }
 
 TEST(Canvas, ASlicedSpriteKeepsItsCornersOnTheScreen) {
-    CanvasWorld world(R"(<object rect="fill"><Image color="#0000ff"/></object>
+    MeasuredCanvas world(R"(<object rect="fill"><Image color="#0000ff"/></object>
                          <object rect="bottom-left 100 100 600 200"><Image sprite="ui/Basic#Chamfer" color="#ff0000"/></object>)",
-                      EngineOptions::Display::Offscreen);
+                         EngineOptions::Display::Offscreen);
     world.Step();
     const std::shared_ptr<Texture> picture = Graphics::Capture();
     const Color32 red{255, 0, 0}, blue{0, 0, 255};

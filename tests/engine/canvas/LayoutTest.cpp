@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
 #include "engine/canvas/LayoutGroups.h"
-#include "tests/engine/canvas/CanvasWorld.h"
+#include "tests/engine/canvas/MeasuredCanvas.h"
 
 TEST(Layout, ALineSharesItsRoomByMinimumThenPreferredThenFlexible) {
-    CanvasWorld world(R"(<object name="Row" rect="bottom-left 0 0 100 50">
+    MeasuredCanvas world(R"(<object name="Row" rect="bottom-left 0 0 100 50">
           <HorizontalLayout padding="10 0" spacing="20" widths="Wish" heights="Fill"/>
           <object name="A" rect="fill"><LayoutElement minWidth="50" preferredWidth="150" flexibleWidth="1"/></object>
           <object name="Out" rect="fill"><LayoutElement ignoreLayout="true" minWidth="99"/></object>
@@ -21,7 +21,7 @@ TEST(Layout, ALineSharesItsRoomByMinimumThenPreferredThenFlexible) {
 }
 
 TEST(Layout, NestedListsFollowAChangeDeepInsideInTheSameFrame) {
-    CanvasWorld world(R"(<object name="List" rect="top 0">
+    MeasuredCanvas world(R"(<object name="List" rect="top 0">
           <VerticalLayout spacing="10" widths="Fill" heights="Wish"/><ContentFitter height="Preferred"/>
           <object name="Group" rect="fill"><VerticalLayout padding="5" align="Top"/>
             <object name="Item" rect="center 100 40"/>
@@ -44,10 +44,10 @@ TEST(Layout, NestedListsFollowAChangeDeepInsideInTheSameFrame) {
 
 TEST(Layout, AForcedLayoutCanBeMeasuredAtOnceShownOrHidden) {
     for (const char* active : {"true", "false"}) {
-        CanvasWorld world(fmt::format(R"(<object name="List" rect="top 0" active="{}">
+        MeasuredCanvas world(fmt::format(R"(<object name="List" rect="top 0" active="{}">
               <VerticalLayout spacing="10"/><ContentFitter height="Preferred"/>
               <object name="Row" rect="center 100 40"/></object>)",
-                                      active));
+                                         active));
         for (float height : {90.f, 140.f}) {
             world.Find("Row").Copy({.parent = &world.Find("List")});
             Layout::Force(world.Find("List"));
@@ -67,11 +67,11 @@ TEST(Layout, AGridBreaksItsRowsByItsRule) {
         {R"(rows="2" columnsFirst="true")", {220, 450, 100, 50}, 110},
     };
     for (const auto& [rule, last, height] : cases) {
-        CanvasWorld world(fmt::format(R"(<object name="Grid" rect="top-left 320 0">
+        MeasuredCanvas world(fmt::format(R"(<object name="Grid" rect="top-left 320 0">
               <GridLayout cellSize="100 50" spacing="10" {}/><ContentFitter height="Preferred"/>
               <object rect="fill"/><object rect="fill"/><object rect="fill"/><object rect="fill"/>
               <object name="Last" rect="fill"/></object>)",
-                                      rule));
+                                         rule));
         world.Step();
         EXPECT_TRUE(IsNear(world.RectOf("Last"), last)) << rule;
         EXPECT_EQ(world.Get<UIRect>("Grid").Height(), height) << rule;
@@ -79,7 +79,7 @@ TEST(Layout, AGridBreaksItsRowsByItsRule) {
 }
 
 TEST(Layout, AnAspectFitterFollowsItsParent) {
-    CanvasWorld world(R"(<object name="Frame" rect="bottom-left 400 400">
+    MeasuredCanvas world(R"(<object name="Frame" rect="bottom-left 400 400">
           <object name="Fit" rect="fill"><AspectFitter ratio="2"/></object>
           <object name="Cover" rect="fill"><AspectFitter mode="CoverParent" ratio="2"/></object>
           <object name="Banner" rect="bottom 1"><AspectFitter mode="HeightFromWidth" ratio="4"/></object>

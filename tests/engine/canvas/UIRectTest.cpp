@@ -5,7 +5,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
-#include "tests/engine/canvas/CanvasWorld.h"
+#include "tests/engine/canvas/MeasuredCanvas.h"
 
 TEST(UIRect, PlacesAreReadAsWritten) {
     const std::pair<const char*, Rect> cases[] = {
@@ -20,7 +20,7 @@ TEST(UIRect, PlacesAreReadAsWritten) {
         {"row 100 move 0 50", {0, 250, 1000, 100}},
         {"span 0.5 0 1 0.5 inset 5", {505, 5, 490, 240}},
     };
-    CanvasWorld world(R"(<object name="A" rect="fill"/>)");
+    MeasuredCanvas world(R"(<object name="A" rect="fill"/>)");
     UIRect& rect = world.Get<UIRect>("A");
     for (const auto& [text, expected] : cases) {
         EXPECT_TRUE(rect.Place(text)) << text;
@@ -31,7 +31,7 @@ TEST(UIRect, PlacesAreReadAsWritten) {
 }
 
 TEST(UIRect, MovingTheObjectMovesTheRectangleAndItStaysWithItsAnchor) {
-    CanvasWorld world(R"(<object name="A" rect="top-right 0 0 100 100"/>)");
+    MeasuredCanvas world(R"(<object name="A" rect="top-right 0 0 100 100"/>)");
     world.Find("A").Move({-30, -20, 0});
     Screen::SetSize(800, 400);
     world.Step();
@@ -40,7 +40,7 @@ TEST(UIRect, MovingTheObjectMovesTheRectangleAndItStaysWithItsAnchor) {
 }
 
 TEST(UIRect, ReparentingKeepsThePlaceAskedForEvenWhileHidden) {
-    CanvasWorld world(R"(<object name="Box" rect="bottom-right 200 200"/>
+    MeasuredCanvas world(R"(<object name="Box" rect="bottom-right 200 200"/>
                          <object name="Stays" rect="top-left 10 -10 50 50"/>
                          <object name="Follows" rect="top-left 10 -10 50 50" active="false"/>)");
     world.Find("Stays").SetParent(&world.Find("Box"), Keep::WorldPlace);

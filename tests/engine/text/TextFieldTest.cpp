@@ -44,9 +44,9 @@ protected:
         return field->Label()->GetRect().LocalToScreen({field->Label()->Arranged().CaretX(index), 0});
     }
 
+    std::vector<std::string> ended;  // outlives the world, whose end ends an edit
     TestWorld world;
     TextField* field;
-    std::vector<std::string> ended;
 };
 
 TEST_F(TextFieldTest, ATapPlacesTheCaretAndADragSelects) {

@@ -7,9 +7,9 @@
 #include "tests/support/TestWorld.h"
 
 // Some objects on an overlay named "Canvas", 1000 by 500, whose units are pixels.
-class CanvasWorld : public TestWorld {
+class MeasuredCanvas : public TestWorld {
 public:
-    explicit CanvasWorld(const std::string& objects, EngineOptions::Display display = EngineOptions::Display::None)
+    explicit MeasuredCanvas(const std::string& objects, EngineOptions::Display display = EngineOptions::Display::None)
         : TestWorld({.display = display, .width = 1000, .height = 500}) {
         Load(R"(<object name="Canvas" rect="fill"><Canvas referenceHeight="0"/>)" + objects + "</object>");
     }
