@@ -11,6 +11,7 @@
 #include "game/ui/screens/ZRUIScreenActivate.h"
 
 class SceneLoad;
+class ZRModuleLog;
 class ZRUICommon;
 class ZRUIScreen;
 class ZRUIScreenGroup;
@@ -122,6 +123,7 @@ private:
     bool UnloadScreenOnExitIfRequired(std::string_view strScreen);
     void UnloadScreenGroup(ZRUIScreenGroupEntry& entry);
 
+    static const ZRModuleLog s_Log;
     static inline Ref<ZRUIScreenManager> s_Instance;
     static inline Ref<ZRUICommon> s_UICommon;
 

@@ -1,0 +1,88 @@
+#include "game/ui/actions/UIActions.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/core/PerRun.h"
+#include "engine/data/Fields.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+namespace {
+
+struct Navigation {
+    std::optional<std::string> s_screenPriorToShop;
+    std::string m_delayedGoToScreenUntilReachingFrontEnd;
+};
+
+void StoreBackScreenUnless(std::initializer_list<std::string_view> shopScreens) {
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const std::string back = screens.GetBackScreen(screens.GetCurrentScreenName());
+    if (!back.empty() && !std::ranges::count(shopScreens, back)) PerRun<Navigation>().s_screenPriorToShop = back;
+}
+
+}  // namespace
+
+void UIActions::Describe(Fields<UIActions>& f) {
+    f.Base<Component>();
+    OPERATION(GoToScreen);
+    OPERATION(GoBackToScreen);
+    OPERATION(GoToPreviousScreen);
+    OPERATION(ReEnterScreen);
+    OPERATION(ClearDelayedGoToScreenID);
+    OPERATION(StoreScreenPriorToShop);
+    OPERATION(StoreScreenPriorToVIP);
+    OPERATION(ClearScreenPriorToShop);
+    OPERATION(GoBackFromShop);
+}
+
+void UIActions::OnCreated() {
+    if (s_instance) return;
+    s_instance = this;
+    Object().KeepAcrossScenes();
+}
+
+void UIActions::GoToScreen(std::string_view screenName) {
+    ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    if (!screens.GetCurrentScreen()) {
+        PerRun<Navigation>().m_delayedGoToScreenUntilReachingFrontEnd = screenName;
+        return;
+    }
+
+    const std::string current = screens.GetCurrentScreenName();
+    const std::string previous = screens.GetPreviousScreenName();
+    // On these round trips the target keeps its way back, or "back" would go in a circle.
+    const bool roundTrip =
+        (current == "SupplyRun" && screenName == "Shop" && previous == "ShopPackDetails") ||
+        (current == "ShopPackDetails" && screenName == "SupplyRun" && screens.GetBackScreen("Shop") == "SupplyRun");
+    ZRUIScreenManager::ActivateScreen(screenName, ZRUIScreenActivate::Normal, false, roundTrip);
+    if (current == "Crafting" && screenName == "SupplyDrops" && previous == "Wargear")
+        screens.SetBackScreen("SupplyDrops", "Wargear");
+}
+
+void UIActions::GoBackToScreen(std::string_view screenName) { ZRUIScreenManager::GoBackToScreen(screenName); }
+
+void UIActions::GoToPreviousScreen() { ZRUIScreenManager::GoBackToPreviousScreen(); }
+
+void UIActions::ReEnterScreen() {
+    ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), ZRUIScreenActivate::Normal,
+                                      true);
+}
+
+const std::string& UIActions::GetDelayedGoToScreenID() const {
+    return PerRun<Navigation>().m_delayedGoToScreenUntilReachingFrontEnd;
+}
+
+void UIActions::ClearDelayedGoToScreenID() { PerRun<Navigation>().m_delayedGoToScreenUntilReachingFrontEnd.clear(); }
+
+void UIActions::StoreScreenPriorToShop() {
+    StoreBackScreenUnless({"Shop", "ShopPackDetails", "SupplyDrops", "VIP", "Loyalty", "LoyaltyReward"});
+}
+
+void UIActions::StoreScreenPriorToVIP() { StoreBackScreenUnless({"Shop", "ShopPackDetails", "SupplyDrops", "VIP"}); }
+
+void UIActions::ClearScreenPriorToShop() { PerRun<Navigation>().s_screenPriorToShop.reset(); }
+
+void UIActions::GoBackFromShop() {
+    const std::optional<std::string> prior = PerRun<Navigation>().s_screenPriorToShop;
+    prior ? GoBackToScreen(*prior) : GoToPreviousScreen();
+}

@@ -1,0 +1,34 @@
+#include "game/ui/screens/UIScreen.h"
+
+#include "engine/data/Fields.h"
+#include "game/gamedata/GameData.h"
+#include "game/shell/UICurrencyBar.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+void UIScreen::Describe(Fields<UIScreen>& f) {
+    f.Base<ZRUIScreen>();
+    FIELD(UsesCurrencyBar);
+    FIELD(UsesInGameUIBanners);
+    FIELD(AllowCameraRotation);
+    OPERATION(GoToScreen);
+}
+
+void UIScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
+    ZRUIScreen::InternalEnter(eScreenActivate);
+    if (UsesCurrencyBar) UICurrencyBar::Show();
+}
+
+void UIScreen::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) {
+    const UIScreen* next = nextScreen ? nextScreen->As<UIScreen>() : nullptr;
+    if (!next || !next->UsesCurrencyBar) UICurrencyBar::Hide(false);
+    GameData::GetInstance().SaveGameIfRequired();
+    ZRUIScreen::InternalBeginExit(eScreenActivate, nextScreen);
+}
+
+bool UIScreen::IdleOnCurrentScreen() const {
+    return !ZRUIDialogManager::IsDialogActiveOrQueued() && GetState() == ZRUIScreenState::Active &&
+           ZRUIScreenManager::GetInstance().GetNextScreen() == this;
+}
+
+void UIScreen::GoToScreen(std::string_view strScreenID) { ZRUIScreenManager::ActivateScreen(strScreenID); }

@@ -1,0 +1,97 @@
+#include "game/ui/screens/ZRUIScreenButton.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/data/Fields.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/RealTime.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/services/Analytics.h"
+#include "game/shell/Global.h"
+#include "game/ui/dialogs/ZRUIToolTip.h"
+#include "game/ui/screens/ZRUIScreen.h"
+
+void ZRUIScreenButton::Describe(Fields<ZRUIScreenButton>& f) {
+    f.Base<Button>();
+    FIELD(m_UISound);
+    FIELD(m_textLabel);
+    FIELD(m_contentGroup);
+    FIELD(m_toolTip);
+    FIELD(m_scaleWhenPressed);
+    OPERATION(Press);
+}
+
+void ZRUIScreenButton::PlaySound(EUIButtonAudio uiSound) {
+    if (uiSound != EUIButtonAudio::None && ZRAudio::GetInstance()) ZRAudio::PlayUIButtonSound(uiSound);
+}
+
+void ZRUIScreenButton::Press() {
+    if (!CanAct()) return;
+    PlaySound(m_UISound);
+    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_ButtonPress(Object().Name());
+    onClick.Emit();
+}
+
+bool ZRUIScreenButton::IsClickDenied() {
+    if (ZRUIScreen* screen = Object().GetAbove<ZRUIScreen>()) m_Screen = screen;
+    return (m_Screen && m_Screen->GetState() != ZRUIScreenState::Active) || Global::IsScreenFadeActive();
+}
+
+void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
+    if (event.IsPrimary() && !IsClickDenied()) Press();
+}
+
+void ZRUIScreenButton::OnSubmit() {
+    if (!IsClickDenied()) Press();
+    if (CanAct()) FlashPressed();
+}
+
+void ZRUIScreenButton::OnPointerDown(PointerEvent& event) {
+    const bool looksPressed = !m_toolTip || !m_toolTip->IsEnabled() || m_toolTip->Show(InteractableFlag());
+    if (looksPressed) Button::OnPointerDown(event);
+    m_pressed = true;
+}
+
+void ZRUIScreenButton::OnPointerUp(PointerEvent& event) {
+    Button::OnPointerUp(event);
+    m_pressed = false;
+}
+
+void ZRUIScreenButton::OnEnabled() {
+    Button::OnEnabled();
+    m_pressed = m_pressing = false;
+    m_pressTimer = 0;
+}
+
+void ZRUIScreenButton::OnLateFrame(float) {
+    if (m_pressed && InteractableFlag()) {
+        m_pressing = true;
+    } else if (m_pressTimer >= 1) {
+        m_pressing = false;
+    }
+    m_pressTimer = Math::Clamp01(m_pressTimer + RealTime::deltaTime() * (m_pressing ? 1 : -1) * k_fPressTimerRate);
+
+    // Writing a scale, even the same one, makes the canvas place the button's triangles anew.
+    const Vec3 scale(Math::Lerp(1.f, k_fMaxButtonScale, m_pressTimer));
+    if (m_scaleWhenPressed && scale != Object().LocalScale()) Object().SetLocalScale(scale);
+}
+
+void ZRUIScreenButton::SetInteractable(bool interact) {
+    if (!IsAlive()) return;
+    Button::SetInteractable(interact);
+    RefreshState();
+}
+
+void ZRUIScreenButton::SetNormalColor(Color c) {
+    StateColors colors = Colors();
+    colors.normal = colors.highlighted = c;
+    SetColors(colors);
+    if (m_textLabel) m_textLabel->SetColor(c);
+}
+
+void ZRUIScreenButton::RefreshState() {
+    if (m_contentGroup) {
+        m_contentGroup->SetAlpha(InteractableFlag() ? 1 : Colors().disabled.a);
+    } else if (m_textLabel) {
+        m_textLabel->SetColor(InteractableFlag() ? Colors().normal : Colors().disabled);
+    }
+}
