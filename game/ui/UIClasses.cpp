@@ -1,4 +1,9 @@
 #include "engine/data/ClassRegistry.h"
-#include "game/ui/screens/ZRUIScreenGroup.h"
+#include "game/ui/actions/UIActions.h"
 
-void RegisterUIClasses() { ClassRegistry::Add<ZRUIScreenGroup>(); }
+void RegisterScreenClasses();
+
+void RegisterUIClasses() {
+    RegisterScreenClasses();
+    ClassRegistry::Add<UIActions>();
+}

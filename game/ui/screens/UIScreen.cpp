@@ -1,7 +1,7 @@
 #include "game/ui/screens/UIScreen.h"
 
 #include "engine/data/Fields.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/shell/UICurrencyBar.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
