@@ -10,6 +10,7 @@ class ScoreData {
 public:
     static std::string FormatTimeSpan(TimeSpan ts, bool forTimer) {
         if (ts.Days() != 0) return GameText::GetDays(ts.Days());
-        return GameText::Format(forTimer ? "STR_TIMESPAN_BUTTON_TIMER" : "STR_TIMESPAN", ts.Hours(), ts.Minutes(), ts.Seconds());
+        return GameText::Format(forTimer ? "STR_TIMESPAN_BUTTON_TIMER" : "STR_TIMESPAN", ts.Hours(), ts.Minutes(),
+                                ts.Seconds());
     }
 };

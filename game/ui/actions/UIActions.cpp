@@ -64,8 +64,8 @@ void UIActions::GoBackToScreen(std::string_view screenName) { ZRUIScreenManager:
 void UIActions::GoToPreviousScreen() { ZRUIScreenManager::GoBackToPreviousScreen(); }
 
 void UIActions::ReEnterScreen() {
-    ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), ZRUIScreenActivate::Normal,
-                                      true);
+    ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::GetInstance().GetCurrentScreenName(),
+                                      ZRUIScreenActivate::Normal, true);
 }
 
 const std::string& UIActions::GetDelayedGoToScreenID() const {

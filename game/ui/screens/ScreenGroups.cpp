@@ -48,7 +48,8 @@ void ScreenGroups::Register() {
     add("UIScreenGroup_SharedElements_BackLayer", kFrontEnd | kGame, {}, kWithinAnotherScene);
     add("UIScreenGroup_Shop", kFrontEnd | kGame, {"Shop", "ShopPackDetails"});
     add("UIScreenGroup_FE_Core", kFrontEnd, {"Home", "CampaignMap", "MissionDetails"});
-    add("UIScreenGroup_InGameUI_PeriodicChallenge", kGame, {"PeriodicChallengePauseMenu", "PeriodicChallengeResultsScreen", "PeriodicChallengeFailureScreen"});
+    add("UIScreenGroup_InGameUI_PeriodicChallenge", kGame,
+        {"PeriodicChallengePauseMenu", "PeriodicChallengeResultsScreen", "PeriodicChallengeFailureScreen"});
     add("UIScreenGroup_FE_SectionC", kFrontEnd, {"Deal", "SupplyDrops"});
     add("UIScreenGroup_InGameUI", kGame, {"PauseMenu", "ResultsScreen", "PatrolResultsScreen", "FailureScreen"});
     add("UIScreenGroup_Dialogs", kFrontEnd | kGame, {});
@@ -56,5 +57,6 @@ void ScreenGroups::Register() {
     add("UIScreenGroup_Notifications", kFrontEnd | kGame, {});
     add("UIScreenGroup_HUD", kGame, {"HUD"});
     add("UIScreenGroup_TutorialHUD", kGame, {"TutorialHUD"});
-    add("UIScreenGroup_Tutorial", kGame, {"Tutorial_WeaponDefault", "Tutorial_WeaponCannon", "Tutorial_WeaponCarapace", "Tutorial_Shield"});
+    add("UIScreenGroup_Tutorial", kGame,
+        {"Tutorial_WeaponDefault", "Tutorial_WeaponCannon", "Tutorial_WeaponCarapace", "Tutorial_Shield"});
 }

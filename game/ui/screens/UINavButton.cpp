@@ -110,12 +110,12 @@ void UINavButton::ApplyStyle() {
     Color toggledTextColor = color;
     std::shared_ptr<Sprite> sprite = m_defaultSprite;
     switch (m_visibleStyle) {
-        case Style::None: break;
-        case Style::Default: toggledTextColor = m_unselectedTextColor; break;
-        case Style::NonInteractible: toggledTextColor = color = m_nonInteractibleColor; break;
-        case Style::SemiInteractible: toggledTextColor = color = m_semiInteractibleColor; break;
-        case Style::Selected: sprite = m_selectedSprite, toggledTextColor = m_selectedTextColor; break;
-        case Style::Highlighted: sprite = m_highlightedSprite; break;
+    case Style::None: break;
+    case Style::Default: toggledTextColor = m_unselectedTextColor; break;
+    case Style::NonInteractible: toggledTextColor = color = m_nonInteractibleColor; break;
+    case Style::SemiInteractible: toggledTextColor = color = m_semiInteractibleColor; break;
+    case Style::Selected: sprite = m_selectedSprite, toggledTextColor = m_selectedTextColor; break;
+    case Style::Highlighted: sprite = m_highlightedSprite; break;
     }
     if (m_visiblePressed && InteractableFlag()) sprite = m_pressedSprite;
 

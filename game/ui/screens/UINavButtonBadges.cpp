@@ -37,7 +37,8 @@ void UINavButtonNotifier::Describe(Fields<UINavButtonNotifier>& f) {
 void UINavButtonNotifier::SetState(bool enabled, int count, bool altColor) {
     m_wanted = enabled;
     if (std::exchange(m_count, count) != count && m_label) m_label->SetText(std::to_string(count));
-    if (std::exchange(m_altColor, altColor) != altColor && m_glow) m_glow->SetSprite(altColor ? m_glowAlt : m_glowNormal);
+    if (std::exchange(m_altColor, altColor) != altColor && m_glow)
+        m_glow->SetSprite(altColor ? m_glowAlt : m_glowNormal);
 }
 
 UINavButton* UINavButtonNotifier::GetNavButton() const {

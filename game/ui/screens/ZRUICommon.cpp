@@ -32,5 +32,6 @@ void ZRUICommon::OnFrame(float) {
     if (dpi <= 0 || dpi == m_dpi) return;
     m_dpi = dpi;
     const float density = Math::InverseLerp(kNormalDensity, kHighDensity, dpi);
-    PointerEvents::SetDragThreshold(std::trunc(Math::Lerp<float>(PIXEL_THRESHOLD_NORMAL, PIXEL_THRESHOLD_HIGHDPI, density)));
+    PointerEvents::SetDragThreshold(
+        std::trunc(Math::Lerp<float>(PIXEL_THRESHOLD_NORMAL, PIXEL_THRESHOLD_HIGHDPI, density)));
 }

@@ -55,7 +55,8 @@ void ZRUIScreenManager::ActivateScreen(std::string_view strScreen, ZRUIScreenAct
     ZRInterventionSystem::CheckCompletion(strScreen, ZRUIInterventionTriggerPoint::ScreenActivation, previous);
 }
 
-void ZRUIScreenManager::GoBackToScreen(std::string_view strScreen, ZRUIScreenActivate eActivateType, bool allowReEntry) {
+void ZRUIScreenManager::GoBackToScreen(std::string_view strScreen, ZRUIScreenActivate eActivateType,
+                                       bool allowReEntry) {
     ActivateScreen(strScreen, eActivateType, allowReEntry, true);
 }
 
@@ -121,7 +122,9 @@ ZRUIScreen* ZRUIScreenManager::FindScreenByName(std::string_view strName) const 
     return nullptr;
 }
 
-std::string ZRUIScreenManager::GetCurrentScreenName() const { return m_CurrentScreen ? m_CurrentScreen->GetName() : ""; }
+std::string ZRUIScreenManager::GetCurrentScreenName() const {
+    return m_CurrentScreen ? m_CurrentScreen->GetName() : "";
+}
 
 // The frame
 
@@ -156,7 +159,8 @@ void ZRUIScreenManager::ProcessScreens(float dt) {
         return m_CurrentScreen && m_CurrentScreen->GetState() == ZRUIScreenState::Active;
     };
 
-    if (m_ScreenToUnload && (!m_CurrentScreen || isCurrentActive()) && UnloadScreenOnExitIfRequired(*m_ScreenToUnload)) {
+    if (m_ScreenToUnload && (!m_CurrentScreen || isCurrentActive()) &&
+        UnloadScreenOnExitIfRequired(*m_ScreenToUnload)) {
         Assets::ReleaseUnused();
         m_ScreenToUnload.reset();
     }
@@ -238,7 +242,8 @@ Routine ZRUIScreenManager::LoadScreenGroupsAsync(int iUsageFlags) {
         if (!WantsLoading(GetScreenGroups()[i], iUsageFlags)) continue;
         // Before the wait: the first group arrives during it, and would bring its parent scene.
         GetInstance().m_bDontLoadParentScene = true;
-        const std::shared_ptr<SceneLoad> load = Scenes::LoadAsync(GetScreenGroups()[i].strSceneName, LoadMode::Additive);
+        const std::shared_ptr<SceneLoad> load =
+            Scenes::LoadAsync(GetScreenGroups()[i].strSceneName, LoadMode::Additive);
         co_await load;
     }
 }
@@ -340,7 +345,9 @@ void ZRUIScreenManager::UnloadScreenGroup(ZRUIScreenGroupEntry& entry) {
 
 // Cameras
 
-Camera* ZRUIScreenManager::GetBackgroundCamera() { return s_UICommon ? s_UICommon->m_UIBackgroundCamera.Get() : nullptr; }
+Camera* ZRUIScreenManager::GetBackgroundCamera() {
+    return s_UICommon ? s_UICommon->m_UIBackgroundCamera.Get() : nullptr;
+}
 Camera* ZRUIScreenManager::GetMainCamera() { return s_UICommon ? s_UICommon->m_UIMainCamera.Get() : nullptr; }
 Camera* ZRUIScreenManager::GetDialogCamera() { return s_UICommon ? s_UICommon->m_UIDialogCamera.Get() : nullptr; }
 

@@ -18,11 +18,11 @@ void ZRUITweener::Describe(Fields<ZRUITweener>& f) {
 
 float ZRUITweener::GetTweenValue(ZRUITweenType eType) const {
     switch (eType) {
-        case ZRUITweenType::SmoothStep: return Math::SmoothStep(0, 1, m_fValue);
-        case ZRUITweenType::EaseIn: return ZRMath::EaseIn(m_fValue);
-        case ZRUITweenType::BounceIn: return ZRMath::BounceIn(m_fValue);
-        case ZRUITweenType::None:
-        case ZRUITweenType::Linear: break;
+    case ZRUITweenType::SmoothStep: return Math::SmoothStep(0, 1, m_fValue);
+    case ZRUITweenType::EaseIn: return ZRMath::EaseIn(m_fValue);
+    case ZRUITweenType::BounceIn: return ZRMath::BounceIn(m_fValue);
+    case ZRUITweenType::None:
+    case ZRUITweenType::Linear: break;
     }
     return m_fValue;
 }
