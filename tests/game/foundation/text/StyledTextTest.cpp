@@ -15,7 +15,7 @@
 TEST(StyledText, ANewLanguageChangesWordsAndFontsAndLetsTheOldFontGo) {
     TestWorld world;
     GameText::Initialise();
-    world.Load(R"(<object name="Screens"><ZRUIScreenGroup/>
+    world.Load(R"(<object name="Stage"/><object name="Screens"><ZRUIScreenGroup/>
         <object name="Shown"><ZRStyledText m_textStyle="styles/Heading"/>
             <ZRTextStringID m_textBlock="TextBlock_Main" m_stringID="STR_BACK"/></object>
         <object name="Hidden"><ZRStyledText m_textStyle="styles/Heading"/>
