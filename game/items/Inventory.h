@@ -5,15 +5,15 @@
 
 #include "engine/core/EnumNames.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
+#include "game/gamedata/hub/ISaveGameHandler.h"
 #include "game/items/Forward.h"
 #include "game/items/ItemEnums.h"
 
-class ZRKeyValueStore;
 struct PeriodicChallengeKnight;
 
 // All the wargear and unopened crates that the player owns, with at most one item worn in each slot.
 // Look-ups give null when they find nothing; lists are copies, in the inventory's order unless they say otherwise.
-class Inventory {
+class Inventory final : public ISaveGameHandler {
 public:
     enum class LimitStatus { Below, Soft, Severe, Hard, SuperHard, UltraHard };
     friend ENUM_NAMES(LimitStatus, Below, Soft, Severe, Hard, SuperHard, UltraHard);
@@ -22,8 +22,8 @@ public:
 
     Inventory();  // registers Load and Save with the game data
 
-    void Load(ZRKeyValueStore& kvs);  // the set "default", when it holds no item
-    void Save(ZRKeyValueStore& kvs);  // sorts the inventory
+    void Load(const ZRKeyValueStore& kvs) override;  // the set "default", when it holds no item
+    void Save(ZRKeyValueStore& kvs) override;        // sorts the inventory
     // Adds a set of "LootSystem/DefaultInventory", or with a knight puts it on that knight alone.
     void LoadDefaultInventory(std::string_view name, KnightState* targetKnight = nullptr);
 

@@ -38,6 +38,7 @@ struct ItemStats {
     };
 
     static constexpr int BiasableStatsCount = 9;
+    static constexpr float kHundredthsOfAPercent = 10000;  // in a whole
 
     bool operator==(const ItemStats&) const = default;
     void Copy(const ItemStats& stats) { *this = stats; }

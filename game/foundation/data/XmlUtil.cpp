@@ -1,5 +1,7 @@
 #include "game/foundation/data/XmlUtil.h"
 
+#include <sstream>
+
 #include "game/foundation/data/Invariant.h"
 
 std::string XmlUtil::GetString(pugi::xml_node element, const char* name, std::string_view fallback) {
@@ -38,4 +40,10 @@ void XmlUtil::SetFloat(pugi::xml_node element, const char* name, float value) {
 
 void XmlUtil::SetBool(pugi::xml_node element, const char* name, bool value) {
     SetString(element, name, value ? "1" : "0");
+}
+
+std::string XmlUtil::ToCompactText(const pugi::xml_document& document) {
+    std::ostringstream text;
+    document.save(text, "", pugi::format_raw | pugi::format_no_declaration, pugi::encoding_utf8);
+    return std::move(text).str();
 }

@@ -23,4 +23,10 @@ public:
     static void SetInt(pugi::xml_node element, const char* name, int value);
     static void SetFloat(pugi::xml_node element, const char* name, float value);  // seven significant digits
     static void SetBool(pugi::xml_node element, const char* name, bool value);    // "1" or "0"
+    template <NamedEnum E>
+    static void SetEnum(pugi::xml_node element, const char* name, E value) {
+        SetString(element, name, std::string(EnumName(value)));
+    }
+
+    static std::string ToCompactText(const pugi::xml_document& document);  // one line, without a declaration
 };

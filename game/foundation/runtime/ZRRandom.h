@@ -11,6 +11,12 @@ public:
 
     void Seed(uint32_t uSeed) { m_uCurrent = uSeed; }
     void MakeMoreRandom();
+    // Another source that follows from this one's state, for a draw that must leave this sequence as it is.
+    ZRRandom Branch() const {
+        ZRRandom branch = *this;
+        branch.MakeMoreRandom();
+        return branch;
+    }
 
     // Each advances exactly once, also when there is nothing to choose.
     uint32_t Next();

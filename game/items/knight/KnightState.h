@@ -95,6 +95,16 @@ public:
     std::shared_ptr<CustomisationPreviewStateInfo> m_CustomisationPreviewState;
     KnightModel::MeshType m_knightMesh = KnightModel::MeshType::ZerazoduRadove;
 
+protected:
+    // What belongs to no slot, by its names in saves and on the wire.
+    static constexpr std::pair<const char*, std::string KnightState::*> kKnightWideLook[] = {
+        {"currentTrimColor", &KnightState::m_currentTrimColor},
+        {"currentSpecialLivery", &KnightState::m_currentSpecialLivery},
+        {"currentPattern", &KnightState::m_currentPattern},
+        {"currentPatternLayout", &KnightState::m_currentPatternLayout},
+        {"currentEmblem", &KnightState::m_currentEmblem},
+    };
+
 private:
     std::array<KnightStateSlot, kNumItemSlots> m_slots;
 };
