@@ -4,6 +4,7 @@ void RegisterFoundationClasses();
 void RegisterRuntimeClasses();
 void RegisterPresentationClasses();
 void RegisterSampleClasses();
+void RegisterShellClasses();
 void RegisterUIClasses();
 void RegisterDialogClasses();
 void RegisterTutorialClasses();
@@ -13,6 +14,7 @@ void RegisterGameClasses() {
     RegisterRuntimeClasses();
     RegisterPresentationClasses();
     RegisterSampleClasses();
+    RegisterShellClasses();
     RegisterUIClasses();
     RegisterDialogClasses();
     RegisterTutorialClasses();

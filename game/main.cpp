@@ -10,5 +10,5 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 64 << 20);
 
     RegisterGameClasses();
-    return Application{.name = "knight", .title = "Knight", .firstScene = "Sample"}.Run(argc, argv);
+    return Application{.name = "knight", .title = "Iron Knight", .firstScene = "FrontEnd"}.Run(argc, argv);
 }

@@ -15,6 +15,7 @@
 TEST(StyledText, ANewLanguageChangesWordsAndFontsAndLetsTheOldFontGo) {
     TestWorld world;
     GameText::Initialise();
+    // The group moves under the screen manager, and Load wants a root that stays.
     world.Load(R"(<object name="Stage"/><object name="Screens"><ZRUIScreenGroup/>
         <object name="Shown"><ZRStyledText m_textStyle="styles/Heading"/>
             <ZRTextStringID m_textBlock="TextBlock_Main" m_stringID="STR_BACK"/></object>

@@ -1,0 +1,33 @@
+#include "game/shell/FrontEnd.h"
+
+#include "engine/data/Fields.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/Scenes.h"
+#include "game/presentation/audio/ZRMusic.h"
+#include "game/shell/Global.h"
+#include "game/shell/GlobalScene.h"
+#include "game/ui/screens/ZRUIScreenGroup.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+void FrontEnd::Describe(Fields<FrontEnd>& f) { f.Base<Component>(); }
+
+void FrontEnd::OnCreated() {
+    s_instance = this;
+    Global::SetCurrentScene(Object().GetScene().Name());
+    StartRoutine(Open());
+}
+
+Routine FrontEnd::Open() {
+    if (!GlobalScene::Exists()) {
+        Scenes::Load(std::string(GlobalScene::kSceneName), LoadMode::Additive);
+        co_await Wait::Until(GlobalScene::Exists);
+    }
+
+    // The missions' groups too, since the index page leads to their screens.
+    ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd | ZRUIScreenGroup::Usage_Game, false);
+    co_await Wait::Frames(2);  // the second lets the long frame of the load pass before anything fades in
+
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->PlayMusic("FE_Main");
+    if (!ZRUIScreenManager::GetInstance().IsActive())
+        ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::HOME_SCREEN_ID);
+}

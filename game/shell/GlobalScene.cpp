@@ -1,0 +1,12 @@
+#include "game/shell/GlobalScene.h"
+
+#include "engine/data/Fields.h"
+#include "game/foundation/text/GameText.h"
+
+void GlobalScene::Describe(Fields<GlobalScene>& f) { f.Base<Component>(); }
+
+void GlobalScene::OnCreated() {
+    s_instance = this;
+    Object().KeepAcrossScenes();
+    GameText::Initialise();
+}

@@ -1,0 +1,10 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/shell/FrontEnd.h"
+#include "game/shell/GlobalScene.h"
+#include "game/shell/UIScreen_Excursion.h"
+
+void RegisterShellClasses() {
+    ClassRegistry::Add<FrontEnd>();
+    ClassRegistry::Add<GlobalScene>();
+    ClassRegistry::Add<UIScreen_Excursion>();
+}

@@ -1,0 +1,14 @@
+#include "game/shell/UIScreen_Excursion.h"
+
+#include "engine/data/Fields.h"
+#include "engine/scene/Scenes.h"
+
+void UIScreen_Excursion::Describe(Fields<UIScreen_Excursion>& f) {
+    f.Base<UIScreen>();
+    FIELD(m_scene);
+    FIELD(m_returnScene);
+}
+
+void UIScreen_Excursion::Enter() { Scenes::Load(m_scene); }
+
+void UIScreen_Excursion::Exit() { Scenes::Load(m_returnScene); }
