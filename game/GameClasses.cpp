@@ -1,7 +1,9 @@
 #include "game/GameClasses.h"
 
+void RegisterCombatClasses();
 void RegisterFoundationClasses();
 void RegisterRuntimeClasses();
+void RegisterPlayerClasses();
 void RegisterPresentationClasses();
 void RegisterSampleClasses();
 void RegisterShellClasses();
@@ -10,8 +12,10 @@ void RegisterDialogClasses();
 void RegisterTutorialClasses();
 
 void RegisterGameClasses() {
+    RegisterCombatClasses();
     RegisterFoundationClasses();
     RegisterRuntimeClasses();
+    RegisterPlayerClasses();
     RegisterPresentationClasses();
     RegisterSampleClasses();
     RegisterShellClasses();

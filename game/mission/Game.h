@@ -2,6 +2,7 @@
 
 #include "engine/core/Ref.h"
 
+class CameraManager;
 class Player;
 class ZRTutorial;
 
@@ -12,8 +13,10 @@ public:
 
     ZRTutorial* GetActivetutorial() const { return m_activeTutorial; }
     void SetActiveTutorial(Ref<ZRTutorial> tutorial) { m_activeTutorial = tutorial; }
+    static Player* GetWalker() { return s_Instance ? s_Instance->m_Player.Get() : nullptr; }
 
     static inline Ref<Game> s_Instance;
     Ref<Player> m_Player;  // none before it is spawned
+    Ref<CameraManager> m_CamMgr;
     Ref<ZRTutorial> m_activeTutorial;
 };

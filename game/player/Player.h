@@ -1,13 +1,34 @@
 #pragma once
 
-#include "engine/core/Ref.h"
+#include "engine/math/Math.h"
+#include "game/combat/AttackableObject.h"
 
-// The player's walker. Nothing spawns one yet.
-class Player : public Referable {
+class PlayerCameraAnimator;
+
+// The player's walker. Nothing drives one yet: whoever stands in for that writes its state.
+class Player : public AttackableObject {
 public:
-    bool IsInMeleeMode() const { return m_inMeleeMode; }
-    float InvMeleeTimeScale() const { return 1 / m_meleeTimeScale; }
+    enum class EPlayerState { Normal, Melee, Dead, MPCutscene_Intro, MPCutscene_Outro };
 
-    bool m_inMeleeMode = false;
+    static void Describe(Fields<Player>& f);
+    Player() { Friendly = true; }
+
+    bool IsInMeleeMode() const { return m_eState == EPlayerState::Melee; }
+    bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_shootingEnabled; }
+    bool IsMovingQuickly() const { return m_movingQuickly; }
+    float InvMeleeTimeScale() const { return 1 / m_meleeTimeScale; }
+    AttackableObject* GetMeleeOpponent() const { return m_meleeOpponent; }
+    Vec3 GetPosition() const;
+    Vec3 GetGunCameraPosition() const;
+
+    Ref<SceneObject> m_GunCameraAttachPoint;
+    Ref<PlayerCameraAnimator> m_CameraAnimator;
+
+    EPlayerState m_eState = EPlayerState::Normal;
+    Vec3 m_vLookAtPos;
+    Quat m_qFacingDir;
+    Ref<AttackableObject> m_meleeOpponent;
     float m_meleeTimeScale = 1;
+    bool m_shootingEnabled = true;
+    bool m_movingQuickly = false;
 };

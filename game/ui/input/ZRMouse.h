@@ -6,4 +6,5 @@
 class ZRMouse {
 public:
     static bool GetButtonDown(int button) { return Input::WentDown(static_cast<MouseButton>(button)); }
+    static Vec3 Position() { return Vec3(Input::MousePosition(), 0); }  // pixels
 };

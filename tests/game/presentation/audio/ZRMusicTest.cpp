@@ -115,13 +115,13 @@ TEST_F(ZRMusicTest, ItFollowsTheDuelsSlowMotionUntilItIsReset) {
     Game::s_Instance = &game;
     game.m_Player = &player;
     Global::SetInGame(true);
-    player.m_inMeleeMode = true;
+    player.m_eState = Player::EPlayerState::Melee;
     player.m_meleeTimeScale = 0.5f;
     Time::SetScale(0.25f);
     Music().PlayMusic("FE_Main", true, 0.9f, 0, 10);
     EXPECT_EQ(VolumeAfter(0.2f), 0.5f) << "a track resumed in a duel stays low";
 
-    player.m_inMeleeMode = false;
+    player.m_eState = Player::EPlayerState::Normal;
     Time::SetScale(1);
     m_world.Step();
     EXPECT_EQ(std::pair(Music().GetCurrentPitch(), Cutoff()), std::pair(0.5f, 5500.f));

@@ -1,0 +1,34 @@
+#include "game/presentation/cameras/CameraShake.h"
+
+#include <cmath>
+
+#include "engine/core/SharedRandom.h"
+
+namespace {
+
+constexpr float kShakeFadeRate = 2;    // of both timers, a second
+constexpr float kWobbleSize = 0.015f;  // metres
+constexpr float kLatestWobbleStart = 1000;
+
+// Waves that share no beat, so that the eye finds no pattern.
+Vec3 WobbleAt(float seconds) {
+    const auto waves = [&](float first, float second) { return std::sin(first * seconds) + std::cos(second * seconds); };
+    return {waves(15, 39), 2 * waves(23, 37), waves(17, 22)};
+}
+
+}  // namespace
+
+void CameraShake::Process(float fTimeStep) {
+    m_vPosOfs = {};
+    if (m_fShakeTimer > 0) {
+        m_vPosOfs = SharedRandom::InsideSphere() * m_fCurrentShakeForce * m_fShakeTimer;
+        m_fShakeTimer -= kShakeFadeRate * fTimeStep;
+    }
+    if (m_fWobbleTimer > 0) {
+        m_fWobbleCycle += fTimeStep;
+        m_fWobbleTimer -= kShakeFadeRate * fTimeStep;
+        m_vPosOfs += WobbleAt(m_fWobbleCycle) * m_fWobbleTimer * kWobbleSize;
+    } else {
+        m_fWobbleCycle = SharedRandom::Range(0.f, kLatestWobbleStart);
+    }
+}
