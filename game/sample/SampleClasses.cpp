@@ -1,9 +1,11 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/sample/CameraTour.h"
 #include "game/sample/CargoDrop.h"
 #include "game/sample/FollowCamera.h"
 #include "game/sample/SampleWalker.h"
 
 void RegisterSampleClasses() {
+    ClassRegistry::Add<CameraTour>();
     ClassRegistry::Add<CargoDrop>();
     ClassRegistry::Add<FollowCamera>();
     ClassRegistry::Add<SampleWalker>();

@@ -20,6 +20,8 @@ void SampleWalker::Describe(Fields<SampleWalker>& f) {
     FIELD(m_onLeftStep);
     FIELD(m_onRightStep);
     FIELD(m_onFire);
+    FIELD(m_onStomp);
+    FIELD(m_onRecoil);
     OPERATION(Fire);
     OPERATION(Footstep);
 }
@@ -27,9 +29,10 @@ void SampleWalker::Describe(Fields<SampleWalker>& f) {
 void SampleWalker::Fire() {
     if (Animator* animator = Object().Get<Animator>()) animator->SetTrigger("Fire");
     m_onFire.Emit();
+    m_onRecoil.Emit();
 }
 
-void SampleWalker::Footstep(int foot) { (foot == 0 ? m_onLeftStep : m_onRightStep).Emit(); }
+void SampleWalker::Footstep(int foot) { (foot == 0 ? m_onLeftStep : m_onRightStep).Emit(); m_onStomp.Emit(); }
 
 void SampleWalker::OnFrame(float dt) {
     Animator* animator = Object().Get<Animator>();

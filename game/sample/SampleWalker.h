@@ -21,6 +21,7 @@ private:
     float m_marchTime = 22;  // seconds between halts
     float m_haltTime = 5;
     Event<> m_onLeftStep, m_onRightStep, m_onFire;
+    Event<> m_onStomp, m_onRecoil;  // the same moments, for whatever films it
 
     float m_age = 0;
 };
