@@ -32,7 +32,6 @@ void CameraTour::OnFirstFrame() {
     Game::s_Instance = &m_host;
     m_host.m_Player = m_walker;
     m_host.m_CamMgr = CameraManager::GetInstance();
-    //POSTFX
 }
 
 void CameraTour::OnLateFrame(float dt) {

@@ -32,7 +32,10 @@ void SampleWalker::Fire() {
     m_onRecoil.Emit();
 }
 
-void SampleWalker::Footstep(int foot) { (foot == 0 ? m_onLeftStep : m_onRightStep).Emit(); m_onStomp.Emit(); }
+void SampleWalker::Footstep(int foot) {
+    (foot == 0 ? m_onLeftStep : m_onRightStep).Emit();
+    m_onStomp.Emit();
+}
 
 void SampleWalker::OnFrame(float dt) {
     Animator* animator = Object().Get<Animator>();

@@ -41,7 +41,8 @@ void CameraActionTracker::Process(float fTimeStep) {
 
     const Player* walker = Game::GetWalker();
     const bool fighting = hostiles && !(walker && walker->IsMovingQuickly());
-    m_fBlendToSpline = Math::Clamp01(m_fBlendToSpline + (fighting ? -kDriftToFightRate : kDriftToFocusRate) * fTimeStep);
+    m_fBlendToSpline =
+        Math::Clamp01(m_fBlendToSpline + (fighting ? -kDriftToFightRate : kDriftToFocusRate) * fTimeStep);
     const Vec4 focusBounds(focus + Math::kUp * kFocusHeight, kFocusRadius);
     m_vCurrentBounds = Math::Lerp(m_vBounds, focusBounds, Math::SmoothStep(0, 1, m_fBlendToSpline));
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float kSmallestTurn = 8;       // degrees; less would look restless
+constexpr float kSmallestTurn = 8;        // degrees; less would look restless
 constexpr float kTurnsPerSecond = 0.35f;  // at a tracking rate of 1
 
 }  // namespace

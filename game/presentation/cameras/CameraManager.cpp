@@ -24,18 +24,13 @@
 
 namespace {
 
-constexpr float kAimRange = 500;   // metres
+constexpr float kAimRange = 500;    // metres
 constexpr float kUnzoomed = 1.01f;  // up to this zoom its centre can jump unseen
 
 // Shares of the way a second.
 constexpr float kZoomPanRate = 2;
 constexpr float kZoomInRate = 1.25f;
 constexpr float kZoomOutRate = 2.5f;
-
-std::shared_ptr<ZRMultiPostFXConfig> PostFXOfMission() {
-    const GameDataChallenge* challenge = GameData::GetInstance().GetSelectedChallenge();
-    return challenge ? challenge->GetPostFXConfig() : nullptr;
-}
 
 }  // namespace
 
@@ -80,9 +75,8 @@ void CameraManager::AddSensor() {
 void CameraManager::InitPostFX() {
     if (!m_MainCamera) return;
     SceneObject& camera = m_MainCamera->Object();
-    ZRMultiPostFX& effects = camera.GetOrAdd<ZRMultiPostFX>();
+    camera.GetOrAdd<ZRMultiPostFX>();
     camera.GetOrAdd<PostEffectEnabler>();
-    effects.ApplyConfig(m_PostFXOverride ? m_PostFXOverride : PostFXOfMission());
 
     // A new blur must know its layer before it announces itself.
     const auto setLayer = [](ScreenBlur2& blur) { blur.m_layer = ScreenBlur2::EBlurLayer::Game; };

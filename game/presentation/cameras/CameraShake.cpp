@@ -12,7 +12,9 @@ constexpr float kLatestWobbleStart = 1000;
 
 // Waves that share no beat, so that the eye finds no pattern.
 Vec3 WobbleAt(float seconds) {
-    const auto waves = [&](float first, float second) { return std::sin(first * seconds) + std::cos(second * seconds); };
+    const auto waves = [&](float first, float second) {
+        return std::sin(first * seconds) + std::cos(second * seconds);
+    };
     return {waves(15, 39), 2 * waves(23, 37), waves(17, 22)};
 }
 

@@ -99,7 +99,8 @@ void ForceTouchDevSetup::OnFirstFrame() {
 }
 
 void ForceTouchDevSetup::OnFrame(float) {
-    const Vec2 now(ForceTouchProcessor::DEBUG_GetRawForce() / kMaxRawForce, ForceTouchProcessor::DEBUG_GetEvaluatedEffect());
+    const Vec2 now(ForceTouchProcessor::DEBUG_GetRawForce() / kMaxRawForce,
+                   ForceTouchProcessor::DEBUG_GetEvaluatedEffect());
     if (m_livePoint) m_livePoint->SetLocalPosition(Vec3(now * m_graphSize, 0));
 }
 

@@ -77,7 +77,8 @@ void ForceTouchProcessor::UpdateZoom() {
         m_currentZoomNorm = 0;
         return;
     }
-    const bool firing = features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon) && m_rawForce >= ForceToFireCannon();
+    const bool firing =
+        features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon) && m_rawForce >= ForceToFireCannon();
     const float desired = m_forceEffectCurve.Evaluate(firing ? kForceWhileFiring : m_rawForce);
     const float limit = ZR::ControlsManager::ZoomAttributes().m_maxZoomDeltaPerSec * RealTime::deltaTime();
     const float step = Math::Clamp(desired - m_currentZoomNorm, -limit, limit);
@@ -96,6 +97,4 @@ void ForceTouchProcessor::UpdateZoomBlur() {
                         shown ? blur * zoom.m_zoomBlurMaxIntensity : 0);
 }
 
-void ForceTouchProcessor::SetZoomBlurPosition(Vec2 normalizedPos, float holeScale, float alpha) {
-    if (ZRMultiPostFX* effects = ZRMultiPostFX::GetInstance()) effects->SetMaskPosition(normalizedPos, holeScale, alpha);
-}
+void ForceTouchProcessor::SetZoomBlurPosition(Vec2, float, float) {}

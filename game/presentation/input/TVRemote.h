@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/input/Controls.h"
-#include "game/presentation/input/ControllerInput.h"
 #include "engine/scene/Component.h"
+#include "game/presentation/input/ControllerInput.h"
 
 // A part of a television's remote control, made to answer like a finger on the screen.
 class TVRemoteInteraction : public Component {

@@ -12,8 +12,9 @@ namespace {
 class CameraKindsTest : public CameraStage {
 protected:
     CameraKindsTest() {
-        m_world.AddFile("animations/Dolly.clip",
-                        R"(<clip ease="Linear"><track position="0: 10 0 0; 2: 30 0 0" Camera.fieldOfView="0: 30; 2: 50"/></clip>)");
+        m_world.AddFile(
+            "animations/Dolly.clip",
+            R"(<clip ease="Linear"><track position="0: 10 0 0; 2: 30 0 0" Camera.fieldOfView="0: 30; 2: 50"/></clip>)");
         m_world.Load(R"(
             <object name="Arc" position="0 5 -20"><CinematicCameraData Duration="2"/></object>
             <object name="Post" position="0 8 -30" rotation="10 0 0"><FixedPointCameraData/></object>
@@ -36,7 +37,8 @@ protected:
         Cameras().SwitchGameCamera("FixedCamera", 0);
     }
     void AddHostile(Vec3 position) {
-        m_world.Load(R"(<object name="Foe"><AttackableObject LookedAt="true" ApproxRadius="3"/></object>)").SetPosition(position);
+        m_world.Load(R"(<object name="Foe"><AttackableObject LookedAt="true" ApproxRadius="3"/></object>)")
+            .SetPosition(position);
     }
     AnimatedCameraData& Dolly() { return m_world.Get<AnimatedCameraData>("Dolly"); }
     static std::shared_ptr<CameraDefDefault> WithFoV(float fov) {
@@ -104,7 +106,8 @@ TEST_F(CameraKindsTest, AFixedPointTurnsHalfWayToTheFightAfterItsDelayAndKeepsIt
     Film(2.9f);
     EXPECT_TRUE(IsAbout(Gaze(), m_world.Find("Post").Forward()));
     Film(6);
-    EXPECT_TRUE(IsAbout(Lens().Object().Euler(), {10, 22.7f, 0}, 0.2f) || IsAbout(Lens().Object().Euler(), {10, 22.7f, 360}, 0.2f));
+    EXPECT_TRUE(IsAbout(Lens().Object().Euler(), {10, 22.7f, 0}, 0.2f) ||
+                IsAbout(Lens().Object().Euler(), {10, 22.7f, 360}, 0.2f));
 }
 
 TEST_F(CameraKindsTest, AFixedCameraThatIsShownTravelsToItsNextPoint) {

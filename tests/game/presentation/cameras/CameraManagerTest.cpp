@@ -43,7 +43,8 @@ TEST_F(CameraManagerTest, ASwitchBehindTheGunCameraShowsOnceThatIsPutAway) {
 }
 
 TEST_F(CameraManagerTest, InADuelTheCamerasLookTowardsTheOpponent) {
-    Walker().m_meleeOpponent = m_world.Load(R"(<object name="Foe" position="20 0 0"><AttackableObject/></object>)").Get<AttackableObject>();
+    Walker().m_meleeOpponent =
+        m_world.Load(R"(<object name="Foe" position="20 0 0"><AttackableObject/></object>)").Get<AttackableObject>();
     Film();
     EXPECT_TRUE(IsAbout(Cameras().GetLookTowardsPos(), {0, 0, 40}));
     Walker().m_eState = Player::EPlayerState::Melee;
@@ -82,7 +83,8 @@ TEST_F(CameraManagerTest, ASphereIsSeenWhileItTouchesTheView) {
 }
 
 TEST_F(CameraManagerTest, AimGoesToWhatIsUnderTheTouchOrFarIntoTheSky) {
-    m_world.Load(R"(<object name="Ground" layer="Hitbox - Scenery"><BoxCollider center="0 -1 0" size="200 2 200"/></object>)");
+    m_world.Load(
+        R"(<object name="Ground" layer="Hitbox - Scenery"><BoxCollider center="0 -1 0" size="200 2 200"/></object>)");
     Vec3 aim;
     Cameras().RaycastAimPos({640, 360}, aim);
     EXPECT_TRUE(IsAbout(aim, {0, 0, 27.47f}, 0.05f));

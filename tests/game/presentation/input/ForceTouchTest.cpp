@@ -38,7 +38,8 @@ protected:
 }  // namespace
 
 TEST(ForceTouchCurveTest, ItRisesThroughItsTwoBends) {
-    const Vec2 points[] = {{0.1f, 0}, {0.476f, 0.05f}, {0.752f, 0.1f}, {1.994f, 0.5f}, {3.236f, 0.9f}, {4.018f, 0.95f}, {6, 1}};
+    const Vec2 points[] = {{0.1f, 0},      {0.476f, 0.05f}, {0.752f, 0.1f}, {1.994f, 0.5f},
+                           {3.236f, 0.9f}, {4.018f, 0.95f}, {6, 1}};
     for (const Vec2& point : points) EXPECT_NEAR(ForceTouchCurve().Evaluate(point.x), point.y, 0.001f) << point.x;
 }
 

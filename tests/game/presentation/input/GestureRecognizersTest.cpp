@@ -39,7 +39,8 @@ TEST_F(SwipeTest, ItMustBeLongAndQuickAndGoesToTheNearestDirection) {
         std::optional<SwipeDirection> direction;
     } cases[] = {{{200, 50}, 0.3f, Right}, {{200, 0}, 0.6f, {}},   {{-200, 50}, 0.3f, Left},
                  {{150, 0}, 0.1f, {}},     {{150, 150}, 0.1f, Up}, {{150, -150}, 0.1f, Down}};
-    for (const auto& [way, seconds, direction] : cases) EXPECT_EQ(Swipe(way, seconds), direction) << way.x << " " << way.y;
+    for (const auto& [way, seconds, direction] : cases)
+        EXPECT_EQ(Swipe(way, seconds), direction) << way.x << " " << way.y;
 }
 
 TEST_F(SwipeTest, ItsTimeDoesNotRunOutInAPause) {

@@ -36,7 +36,9 @@ TEST_F(HapticsTest, APatternKeepsItsRhythmWhileTheGameIsPaused) {
     Time::SetScale(0);
     Haptics::Instance()->TriggerImpactPattern_DotDotDash();
     m_world.Play(1);
-    EXPECT_EQ(m_felt, (Beats{{Request::TriggerImpact_Light, 0}, {Request::TriggerImpact_Light, 8}, {Request::TriggerImpact_Heavy, 13}}));
+    EXPECT_EQ(m_felt, (Beats{{Request::TriggerImpact_Light, 0},
+                             {Request::TriggerImpact_Light, 8},
+                             {Request::TriggerImpact_Heavy, 13}}));
 }
 
 TEST_F(HapticsTest, AForgottenDrumrollEndsAfterFiveSeconds) {

@@ -10,7 +10,8 @@ namespace {
 class TVRemoteTest : public testing::Test {
 protected:
     TVRemoteTest() {
-        m_world.Load(R"(<object name="Remote"><AbsoluteTouchPad/><TVRemoteButtonListener/><TVRemoteTouchpadListener/></object>)");
+        m_world.Load(
+            R"(<object name="Remote"><AbsoluteTouchPad/><TVRemoteButtonListener/><TVRemoteTouchpadListener/></object>)");
     }
 
     TestWorld m_world;
