@@ -8,6 +8,7 @@ void RegisterPresentationClasses();
 void RegisterSampleClasses();
 void RegisterShellClasses();
 void RegisterUIClasses();
+void RegisterControlsClasses();
 void RegisterDialogClasses();
 void RegisterTutorialClasses();
 
@@ -20,6 +21,7 @@ void RegisterGameClasses() {
     RegisterSampleClasses();
     RegisterShellClasses();
     RegisterUIClasses();
+    RegisterControlsClasses();
     RegisterDialogClasses();
     RegisterTutorialClasses();
 }

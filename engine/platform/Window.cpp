@@ -10,6 +10,7 @@
 #include "engine/app/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Texture.h"
 
 namespace {
 
@@ -95,6 +96,7 @@ bool Window::Fail(const char* what) {
 }
 
 void Window::Close() {
+    if (m_cursor) SDL_FreeCursor(std::exchange(m_cursor, nullptr));
     if (m_context) SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
     if (m_window) SDL_DestroyWindow(std::exchange(m_window, nullptr));
     if (std::exchange(m_videoStarted, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -168,6 +170,23 @@ void Window::SetClipboard(const std::string& text) {
 void Window::SetCursorVisible(bool visible) {
     m_cursorVisible = visible;
     if (m_shown) SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+}
+
+void Window::SetCursorPicture(const Texture* picture, int hotX, int hotY) {
+    m_hasCursorPicture = picture != nullptr;
+    if (!m_shown) return;
+    if (m_cursor) SDL_FreeCursor(std::exchange(m_cursor, nullptr));  // which brings the system's back
+    if (!picture) return;
+
+    std::vector<Color32> fromTheTop;
+    for (int y = picture->Height() - 1; y >= 0; --y)
+        for (int x = 0; x < picture->Width(); ++x) fromTheTop.push_back(picture->Pixel(x, y));
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(fromTheTop.data(), picture->Width(), picture->Height(), 32,
+                                           picture->Width() * sizeof(Color32), SDL_PIXELFORMAT_RGBA32);
+    m_cursor = SDL_CreateColorCursor(surface, hotX, hotY);
+    SDL_FreeSurface(surface);
+    if (m_cursor) SDL_SetCursor(m_cursor);
 }
 
 void Window::PumpEvents() {

@@ -6,6 +6,8 @@
 #include "engine/core/Service.h"
 #include "engine/core/Signal.h"
 
+class Texture;
+struct SDL_Cursor;
 struct SDL_Window;
 union SDL_Event;
 
@@ -39,6 +41,9 @@ public:
     void SetClipboard(const std::string& text);
     bool IsCursorVisible() const { return m_cursorVisible; }
     void SetCursorVisible(bool visible);
+    // None: the system's own. The hot spot is in pixels from the picture's top left.
+    void SetCursorPicture(const Texture* picture, int hotX, int hotY);
+    bool HasCursorPicture() const { return m_hasCursorPicture; }
 
     // Takes what the system has to say. Closing quits the engine; losing the focus or being minimised pauses it.
     void PumpEvents();
@@ -65,5 +70,7 @@ private:
     bool m_shown = false;
     bool m_verticalSync = true;
     bool m_cursorVisible = true;
+    bool m_hasCursorPicture = false;
+    SDL_Cursor* m_cursor = nullptr;
     std::string m_ownClipboard;  // while there is no real window
 };

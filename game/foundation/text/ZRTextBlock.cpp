@@ -55,7 +55,7 @@ const std::string* ZRTextBlock::GetString(std::string_view stringId, bool useInp
     if (stringId.empty()) return &kEmpty;
 
     const InputMethod method =
-        useInputMethodVariants ? ZR::ControlsManager::CurrentInputMethod() : InputMethod::Default;
+        useInputMethodVariants ? ZR::ControlsManager::State().CurrentInputMethod() : InputMethod::Default;
     if (method == InputMethod::Mouse || method == InputMethod::Stylus) {
         const std::string* variant = Find(stringId, method == InputMethod::Mouse ? "#INPUT:MOUSE" : "#INPUT:STYLUS");
         return variant ? variant : Find(stringId);

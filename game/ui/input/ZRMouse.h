@@ -1,10 +1,13 @@
 #pragma once
 
-#include "engine/input/Input.h"
+#include "engine/math/Math.h"
 
-// The pointer, as game code reads it; so far just as the engine has it.
+// The pointer, as all game code reads it: the mouse or first finger, or the virtual cursor while that is in use.
+// Button 0 is the primary one.
 class ZRMouse {
 public:
-    static bool GetButtonDown(int button) { return Input::WentDown(static_cast<MouseButton>(button)); }
-    static Vec3 Position() { return Vec3(Input::MousePosition(), 0); }  // pixels
+    static Vec3 Position();  // pixels from the lower left
+    static bool GetButtonDown(int button);
+    static bool GetButton(int button);  // the virtual cursor's only counts once it drags
+    static bool GetButtonUp(int button);
 };

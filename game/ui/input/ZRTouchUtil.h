@@ -1,25 +1,23 @@
 #pragma once
 
-#include <algorithm>
+#include "engine/math/Math.h"
 
-#include "engine/input/Input.h"
-
-// The fingers on the screen, as game code reads them; so far just as the engine has them.
+// The first fingers on the screen as they were at this frame's first Update; without any, the pressed pointer.
 class ZRTouchUtil {
 public:
     static constexpr int c_MaxTouches = 4;
 
     struct Touch {
         Vec3 vScreenPos;  // pixels
-        bool bPressed = false;
+        Vec3 vInitialScreenPos;
+        bool bPressed = false;  // in this frame, as is the next
         bool bReleased = false;
         int iFingerID = 0;
     };
 
-    static void Update() {}
-    static int GetNumTouches() { return std::min(static_cast<int>(Input::Touches().size()), c_MaxTouches); }
-    static Touch GetTouch(int index) {
-        const ::Touch& touch = Input::Touches()[index];
-        return {Vec3(touch.position, 0), touch.phase == TouchPhase::Began, touch.IsOver(), touch.fingerId};
-    }
+    static void Init();
+    static void Update();
+    static int GetNumTouches();
+    static Touch GetTouch(int iTouch);
+    static void SetInitialTouchPositionToCurrent(int iTouch);
 };

@@ -11,7 +11,7 @@
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/CoreValues.h"
 #include "game/gamedata/GameData.h"
-#include "game/ui/input/ControlsManager.h"
+#include "game/ui/input/PlatformControls.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -86,12 +86,13 @@ TEST(TextBlocks, TheWordingFollowsTheInputMethodWhenAsked) {
     TestWorld world;
     AddTextBlock(world, "B", "en_GB", R"(<TextList><Str ID="A" Loc="press"/><Str ID="A#INPUT:MOUSE" Loc="click"/>
                                                    <Str ID="T#INPUT:TOUCH" Loc="tap"/></TextList>)");
-    ZR::ControlsManager::SetCurrentInputMethod(InputMethod::Mouse);
+    auto& controls = SceneObject::Create("Controls").Add<ZR::WindowsControlsManager>();
+    controls.WindowsInputPressed(ZR::WindowsControlsManager::PointerKind::Mouse);
     EXPECT_EQ(ZRText::Get("B", "A", true), "click");
     EXPECT_EQ(ZRText::Get("B", "A", false), "press");
     EXPECT_EQ(ZRText::Get("B", "T", false), "tap");
     EXPECT_EQ(ZRText::Get("B", "T", true), "[MISSING!]");
-    ZR::ControlsManager::SetCurrentInputMethod(InputMethod::Stylus);
+    controls.WindowsInputPressed(ZR::WindowsControlsManager::PointerKind::Pen);
     EXPECT_EQ(ZRText::Get("B", "A", true), "press");
 }
 
