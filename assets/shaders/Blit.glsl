@@ -4,6 +4,11 @@ uniform sampler2D _MainTex;
 uniform vec4 _MainTex_TexelSize;
 varying vec2 v_uv;
 
+#ifdef FRAGMENT
+// Unfiltered, for a pass that keeps the size.
+vec4 SourcePixel() { return texelFetch(_MainTex, ivec2(v_uv * _MainTex_TexelSize.zw), 0); }
+#endif
+
 #pragma vertex
 void main() {
     v_uv = a_uv;

@@ -42,17 +42,28 @@ vec3 Haze(vec3 direction) {
     return u_sunGlow.rgb * (near * near * 0.4);
 }
 
+// An EnvironmentModifier's fog takes the place of the Environment's.
+#ifdef ZR_VERTEX_FOG
+uniform vec3 _FogColor;
+uniform float _FogRange;  // metres at which nothing can be made out
+vec3 FogColor() { return _FogColor; }
+vec2 FogSpan() { return vec2(0.0, 1.0 / max(_FogRange, 0.01)); }
+#else
+vec3 FogColor() { return u_fogColor; }
+vec2 FogSpan() { return u_fogRange; }
+#endif
+
 // 0 in clear air, 1 where nothing can be made out.
 float FogAmount(vec3 position) {
 #ifdef NO_FOG
     return 0.0;
 #else
-    float depth = clamp((length(position - u_eye) - u_fogRange.x) * u_fogRange.y, 0.0, 1.0);
+    float depth = clamp((length(position - u_eye) - FogSpan().x) * FogSpan().y, 0.0, 1.0);
     return depth * (2.0 - depth);
 #endif
 }
 
 vec3 Fogged(vec3 color, vec3 position) {
     vec3 ray = position - u_eye;
-    return mix(color, u_fogColor + Haze(ray * inversesqrt(dot(ray, ray) + 1e-9)), FogAmount(position));
+    return mix(color, FogColor() + Haze(ray * inversesqrt(dot(ray, ray) + 1e-9)), FogAmount(position));
 }

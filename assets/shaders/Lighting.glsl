@@ -3,10 +3,9 @@
 
 varying vec3 v_position;
 varying vec3 v_normal;
+varying vec3 v_ambient;  // and whatever other light is worked out for each vertex
 #ifdef LIGHTMAP
 varying vec2 v_lightmap;
-#else
-varying vec3 v_ambient;
 #endif
 #ifdef SHADOWS
 varying vec3 v_shadow;
@@ -23,6 +22,7 @@ void PrepareLight(vec3 position, vec3 n) {
     v_normal = n;
 #ifdef LIGHTMAP
     v_lightmap = a_uv2 * u_lightmapPlace.xy + u_lightmapPlace.zw;
+    v_ambient = vec3(0.0);
 #else
     v_ambient = max(u_ambient[0] + u_ambient[1] * n.y + u_ambient[2] * n.z + u_ambient[3] * n.x +
                     u_ambient[4] * (n.x * n.y) + u_ambient[5] * (n.y * n.z) + u_ambient[6] * (3.0 * n.z * n.z - 1.0) +
@@ -91,7 +91,7 @@ vec3 LampLight(vec3 normal) {
 vec3 Shade(vec3 albedo, float shine, float rim) {
     vec3 normal = v_normal * inversesqrt(dot(v_normal, v_normal) + 1e-9);
 #ifdef LIGHTMAP
-    vec3 ambient = texture(u_lightmap, v_lightmap).rgb;
+    vec3 ambient = texture(u_lightmap, v_lightmap).rgb + v_ambient;
 #else
     vec3 ambient = v_ambient;
 #endif

@@ -1,17 +1,16 @@
 #include "engine/render/BloomEffect.h"
 
-#include <array>
-
 #include "engine/data/Fields.h"
+#include "engine/render/Glow.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTexture.h"
 
 namespace {
 
-enum BloomPass { kPickBright, kShrink, kSpread, kCombine };  // as they stand in the shader
-constexpr int kBloomLevels = 4;
-constexpr int kFirstBloomShrink = 4;
+constexpr int kGlowRows = 144;  // whatever the picture's size, so that the glow is as wide on every screen
+constexpr float kGlowSpread = 1.6f;
+constexpr float kGlowStrength = 1.7f;
 
 }  // namespace
 
@@ -24,21 +23,21 @@ void BloomEffect::Describe(Fields<BloomEffect>& f) {
 }
 
 void BloomEffect::OnRenderImage(RenderTexture& source, RenderTexture& destination) {
-    if (!m_material) m_material = Material::FromShader("engine/Bloom");
-    m_material->SetFloat("_Threshold", threshold);
-
-    std::array<std::shared_ptr<RenderTexture>, kBloomLevels> levels;
-    for (int level = 0; level < kBloomLevels; ++level) {
-        const int shrink = kFirstBloomShrink << level;
-        levels[level] = Graphics::Temporary({source.Width() / shrink, source.Height() / shrink, PixelFormat::RgbaHalf});
-        Graphics::Blit(level ? *levels[level - 1] : source, *levels[level], *m_material, level ? kShrink : kPickBright);
+    if (!m_combine) {
+        m_bright = Material::FromShader("engine/Bright");
+        m_blur = Material::FromShader("engine/Blur");
+        m_combine = Material::FromShader("engine/Bloom");
     }
-    for (int level = kBloomLevels - 1; level > 0; --level)
-        Graphics::Blit(*levels[level], *levels[level - 1], *m_material, kSpread);
+    const RenderTextureOptions size{kGlowRows * source.Width() / source.Height(), kGlowRows};
+    const std::shared_ptr<RenderTexture> buffer = Graphics::Temporary(size), scratch = Graphics::Temporary(size);
+    const Glow glow{.threshold = threshold,
+                    .sampleOffset = 0.25f / buffer->Size(),
+                    .spread = kGlowSpread,
+                    .strength = intensity * kGlowStrength,
+                    .tint = tint};
+    glow.Render(source, *buffer, *scratch, *m_bright, *m_blur);
 
-    const std::shared_ptr<Material> combining = m_material->Copy();
-    combining->SetTexture("_BloomTex", levels.front()->Shared());
-    combining->SetColor("_BloomTint", tint * intensity);
-    combining->SetFloat("_Vignette", vignette);
-    Graphics::Blit(source, destination, *combining, kCombine);
+    m_combine->SetTexture("_BloomTex", buffer->Shared());
+    m_combine->SetFloat("_Vignette", vignette);
+    Graphics::Blit(source, destination, *m_combine);
 }

@@ -20,5 +20,5 @@ public:
     float vignette = 0.25f;  // how much of their light the corners lose
 
 private:
-    std::shared_ptr<Material> m_material;
+    std::shared_ptr<Material> m_bright, m_blur, m_combine;
 };

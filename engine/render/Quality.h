@@ -10,7 +10,8 @@ struct Quality {
     int level = 4;
     int drawingWidth = 0;  // pixels that are drawn and then stretched over the window; 0: the window's own
     int drawingHeight = 0;
-    float shadowDistance = 120;  // metres; 0 for no shadows
+    bool shadows = true;
+    float shadowDistance = 120;  // metres
     int shadowMapSize = 2048;
     int shaderDetail = 250;  // SHADER_DETAIL in shaders
     int textureLimit = 0;    // how many of their largest mip levels textures go without

@@ -86,7 +86,7 @@ void SceneView::GatherLights(const Frustum& view, int shadowMapSize) {
 // moves.
 void SceneView::FitShadows(float strength, int mapSize) {
     const float distance = std::min(Quality::Current().shadowDistance, m_camera.farClip);
-    if (distance <= 0) return;
+    if (distance <= 0 || !Quality::Current().shadows) return;
     const float radius = distance * kShadowBallRadius;
     const Vec3 center = m_pass.eye + m_camera.Object().Forward() * (distance - radius);
 

@@ -21,7 +21,7 @@ void main() {
     float height = max(ray.y, 0.0);
     float clear = 1.0 - smoothstep(0.0, 1.0, 1.0 - min(height * 5.0, 1.0));
     float high = min(height * 1.5, 1.0);
-    vec3 color = mix(u_fogColor, mix(u_skyLow, u_skyHigh, high * (2.0 - high) * clear), clear);
+    vec3 color = mix(FogColor(), mix(u_skyLow, u_skyHigh, high * (2.0 - high) * clear), clear);
     color += Haze(ray) * (1.0 - 0.6 * high);
 
     // The sun and its halo sink into the fog at the horizon.

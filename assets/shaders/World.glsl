@@ -1,0 +1,64 @@
+// What the game's scenes do to each vertex: moving lights, the shade of a canopy, and wind. Each costs nothing until
+// its keyword is on.
+#include "Common"
+#pragma default _Sway 0.15
+
+#ifdef VERTEX
+// From ZRLightManager. The four lights lie side by side in each vector.
+uniform vec4 _VtxLightPosX;
+uniform vec4 _VtxLightPosY;
+uniform vec4 _VtxLightPosZ;
+uniform vec4 _VtxLightAttenSq;
+uniform vec3 _VtxLightCol0;
+uniform vec3 _VtxLightCol1;
+uniform vec3 _VtxLightCol2;
+uniform vec3 _VtxLightCol3;
+
+vec3 VertexLight(vec3 position, vec3 normal) {
+#ifdef VERTEX_LIGHTS
+    vec4 x = _VtxLightPosX - position.x, y = _VtxLightPosY - position.y, z = _VtxLightPosZ - position.z;
+    vec4 spanSquared = x * x + y * y + z * z + 1e-4;
+    vec4 facing = (x * normal.x + y * normal.y + z * normal.z) * inversesqrt(spanSquared);
+    vec4 share = max(facing * 0.75 + 0.25, 0.0) / (1.0 + spanSquared * _VtxLightAttenSq);
+    return _VtxLightCol0 * share.x + _VtxLightCol1 * share.y + _VtxLightCol2 * share.z + _VtxLightCol3 * share.w;
+#else
+    return vec3(0.0);
+#endif
+}
+
+// From EnvironmentModifier.
+uniform vec3 _CanopyColor;
+uniform float _CanopyRange;    // metres of height below which things lie in its shade
+uniform float _CanopyFallOff;  // metres in which the shade deepens
+uniform float _CanopyMul;      // clearings a metre
+uniform vec3 _ARKitAmbientColour;
+
+vec3 PlaceTint(vec3 position) {
+    vec3 tint = vec3(1.0);
+#ifdef CANOPY
+    vec2 wave = sin((position.xz + position.zx * vec2(0.6, -0.4)) * (_CanopyMul * 6.2832));
+    float below = clamp((_CanopyRange - position.y) / max(_CanopyFallOff, 0.01), 0.0, 1.0);
+    tint = mix(tint, _CanopyColor, below * (0.75 + 0.25 * wave.x * wave.y));
+#endif
+#ifdef ARKIT_AMBIENT_ON
+    tint *= _ARKitAmbientColour;
+#endif
+    return tint;
+}
+
+// From WindZoneModifier.
+uniform vec3 _WindDirection;
+uniform float _WindStrength;
+uniform float _Sway;  // of the material: how far it gives
+
+// The higher above its mesh's origin a vertex is, the farther it swings. Gusts travel with the wind.
+vec3 Blown(vec3 position) {
+#ifdef WIND
+    float phase = u_time.x * 1.7 - dot(position, _WindDirection) * 0.25;
+    float gust = 0.6 + 0.5 * sin(phase) + 0.2 * sin(phase * 2.7 + position.x + position.z);
+    float height = max(position.y - u_localToWorld[3].y, 0.0);
+    position += _WindDirection * (_WindStrength * _Sway * gust * height * sqrt(height));
+#endif
+    return position;
+}
+#endif
