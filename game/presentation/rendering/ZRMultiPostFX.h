@@ -60,6 +60,8 @@ class ZRMultiPostFX final : public Component {
 public:
     static void Describe(Fields<ZRMultiPostFX>& f);
     static ZRMultiPostFX* GetInstance() { return s_instance; }
+    static Vec2 BloomSampleOffset(Vec2 bufferSize);
+    static Vec4 MaskPlace(Vec2 center, float scale);  // what takes a shader from the screen into a square mask
 
     bool IsPermitted(ZRPostFX effect) const { return m_iPermittedEffectFlags & int(effect); }
     bool IsEnabled(ZRPostFX effect) const { return m_iEffectEnableFlags & int(effect); }
@@ -88,6 +90,8 @@ public:
 
 private:
     int ActiveEffectFlags() const { return m_iPermittedEffectFlags & m_iEffectEnableFlags; }
+    void SetFlags(int& flags, ZRPostFX effect, bool on);
+    void ChooseKeywords();
     void RenderBloom(RenderTexture& source);
     void RenderMaskedBlur(RenderTexture& source);
 

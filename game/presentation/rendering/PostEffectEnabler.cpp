@@ -1,0 +1,39 @@
+#include "game/presentation/rendering/PostEffectEnabler.h"
+
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "game/mission/Game.h"
+#include "game/player/Player.h"
+#include "game/presentation/rendering/ColorGrading.h"
+#include "game/presentation/rendering/PerformanceManager.h"
+#include "game/presentation/rendering/ZRMultiPostFX.h"
+#include "game/shell/Global.h"
+#include "game/ui/input/ControlsManager.h"
+
+void Bloom::Describe(Fields<Bloom>& f) { f.Base<Component>(); }
+
+void PostEffectEnabler::Describe(Fields<PostEffectEnabler>& f) { f.Base<Component>(); }
+
+void PostEffectEnabler::OnCreated() {
+    m_colorGrading = Object().Get<ColorGrading>();
+    m_bloom = Object().Get<Bloom>();
+    m_postFX = Object().Get<ZRMultiPostFX>();
+}
+
+void PostEffectEnabler::OnFrame(float) {
+    if (m_bloom) m_bloom->SetEnabled(PerformanceManager::BloomEnabled(false));
+    if (m_colorGrading) {
+        const Game* game = Game::GetInstance();
+        const bool inMelee = game && game->m_Player && game->m_Player->IsInMeleeMode();
+        m_colorGrading->SetEnabled(inMelee && PerformanceManager::ColorGradingEnabled(false));
+    }
+    if (!m_postFX) return;
+
+    const auto permit = [&](ZRPostFX effect, bool permitted) {
+        if (m_postFX->IsPermitted(effect) != permitted) m_postFX->PermitEffect(effect, permitted);
+    };
+    const bool frontend = !Global::IsInGame();
+    permit(ZRPostFX::Bloom, PerformanceManager::BloomEnabled(frontend));
+    permit(ZRPostFX::MaskedBlur, ZR::ControlsManager::ZoomIsAvailable());
+    permit(ZRPostFX::LUT, PerformanceManager::ColorGradingEnabled(frontend));
+}
