@@ -3,9 +3,11 @@
 void RegisterCameraClasses();
 void RegisterDeviceInputClasses();
 void RegisterGameAudioClasses();
+void RegisterGameRenderingClasses();
 
 void RegisterPresentationClasses() {
     RegisterCameraClasses();
     RegisterDeviceInputClasses();
     RegisterGameAudioClasses();
+    RegisterGameRenderingClasses();
 }

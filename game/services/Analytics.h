@@ -9,6 +9,7 @@ public:
     static Analytics* GetCastedInstance() { return nullptr; }
 
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
+    void RecordEvent_PhotoModePhotoTaken() {}
     void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}
     void RecordEvent_CloudSaveDataLoad(std::string_view /*phase*/, std::string_view /*saveType*/, bool /*isSame*/,
                                        std::optional<std::string_view> /*reason*/, int /*documentCount*/) {}

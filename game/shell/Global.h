@@ -6,6 +6,10 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "game/presentation/rendering/ScreenBlur2.h"
+#include "game/shell/ScreenFades.h"
+
+class ZRRenderTextureEffect_Blur;
 
 // What the whole game shares across its scenes.
 class Global {
@@ -20,6 +24,14 @@ public:
     // Whether the whole screen is fading out or in; buttons refuse meanwhile.
     static bool IsScreenFadeActive() { return PerRun<Flow>().screenFadeActive; }
     static void SetScreenFadeActive(bool active) { PerRun<Flow>().screenFadeActive = active; }
+    static void StartScreenFade(ScreenFades::Direction direction, ScreenFades::Style, float /*rate*/,
+                                bool /*showLoadingIndicator*/) {
+        PerRun<Flow>().fadedOut = direction == ScreenFades::Direction::Out;
+    }
+    static void ForceToFadedOut(ScreenFades::Style) { PerRun<Flow>().fadedOut = true; }
+    static bool IsFadedOut() { return PerRun<Flow>().fadedOut; }
+
+    static ZRRenderTextureEffect_Blur& GetBlurEffect(ScreenBlur2::EBlurLayer layer);
 
     // Whether the back key went down in this frame. A dialog that it closes uses it up, so that one press does one
     // thing.
@@ -36,6 +48,8 @@ private:
         bool s_bInGame = false;
         std::string s_strCurrentScene;
         bool screenFadeActive = false;
+        bool fadedOut = false;
+        Ref<ZRRenderTextureEffect_Blur> m_uiScreenBlur, m_gameScreenBlur;
         int64_t backKeyUsedIn = -1;  // frame
     };
 };

@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/scene/SceneObject.h"
 #include "game/presentation/rendering/MissionCamera.h"
 

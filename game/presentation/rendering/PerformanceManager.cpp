@@ -7,6 +7,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/render/Quality.h"
 #include "engine/render/Screen.h"
 #include "game/gamedata/GameData.h"

@@ -4,6 +4,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/ShaderValues.h"
 #include "game/presentation/rendering/ZRPointLightData.h"
 
 namespace {

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// The photo mode that stands the knight in the player's room. This platform has no camera for it.
+class PhotoModeAR : public Component {
+public:
+    static bool GetArEnabled() { return false; }
+
+    Ref<Camera> m_arCamera;
+};
