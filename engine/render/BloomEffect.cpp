@@ -9,8 +9,8 @@
 namespace {
 
 constexpr int kGlowRows = 144;  // whatever the picture's size, so that the glow is as wide on every screen
-constexpr float kGlowSpread = 1.6f;
-constexpr float kGlowStrength = 1.7f;
+constexpr float kGlowSpread = 2.4f;
+constexpr float kGlowStrength = 2;
 
 }  // namespace
 

@@ -4,16 +4,23 @@
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
 #include "game/presentation/audio/ZRMusic.h"
+#include "game/presentation/rendering/LightmapTransferApply.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/GlobalScene.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
-void FrontEnd::Describe(Fields<FrontEnd>& f) { f.Base<Component>(); }
+void FrontEnd::Describe(Fields<FrontEnd>& f) {
+    f.Base<Component>();
+    FIELD(m_FE3DCamera);
+}
 
 void FrontEnd::OnCreated() {
     s_instance = this;
     Global::SetCurrentScene(Object().GetScene().Name());
+    PerformanceManager::Init();
+    LightmapTransferApply::AssignLightmaps();
     StartRoutine(Open());
 }
 

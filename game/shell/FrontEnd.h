@@ -10,6 +10,8 @@ public:
 
     void OnCreated() override;
 
+    Ref<Camera> m_FE3DCamera;
+
 private:
     Routine Open();
 

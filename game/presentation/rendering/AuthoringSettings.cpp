@@ -20,18 +20,14 @@ void LightmapTransferLightSettingsData::Describe(Fields<LightmapTransferLightSet
     FIELD(bounceMultBelowThres);
 }
 
-void LightmapTransferLightSettings::Describe(Fields<LightmapTransferLightSettings>& f) {
-    f.Base<DataAsset>();
-}
+void LightmapTransferLightSettings::Describe(Fields<LightmapTransferLightSettings>& f) { f.Base<DataAsset>(); }
 
 void LightmapTransferEditor::Describe(Fields<LightmapTransferEditor>& f) {
     f.Base<DataAsset>();
     FIELD(scenes);
 }
 
-void LightmapTransferRuntime::Describe(Fields<LightmapTransferRuntime>& f) {
-    f.Base<Component>();
-}
+void LightmapTransferRuntime::Describe(Fields<LightmapTransferRuntime>& f) { f.Base<Component>(); }
 
 void ZRLightProbeBox::Describe(Fields<ZRLightProbeBox>& f) {
     f.Base<Component>();

@@ -1,6 +1,9 @@
 #include "game/presentation/rendering/MissionCamera.h"
 
-#include "engine/render/Camera.h"
 #include "game/mission/Game.h"
+#include "game/presentation/cameras/CameraManager.h"
 
-Camera* MissionCamera() { return Game::GetInstance() ? Camera::Main() : nullptr; }
+Camera* MissionCamera() {
+    const Game* game = Game::GetInstance();
+    return game && game->m_CamMgr ? game->m_CamMgr->GetMainCamera() : nullptr;
+}

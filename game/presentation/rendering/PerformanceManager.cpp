@@ -7,9 +7,9 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/ShaderValues.h"
 #include "engine/render/Quality.h"
 #include "engine/render/Screen.h"
+#include "engine/render/ShaderValues.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataSettings.h"
 #include "game/presentation/rendering/KnownDevices.h"
@@ -88,7 +88,9 @@ void ApplyScanlineScale() {
     Graphics::Globals().SetVector("_ScanlineScale", {1, scale, scale, 1 / half});
 }
 
-void ApplyShadowsOfThePlace() { Quality::Current().shadows = PerformanceManager::ShadowsEnabled(FrontEnd::s_Instance); }
+void ApplyShadowsOfThePlace() {
+    Quality::Current().shadows = PerformanceManager::ShadowsEnabled(FrontEnd::GetInstance());
+}
 
 void TakeSavedChoices() {
     const GameDataSettings& saved = SavedSettings();
@@ -112,7 +114,7 @@ void PerformanceManager::Init() {
         TakeSavedChoices();
         ApplyPerformanceSettings();
     }
-    Quality::Current().shadowDistance = FrontEnd::s_Instance ? kFrontEndShadowDistance : kMissionShadowDistance;
+    Quality::Current().shadowDistance = FrontEnd::GetInstance() ? kFrontEndShadowDistance : kMissionShadowDistance;
     ApplyShadowsOfThePlace();
 }
 

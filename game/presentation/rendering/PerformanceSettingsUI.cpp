@@ -1,7 +1,7 @@
 #include "game/presentation/rendering/PerformanceSettingsUI.h"
 
-#include <optional>
 #include <cctype>
+#include <optional>
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"

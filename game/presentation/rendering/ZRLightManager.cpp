@@ -26,7 +26,8 @@ void ZRLightManager::AddLight(ZRPointLightData& light) {
 }
 
 void ZRLightManager::RemoveLight(const ZRPointLightData& light) {
-    if (s_Instance) std::erase_if(s_Instance->m_AllLights, [&](const ZRPointLightData* each) { return each == &light; });
+    if (s_Instance)
+        std::erase_if(s_Instance->m_AllLights, [&](const ZRPointLightData* each) { return each == &light; });
 }
 
 void ZRLightManager::OnCreated() { s_Instance = this; }

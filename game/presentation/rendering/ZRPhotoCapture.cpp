@@ -13,11 +13,11 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/SceneObject.h"
-#include "game/screens/knight/KnightPhotoOverlay.h"
-#include "game/screens/knight/PhotoModeAR.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
 #include "game/presentation/rendering/ZRPhotoOverlayCapture.h"
+#include "game/screens/knight/KnightPhotoOverlay.h"
+#include "game/screens/knight/PhotoModeAR.h"
 #include "game/services/Analytics.h"
 #include "game/shell/FrontEnd.h"
 
@@ -84,7 +84,8 @@ void ZRPhotoCapture::DoCapture(AspectFitter* display) {
 
 bool ZRPhotoCapture::TakeTheViewOfTheSource() {
     const bool augmented = PhotoModeAR::GetArEnabled();
-    const Camera* source = FrontEnd::s_Instance ? FrontEnd::s_Instance->m_FE3DCamera : nullptr;
+    const FrontEnd* frontEnd = FrontEnd::GetInstance();
+    const Camera* source = frontEnd && frontEnd->m_FE3DCamera ? frontEnd->m_FE3DCamera.Get() : Camera::Main();
     if (augmented) source = m_photoModeAR ? m_photoModeAR->m_arCamera : nullptr;
     if (!source || !m_captureCamera) return false;
 

@@ -12,7 +12,9 @@
 #include "engine/render/Renderer.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ColorGrading.h"
+#include "game/presentation/rendering/FEMaskedBlurTrackKnight.h"
 #include "game/presentation/rendering/FullScreenVignette.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/PostEffectEnabler.h"
@@ -20,7 +22,6 @@
 #include "game/presentation/rendering/ScreenBlur2.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
 #include "game/presentation/rendering/ZRPhotoCapture.h"
-#include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "tests/support/TestWorld.h"
 
@@ -51,7 +52,8 @@ protected:
     }
 
     Material& LightTheWall(std::string_view material) {
-        world.Load(R"(<object name="Air"><Environment ambientSky="#808080" ambientGround="#808080" fog="false"/></object>)");
+        world.Load(
+            R"(<object name="Air"><Environment ambientSky="#808080" ambientGround="#808080" fog="false"/></object>)");
         Wall().SetMaterial(Material::Find(material));
         return Wall().OwnMaterial();
     }
@@ -91,8 +93,10 @@ TEST_F(Effects, TheMaskedBlurLeavesWhatItTracksSharp) {
     EXPECT_EQ(At(48, 20).r, 0);
     EXPECT_GT(At(48, 80).r, 40);
 
-    world.Load(R"(<object name="Knight" position="2.5 3 0">
-                    </object><object name="Tracker"><FEMaskedBlurTrackKnight posToTrack="/Knight" postFX="/Eye" mainCam="/Eye"/></object>)");
+    auto& tracker = Eye().Add<FEMaskedBlurTrackKnight>();
+    tracker.posToTrack = &world.Load(R"(<object name="Knight" position="2.5 3 0"/>)");
+    tracker.postFX = &effects;
+    tracker.mainCam = Eye().Get<Camera>();
     world.Step();
     EXPECT_EQ(effects.Params.m_maskedBlurCenterPos, Vec2(0.75f, 0.5f));
     world.Find("Knight").SetActive(false);
@@ -125,7 +129,7 @@ TEST_F(Effects, GradingComesWithMeleeWhereItIsAllowed) {
     game.m_Player = &player;
     PerformanceManager::SetColorGradingEnabled(true);
     EXPECT_EQ(At(70).g, 0);
-    player.m_inMeleeMode = true;
+    player.m_eState = Player::EPlayerState::Melee;
     EXPECT_GT(At(70).g, 40);
     PerformanceManager::SetColorGradingEnabled(false);
     EXPECT_EQ(At(70).g, 0);
@@ -147,6 +151,8 @@ TEST_F(Effects, AOneShotBlurKeepsItsStillAndLeavesThePicture) {
 TEST_F(Effects, TheVignetteShowsTheLivePictureOnlyInItsHole) {
     Game game;
     Game::s_Instance = &game;
+    game.m_CamMgr = world.Load(R"(<object name="Rig" active="false"><CameraManager/></object>)").Get<CameraManager>();
+    game.m_CamMgr->m_MainCamera = Eye().Get<Camera>();
     world.Load(R"(<object name="UI"><Canvas/><object name="Veil" rect="fill" active="false">
                     <RawImage material="Vignette"/><FullScreenVignette m_image="." FadeSpeed="10"/></object></object>)");
     FullScreenVignette::GetInstance()->SetHolePos(0.75f, 0.2f);
@@ -162,10 +168,10 @@ TEST_F(Effects, AScreenBlurRestsTheCamerasThatItCovers) {
         <object name="Spare"><Camera/></object>
         <object name="Top" position="0 0 -2"><Camera depth="1" clear="Depth" layers="UI" orthographic="true"/></object>
         <object name="Cover" layer="UI" scale="10"><MeshRenderer mesh="Quad" material="Transparent"/>
-          <ScreenBlur BlurCamera="/Spare" Width="64" Height="64" BlurMtl="ScreenBlur" OutputMtl="Transparent">
-            <SourceCameras><item>/Eye</item></SourceCameras></ScreenBlur></object>)");
+          <ScreenBlur BlurCamera="/Spare" Width="64" Height="64" BlurMtl="ScreenBlur" OutputMtl="Transparent"/></object>)");
     auto& cover = world.Get<ScreenBlur>("Cover");
-    const Camera& eye = *Eye().Get<Camera>();
+    Camera& eye = *Eye().Get<Camera>();
+    cover.SourceCameras = {&eye, nullptr};
     EXPECT_EQ(At(47).r, 0);
     cover.FadeIn();
     world.Play(0.6f);
@@ -204,7 +210,8 @@ TEST_F(Effects, TheWorldTakesVertexLightsCanopyAndFog) {
     world.Step();
     EXPECT_NEAR(WallRed(), 128, 2);
 
-    world.Load(R"(<object name="Trees"><EnvironmentModifier m_fogEnabled="false" m_canopyColor="#000000" m_canopyRange="50"/></object>)");
+    world.Load(
+        R"(<object name="Trees"><EnvironmentModifier m_fogEnabled="false" m_canopyColor="#000000" m_canopyRange="50"/></object>)");
     EXPECT_LT(WallRed(), 64);
     world.Load(R"(<object name="Mist"><EnvironmentModifier m_fogColor="#0000ff" m_fogRange="5"/></object>)");
     EXPECT_EQ(At(70), (Color32{0, 0, 255, 255}));
@@ -221,8 +228,6 @@ TEST_F(Effects, WindBendsFoliage) {
 class Photo : public Effects {
 protected:
     Photo() {
-        FrontEnd::s_Instance = &frontEnd;
-        frontEnd.m_FE3DCamera = Eye().Get<Camera>();
         world.Load(R"(<template src="PhotoCapture">
             <change path="Camera"><ZRPhotoCapture m_width="48" m_height="54"/></change>
             <change path="Overlay"><object name="Band" layer="UI" rect="bottom 300"><RawImage color="#0000ff"/></object></change>
@@ -234,8 +239,6 @@ protected:
         Capture().DoCapture(nullptr);
         return world.PlayUntil([&] { return Capture().GetCapturedTexture() != nullptr; }, 1);
     }
-
-    FrontEnd frontEnd;
 };
 
 TEST_F(Photo, ItsJpegOpensAndShowsTheViewUnderTheOverlay) {

@@ -74,7 +74,8 @@ TEST(LightmapTransferApply, FillsGapsAppendsAndMatchesByNameAndPlace) {
         {"goName": "Hut", "position": {"x": 1, "y": 0, "z": 0}, "lmapIndex": 0}, {"goName": 3}, null])");
     const auto hutAt = [&](std::string x) {
         const std::string hut = "<object name='Hut' position='" + x + " 0 0'>";
-        return world.Load(hut + "<object name='Mesh'><MeshRenderer mesh='Cube'/></object></object>").GetBelow<MeshRenderer>();
+        return world.Load(hut + "<object name='Mesh'><MeshRenderer mesh='Cube'/></object></object>")
+            .GetBelow<MeshRenderer>();
     };
     const MeshRenderer *near = hutAt("1.009"), *moved = hutAt("1.01");
 
@@ -99,7 +100,8 @@ TEST(ProbeTweaker, TweaksDoNotPileUp) {
     BakedLight::Current().probes.resize(2);
     auto& weights = BakedLight::Current().probes[1].coefficients;
     weights.fill(1);
-    world.Load(R"(<object name="T"><ProbeTweaker m_intensity="2" m_tint="1 0.5 0" m_sky="0 1 0" m_ground="0 0 1"/></object>)");
+    world.Load(
+        R"(<object name="T"><ProbeTweaker m_intensity="2" m_tint="1 0.5 0" m_sky="0 1 0" m_ground="0 0 1"/></object>)");
     world.Get<ProbeTweaker>("T").ApplyTweaks();
     EXPECT_EQ(Vec3(weights[0], weights[9], weights[18]), Vec3(2, 1.25f, 0.25f));
     EXPECT_EQ(Vec3(weights[1], weights[10], weights[19]), Vec3(2, 1.25f, -0.25f));

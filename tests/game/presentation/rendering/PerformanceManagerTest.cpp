@@ -72,10 +72,8 @@ TEST(PerformanceManager, SavedChoicesHoldAndASecondInitChangesOnlyTheShadows) {
     EXPECT_TRUE(PerformanceManager::GetPhysicsInterpolationMode());
     EXPECT_FLOAT_EQ(Physics::FixedStep(), 1 / 30.f);
 
-    FrontEnd frontEnd;
-    FrontEnd::s_Instance = &frontEnd;
     PerformanceManager::SetUserQualityLevel(Visual::SuperHigh);
-    PerformanceManager::Init();
+    SceneObject::Create("FrontEnd").Add<FrontEnd>();  // which calls Init
     EXPECT_EQ(Quality::Current().shadowDistance, 40);
     EXPECT_TRUE(Quality::Current().shadows);
     EXPECT_FALSE(PerformanceManager::BloomEnabled(true));
