@@ -34,6 +34,6 @@ void PostEffectEnabler::OnFrame(float) {
     };
     const bool frontend = !Global::IsInGame();
     permit(ZRPostFX::Bloom, PerformanceManager::BloomEnabled(frontend));
-    permit(ZRPostFX::MaskedBlur, ZR::ControlsManager::ZoomIsAvailable());
+    permit(ZRPostFX::MaskedBlur, ZR::ControlsManager::State().ZoomIsAvailable());
     permit(ZRPostFX::LUT, PerformanceManager::ColorGradingEnabled(frontend));
 }

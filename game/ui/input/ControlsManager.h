@@ -44,10 +44,6 @@ public:
 
     void OnCreated() override { s_instance = this; }
     void OnFrame(float dt) override;
-    static const ZoomAttributeList& ZoomAttributes() { return PerRun<ControlsManager>().m_zoomAttributes; }
-    static InputMethod CurrentInputMethod() { return PerRun<ControlsManager>().m_currentInputMethod; }
-    static void SetCurrentInputMethod(InputMethod method) { PerRun<ControlsManager>().m_currentInputMethod = method; }
-    static bool ZoomIsAvailable() { return false; }  // it needs a screen that feels pressure
 
 private:
     static inline Ref<ControlsManager> s_instance;
