@@ -8,6 +8,8 @@
 #include "game/presentation/cameras/CameraFixedPoint.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/cameras/WalkerCameras.h"
+#include "game/presentation/rendering/PerformanceManager.h"
+#include "game/shell/Global.h"
 
 void CameraTour::Stop::Describe(Fields<Stop>& f) {
     FIELD(camera);
@@ -32,7 +34,12 @@ void CameraTour::OnFirstFrame() {
     Game::s_Instance = &m_host;
     m_host.m_Player = m_walker;
     m_host.m_CamMgr = CameraManager::GetInstance();
+    Global::SetInGame(true);
+    PerformanceManager::Init();
+    if (m_host.m_CamMgr) m_host.m_CamMgr->InitPostFX();
 }
+
+void CameraTour::OnDestroyed() { Global::SetInGame(false); }
 
 void CameraTour::OnLateFrame(float dt) {
     if (!m_host.m_CamMgr || !m_walker || !m_lookAt || m_stops.empty()) return;

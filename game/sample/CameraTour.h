@@ -18,6 +18,7 @@ public:
 
     void OnFirstFrame() override;
     void OnLateFrame(float dt) override;
+    void OnDestroyed() override;
 
 private:
     struct Stop {

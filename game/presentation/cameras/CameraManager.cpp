@@ -12,8 +12,6 @@
 #include "engine/render/Screen.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/RealTime.h"
-#include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
@@ -75,16 +73,10 @@ void CameraManager::AddSensor() {
 void CameraManager::InitPostFX() {
     if (!m_MainCamera) return;
     SceneObject& camera = m_MainCamera->Object();
-    camera.GetOrAdd<ZRMultiPostFX>();
+    ZRMultiPostFX& effects = camera.GetOrAdd<ZRMultiPostFX>();
     camera.GetOrAdd<PostEffectEnabler>();
-
-    // A new blur must know its layer before it announces itself.
-    const auto setLayer = [](ScreenBlur2& blur) { blur.m_layer = ScreenBlur2::EBlurLayer::Game; };
-    if (ScreenBlur2* blur = camera.Get<ScreenBlur2>()) {
-        setLayer(*blur);
-    } else {
-        camera.Add<ScreenBlur2>(setLayer);
-    }
+    effects.ApplyConfig(m_PostFXOverride);
+    camera.GetOrAdd<ScreenBlur2>().m_layer = ScreenBlur2::EBlurLayer::Game;
 }
 
 CameraBase* CameraManager::FindCamera(std::string_view strCam) const {

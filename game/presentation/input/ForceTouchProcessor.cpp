@@ -97,4 +97,7 @@ void ForceTouchProcessor::UpdateZoomBlur() {
                         shown ? blur * zoom.m_zoomBlurMaxIntensity : 0);
 }
 
-void ForceTouchProcessor::SetZoomBlurPosition(Vec2, float, float) {}
+void ForceTouchProcessor::SetZoomBlurPosition(Vec2 normalizedPos, float holeScale, float alpha) {
+    if (ZRMultiPostFX* effects = ZRMultiPostFX::GetInstance())
+        effects->SetMaskPosition(normalizedPos, holeScale, alpha);
+}

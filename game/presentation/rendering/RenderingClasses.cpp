@@ -1,9 +1,12 @@
 #include "engine/data/ClassRegistry.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
 #include "game/presentation/rendering/AuthoringSettings.h"
 #include "game/presentation/rendering/ColorGrading.h"
 #include "game/presentation/rendering/EnvironmentModifier.h"
 #include "game/presentation/rendering/FEMaskedBlurTrackKnight.h"
 #include "game/presentation/rendering/FullScreenVignette.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/PerformanceSettingsUI.h"
 #include "game/presentation/rendering/PostEffectEnabler.h"
 #include "game/presentation/rendering/ProbeTweaker.h"
@@ -18,6 +21,17 @@
 #include "game/presentation/rendering/ZRPhotoOverlayCapture.h"
 #include "game/presentation/rendering/ZRPointLight.h"
 #include "game/presentation/rendering/ZRRenderTextureEffect.h"
+
+namespace {
+
+void ChooseQuality(Session& session, const SessionArguments& arguments) {
+    const auto level = EnumFromName<EUserVisualQualityLevels>(arguments.Text(0));
+    if (!level) session.Fail("no such quality level: " + arguments.Text(0));
+    PerformanceManager::SetUserQualityLevel(*level);
+    PerformanceManager::ApplyPerformanceSettings();
+}
+
+}  // namespace
 
 void RegisterGameRenderingClasses() {
     ClassRegistry::Add<Bloom>();
@@ -54,4 +68,6 @@ void RegisterGameRenderingClasses() {
     ClassRegistry::Add<ZRRenderTextureEffect_Blur>();
     ClassRegistry::Add<ZRScreenShot>();
     ClassRegistry::Add<ZRSetSortingLayer>();
+
+    SessionTable::AddAction("quality LEVEL", ChooseQuality);
 }

@@ -1,6 +1,9 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/runtime/LayerHelper.h"
+#include "game/presentation/rendering/PostEffectEnabler.h"
+#include "game/presentation/rendering/ScreenBlur2.h"
+#include "game/presentation/rendering/ZRMultiPostFX.h"
 #include "tests/game/presentation/cameras/CameraStage.h"
 
 using CameraManagerTest = CameraStage;
@@ -98,6 +101,18 @@ TEST_F(CameraManagerTest, TheMainCameraStandsAloneAndCarriesASensor) {
     EXPECT_EQ(sensor.Tag(), "MainCamera");
     EXPECT_EQ(sensor.Layer(), LayerHelper::GetWeaponSelectLayer());
     EXPECT_TRUE(IsAbout(sensor.Position(), Eye()));
+}
+
+TEST_F(CameraManagerTest, PostProcessingIsAddedOnceWithTheScenesOwnConfiguration) {
+    m_world.Load(
+        R"(<template src="cameras/MissionCameras"><CameraManager m_PostFXOverride="postfx/Mission"/></template>)");
+    Cameras().InitPostFX();
+    Cameras().InitPostFX();
+    const SceneObject& camera = Lens().Object();
+    ASSERT_EQ(camera.GetAll<ZRMultiPostFX>().size(), 1u);
+    EXPECT_TRUE(camera.Get<ZRMultiPostFX>()->BloomEnabled());
+    EXPECT_TRUE(camera.Get<PostEffectEnabler>());
+    EXPECT_EQ(camera.Get<ScreenBlur2>()->m_layer, ScreenBlur2::EBlurLayer::Game);
 }
 
 TEST_F(CameraManagerTest, ShakesFadeInRealTime) {

@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/effects/RibbonRenderer.h"
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
+#include "game/mission/Game.h"
 #include "game/mission/GameFeatures.h"
+#include "game/player/Player.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
+#include "game/presentation/rendering/ZRMultiPostFX.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -79,6 +84,24 @@ TEST_F(ForceTouchTest, APressThatFiresTheCannonDoesNotZoom) {
     GameFeatures::GetInstance().m_zoomAvailable = false;
     m_world.Step();
     EXPECT_EQ(ForceTouchProcessor::GetNormZoom(), 0);
+}
+
+TEST_F(ForceTouchTest, TheBlurClosesInAroundTheTouchWhileTheWalkerMayShoot) {
+    const SceneObject& mission = m_world.Load(R"(<object name="Mission"><Player/><ZRMultiPostFX/></object>)");
+    const ZRMultiPostFX& effects = *mission.Get<ZRMultiPostFX>();
+    Game game;
+    Game::s_Instance = &game;
+    game.m_Player = mission.Get<Player>();
+    InputFeed::MoveMouse(Screen::Size() / 4.f);
+    Plug().force = 1.994f;  // half of the zoom
+    m_world.Play(1);
+    EXPECT_EQ(effects.Params.m_maskedBlurCenterPos, Vec2(0.25f));
+    EXPECT_NEAR(effects.Params.m_maskedBlurScale, 1.5f, 0.001f);
+    EXPECT_NEAR(effects.Params.m_maskedBlurAlpha, 0.45f, 0.001f);
+
+    game.m_Player->m_eState = Player::EPlayerState::Melee;
+    m_world.Step();
+    EXPECT_FALSE(effects.MaskedBlurEnabled());
 }
 
 TEST_F(ForceTouchTest, TheDevelopersPanelTunesAndPlotsTheCurve) {
