@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "game/items/ItemEnums.h"
-#include "game/items/ItemQuality.h"
 
 template <class T>
 class Fields;
