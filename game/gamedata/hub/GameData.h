@@ -188,7 +188,7 @@ public:
     void SetActivePeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event) {
         m_activePeriodicChallenge = std::move(event);
     }
-    static std::string GetSceneIDForPeriodicChallengeType(GameDataPeriodicChallengeBase& event);
+    static std::string GetSceneIDForPeriodicChallengeType(const GameDataPeriodicChallengeBase& event);
     void SetPeriodicChallengeTestSeed(int seed) { m_periodicChallengeTestSeed = seed; }
     int GetPeriodicChallengeTestSeed() const { return m_periodicChallengeTestSeed; }
     void OnPeriodicChallengesRefreshed();
@@ -231,8 +231,6 @@ private:
 
     GameData();
     void CreateDefault();
-    template <class Record>
-    void Create(std::shared_ptr<Record>& record);
     template <class Resource>
     std::shared_ptr<Resource> LoadResource(std::string_view name);
     void LoadXml();
@@ -241,6 +239,7 @@ private:
     void SetUpChapters();
     void SetUpChapterLevels(GameDataChapter& chapter) const;
     std::vector<DeveloperFlag> GetDeveloperFlags();
+    void BeginLoadoutSwap(LoadoutSwap swap, std::shared_ptr<KnightState> knight);
     void SelectPeriodicChallenge(GameDataLevel& level, std::string_view forcedName, int devIndex);
 
     static inline GameData* s_instance = nullptr;

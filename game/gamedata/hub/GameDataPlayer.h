@@ -11,7 +11,7 @@
 #include "game/gamedata/hub/ISaveGameHandler.h"
 #include "game/gamedata/hub/Saturate.h"
 
-class PlayerStats;
+struct PlayerStats;
 
 enum class ERepeatFailureCheck { SameMission, TimeWindow };
 
@@ -29,6 +29,7 @@ public:
     static constexpr float k_fLevelsUntilShieldTwiceAsEffective = 10;
 
     GameDataPlayer();
+    ~GameDataPlayer() override;
     void Load(const ZRKeyValueStore& store) override;
     void Save(ZRKeyValueStore& store) override;
     void Process(float timeStep);  // every frame of a mission
@@ -187,7 +188,7 @@ private:
     // All that is saved, at a new player's values.
     struct Saved {
         template <class Visitor>
-        void VisitKeys(Visitor& visit);
+        void VisitKeys(const Visitor& visit);
 
         int playerLevel = 1;
         int levelXP = 0;
@@ -245,7 +246,7 @@ private:
     TimeSpan TimeToRepair(float integrityAmount) const;
 
     Saved m_saved;
-    std::shared_ptr<PlayerStats> m_Stats;
+    std::unique_ptr<PlayerStats> m_Stats;
     int m_iGearScore = 0;
     DateTime m_dr_dateNextReward = DateTime::Now();
 

@@ -1,0 +1,284 @@
+// The hub's life: building the records, loading, saving and resetting.
+
+#include "game/gamedata/hub/GameData.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Device.h"
+#include "game/foundation/data/ZRVersionNumber.h"
+#include "game/foundation/data/ZRXmlResourceContainer.h"
+#include "game/foundation/data/ZRXmlResources.h"
+#include "game/foundation/save/ZRCloudFile.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameDataChapter.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/gamedata/records/CodexData.h" //@R
+#include "game/gamedata/records/GameDataAdvertising.h" //@R
+#include "game/gamedata/records/GameDataConsumables.h" //@R
+#include "game/gamedata/records/GameDataFailureTips.h" //@R
+#include "game/gamedata/records/GameDataMultiplayer.h" //@R
+#include "game/gamedata/records/GameDataNotifications.h" //@R
+#include "game/gamedata/records/GameDataSettings.h" //@R
+#include "game/gamedata/records/GameDataSimpleCollectionsManager.h" //@R
+#include "game/gamedata/records/GameDataStatTracker.h" //@R
+#include "game/gamedata/records/GameDataTutorials.h" //@R
+#include "game/gamedata/records/GameDataWargear.h" //@R
+#include "game/gamedata/records/ScoreDefs.h" //@R
+#include "game/gamedata/records/UnlockDefs.h" //@R
+#include "game/gamedata/rewards/GameDataFreeSupplyDrops.h" //@W
+#include "game/gamedata/rewards/RewardSystem.h" //@W
+#include "game/gamedata/rewards/SupplyDropsData.h" //@W
+#include "game/items/Inventory.h" //@I
+#include "game/items/crafting/GameDataCrafting.h" //@C
+#include "game/items/generation/ItemGenerator.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/knight/WargearDatabase.h" //@I
+#include "game/items/look/WargearManager.h"
+#include "game/liveops/PeriodicChallengeCollection.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/liveops/ZRInterventionSystem.h"
+#include "game/online/BackEnd.h"
+#include "game/online/BackEndTime.h"
+#include "game/online/ServerSettingsInterface.h"
+#include "game/services/AchievementManager.h"
+#include "game/shell/FrontEnd.h"
+#include "game/ui/screens/ZRUIScreenManager.h" //@S
+
+namespace {
+
+constexpr std::string_view kFeaturesVersionKey = "FeaturesVersion";
+constexpr std::string_view kInitialPatrolsKey = "Patrol.InitialPatrolSetupCount";
+constexpr std::string_view kBeenInFrontEndKey = "HaveBeenInFrontEnd";
+constexpr int kBuildsPerFeatureVersion = 1000;
+constexpr float kSaveRetryWait = 5;  // seconds
+constexpr TimeSpan kNewVersionNoticeInterval = TimeSpan::FromHours(4);
+
+struct HubOwner {
+    std::unique_ptr<GameData> hub;
+};
+
+}  // namespace
+
+struct GameData::DeveloperFlag {
+    std::string_view key;
+    bool& value;
+    bool survivesLoading = false;
+};
+
+ISaveGameHandler::~ISaveGameHandler() {
+    if (GameData* game = GameData::s_instance) std::ranges::replace(game->m_handlers, this, nullptr);
+}
+
+GameData& GameData::GetInstance() {
+    if (!s_instance) {
+        HubOwner& owner = PerRun<HubOwner>();
+        owner.hub.reset(new GameData);
+    }
+    return *s_instance;
+}
+
+GameData::GameData() {
+    s_instance = this;
+    CreateDefault();
+    LoadGame();
+}
+
+GameData::~GameData() { s_instance = nullptr; }
+
+// Resources are read once in a run and outlive a reset. One that is missing is played without.
+template <class Resource>
+std::shared_ptr<Resource> GameData::LoadResource(std::string_view name) {
+    ZRXmlResourceContainer::Load(name);
+    std::shared_ptr<Resource> resource = ZRXmlResources::Instance().Find<Resource>(name);
+    if (!resource) {
+        Log::Error(fmt::format("GameData: the resource {} could not be loaded", name));
+        resource = std::make_shared<Resource>();
+        ZRXmlResources::Instance().Add(name, resource);
+    }
+    if constexpr (std::is_base_of_v<ISaveGameHandler, Resource>) RegisterSaveGameHandlers(*resource);
+    return resource;
+}
+
+// Builds every record, at the start and at each reset. They register as they are built, so this is also the order of
+// loading and saving. Whatever outlives a reset must be registered here again, in its place.
+// A line that begins with "//+" and a folder's name holds once that folder has its sources: take the mark off.
+void GameData::CreateDefault() {
+    m_handlers.clear();
+    ZRXmlResourceContainer::Load("QuestsData");
+    // The place of ZRFacebookInterface and ZRIAPs.
+    m_itemGenerator = std::make_shared<ItemGenerator>();
+    m_inventory = std::make_shared<Inventory>(); //@I
+    m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
+    m_playerData = std::make_shared<GameDataPlayer>();
+    m_freeSupplyDropsData = std::make_shared<GameDataFreeSupplyDrops>(); //@W
+    m_wargearData = std::make_shared<GameDataWargear>(); //@R
+    m_multiplayerData = std::make_shared<GameDataMultiplayer>(); //@R
+    m_sCollectionsData = std::make_shared<GameDataSimpleCollectionsManager>(); //@R
+    m_statTracker = std::make_shared<GameDataStatTracker>(); //@R
+    m_craftingData = std::make_shared<GameDataCrafting>(); //@C
+    m_settings = std::make_shared<GameDataSettings>();
+    m_periodicChallengeCollection = std::make_shared<PeriodicChallengeCollection>();
+    m_consumablesData = std::make_shared<GameDataConsumables>(); //@R
+    m_tutorialsData = std::make_shared<GameDataTutorials>(); //@R
+    m_failureTips = std::make_shared<GameDataFailureTips>(); //@R
+    m_notifications = std::make_shared<GameDataNotifications>(); //@R
+    m_advertisingData = std::make_shared<GameDataAdvertising>(); //@R
+    m_rewardSystem = std::make_shared<RewardSystem>(); //@W
+    m_questSystem = std::make_shared<QuestSystem>();
+    // The place of Analytics, ServerRewardManager and ZRCollectablesManager.
+    CoreValues::Init();
+    LoadXml();
+    SetUpChapters();
+    ZRXmlResourceContainer::Load("InterventionData");
+    ZRXmlResourceContainer::Load("InappPurchases");
+    // The place of AchievementManager, LeaderboardManager and NakamaSalesManager with its IAPSaleManager.
+    m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs"); //@R
+    m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs"); //@R
+    LoadResource<CodexData>("CodexData"); //@R
+    SupplyDropsData::Init(); //@W
+    ZRXmlResourceContainer::Load("AdvertisingData");
+    ZRCloudFile::Init();
+    m_sCollectionsData->Init(); //@R
+
+    m_periodicChallengesRefreshed =
+        m_periodicChallengeCollection->OnRefreshed.Listen([this] { OnPeriodicChallengesRefreshed(); });
+}
+
+void GameData::ResetToDefaults() {
+    EndLoadoutSwapState();
+    m_selectedLevel = nullptr;
+    m_selectedChallenge = nullptr;
+    m_activePeriodicChallenge = nullptr;
+    m_hasCompletedLoading = false;  // half of the records must not be saved
+
+    CreateDefault();
+    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->ResetAchievements();
+    ZRInterventionSystem::ResetToInitialState();
+    LoadGame(true);
+    SetActiveKnightState(nullptr, true);
+    OnReset.Emit();
+}
+
+void GameData::RegisterSaveGameHandlers(ISaveGameHandler& handler) {
+    if (std::ranges::find(m_handlers, &handler) == m_handlers.end()) m_handlers.push_back(&handler);
+}
+
+std::vector<GameData::DeveloperFlag> GameData::GetDeveloperFlags() {
+    return {{"Debug.AutoLoadoutEnabled", AutoLoadoutEnabled},
+            {"Debug.WargearCheatButtonsEnabled", WargearCheatButtonsEnabled},
+            {"Debug.InterventionsDisabled", InterventionsDisabled},
+            {"Debug.FakeMissionsEnabled", FakeMissionsEnabled},
+            {"Debug.ShowBackEndDebug", BackEnd::ShowDebug()},
+            {"Debug.MeleeDebugTextEnabled", MeleeDebugTextEnabled, true},
+            {"Debug.PatrolUnitDespawnAssertEnabled", PatrolUnitDespawnAssertEnabled, true},
+            {"Debug.ShowGameplaySafezone", ShowGameplaySafezone},
+            {"Debug.ShowMPDevMenu", ShowMPDevMenu}};
+}
+
+void GameData::LoadGame(bool resetGameData) {
+    m_saveData = std::make_unique<ZRCloudSaveKeyValueStore>(std::string(c_filename));
+    // Nothing may go to the cloud before its copy has been compared with this one.
+    m_saveData->SetCloudSaveNeedsChecking();
+    m_saveData->SetCloudSaveStatusUnknown();
+    if (!m_saveData->Load()) m_saveData->ClearAll();
+    m_resetGameData = resetGameData;
+    OnLoadSuccess();
+}
+
+void GameData::OnLoadSuccess() {
+    ZRKeyValueStore& store = *m_saveData;
+    const int savedBy = store.GetInt(kFeaturesVersionKey);
+    const int running = ZRVersionNumber::GetCurrentVersionNumber().ToInt();
+    m_displayNewFeatures |= savedBy != 0 && savedBy / kBuildsPerFeatureVersion < running / kBuildsPerFeatureVersion;
+
+    if (store.GetInt(ZRCloudSaveKeyValueStore::kSaveVersionId, -1) != SAVEDATA_VERSION) store.ClearAll();
+    if (std::exchange(m_resetGameData, false)) {
+        store.ClearAll();
+        m_questSystem->ResetToInitialState();
+    }
+
+    m_hasCompletedLoading = false;  // a record that asks for a save now would write half of each game
+    for (size_t i = 0; i < m_handlers.size(); ++i)
+        if (m_handlers[i]) m_handlers[i]->Load(store);
+    m_initialPatrolSetupCount = std::max(0, store.GetInt(kInitialPatrolsKey));
+    for (GameDataPatrolEnvironment& environment : m_patrolEnvironments) environment.ClearUsed();
+    for (const auto& level : m_levels) level->Load(store);
+    m_haveBeenInFrontEnd = store.GetBool(kBeenInFrontEndKey);
+    for (const DeveloperFlag& flag : GetDeveloperFlags()) flag.value = flag.survivesLoading && store.GetBool(flag.key);
+
+    GameDataUnlocking::UnlockChapter(0);
+    m_craftingData->UnlockCurrentlySelectedPipeline(); //@C
+    WargearDatabase::UpdateItemSubTypeUnlocking(false); //@I
+    m_hasCompletedLoading = true;
+}
+
+bool GameData::SaveGameIfRequired() {
+    if (!m_bNeedsToSave || Time::UnscaledNow() < m_noSaveBefore) return false;
+    SaveGameNow();
+    return true;
+}
+
+void GameData::SaveGameNow() {
+    if (!m_hasCompletedLoading) return;
+    Log::Info("Saving game...");
+    WriteToStore(*m_saveData);
+    m_saveData->Save(IsPrologueDone());
+
+    m_bNeedsToSave = m_saveData->GetChangeCount() > 0;  // the file has logged why
+    m_noSaveBefore = m_bNeedsToSave ? Time::UnscaledNow() + kSaveRetryWait : 0;
+}
+
+void GameData::WriteToStore(ZRKeyValueStore& store) {
+    store.SetGUIDIfUnset();
+    store.SetSaveInfo(DateTime::Now(), Device::Facts().model);
+    store.SetInt(ZRCloudSaveKeyValueStore::kSaveVersionId, SAVEDATA_VERSION);
+    store.SetInt(kFeaturesVersionKey, ZRVersionNumber::GetCurrentVersionNumber().ToInt());
+    for (size_t i = 0; i < m_handlers.size(); ++i)
+        if (m_handlers[i]) m_handlers[i]->Save(store);
+    for (const auto& level : m_levels) level->Save(store);
+    store.SetInt(kInitialPatrolsKey, m_initialPatrolSetupCount);
+    store.SetBool(kBeenInFrontEndKey, m_haveBeenInFrontEnd);
+    for (const DeveloperFlag& flag : GetDeveloperFlags()) store.SetBool(flag.key, flag.value);
+}
+
+void GameData::OnSetUseCloudData(bool useCloudData) {
+    m_saveData->SetUseCloudData(useCloudData);
+    if (useCloudData) {
+        OnLoadSuccess();
+        if (FrontEnd::IsRunning()) {
+            ZRUIScreenManager::ActivateScreen("Home"); //@S
+            WargearManagers::Get(KnightInstance::Player).RefreshKnight();
+        }
+        if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateBackEndSupported(false, false);
+    }
+    SaveGameNow();
+}
+
+bool GameData::ShouldShowOneTimeToolTip(std::string_view key) {
+    const std::string shownKey = fmt::format("OneTimeToolTip.{}", key);
+    if (!m_saveData || m_saveData->GetBool(shownKey)) return false;
+    m_saveData->SetBool(shownKey, true);
+    RequestSaveGame();
+    return true;
+}
+
+bool GameData::NewVersionNotificationRequired() const {
+    return ServerSettingsInterface::GetVersionNumber("LatestVersion") > ZRVersionNumber::GetCurrentVersionNumber() &&
+           BackEndTime::GetCurrentSyncedUTCTime() > m_lastNewVersionNotificationTime + kNewVersionNoticeInterval;
+}
+
+void GameData::NewVersionNotificationDone() { m_lastNewVersionNotificationTime = BackEndTime::GetCurrentSyncedUTCTime(); }
+
+void GameData::OnPeriodicChallengesRefreshed() {
+    if (auto season = m_periodicChallengeCollection->GetPeriodicChallenge("Multiplayer")) //@R
+        m_multiplayerData->SetMultiplayerPeriodicChallenge(std::move(season)); //@R
+}

@@ -1,0 +1,268 @@
+#include "game/gamedata/hub/GameDataPlayer.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Math.h"
+#include "game/foundation/save/ZRKeyValueStore.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/items/ItemEffects.h"
+#include "game/items/PlayerStats.h"
+#include "game/items/knight/KnightState.h"
+#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/online/BackEnd.h"
+#include "game/online/BackEndTime.h"
+#include "game/services/ZRStoreManager.h"
+#include "game/ui/actions/UIActions_Missions.h"
+
+namespace {
+
+constexpr int kMostValourChests = 100;
+constexpr std::string_view kValourChestSlotCountKey = "Player.ValourChestSlotCount";
+std::string ValourChestCountKey(int slot) { return fmt::format("Player.ValourChestsCollected{}", slot); }
+std::string ValourChestClaimedKey(int slot) { return fmt::format("Player.ValourChestsFullyClaimed{}", slot); }
+
+// Leaves a value as it is where the store has none that can be read, and keeps it within its limits.
+struct ProfileReader {
+    void operator()(std::string_view key, int& value, int least = INT_MIN, int most = INT_MAX) const {
+        value = std::clamp(store.GetInt(key, value), least, most);
+    }
+    void operator()(std::string_view key, float& value) const {
+        if (const float stored = store.GetFloat(key, value); std::isfinite(stored)) value = stored;
+    }
+    void operator()(std::string_view key, bool& value) const { value = store.GetBool(key, value); }
+    void operator()(std::string_view key, std::string& value) const { value = store.GetString(key, value); }
+    void operator()(std::string_view key, DateTime& value) const { value = store.GetDateTime(key, value); }
+    void operator()(std::string_view key, GameDataTimer& timer) const { timer.Load(store, key); }
+
+    const ZRKeyValueStore& store;
+};
+
+struct ProfileWriter {
+    void operator()(std::string_view key, int value, int /*least*/ = 0, int /*most*/ = 0) const { store.SetInt(key, value); }
+    void operator()(std::string_view key, float value) const { store.SetFloat(key, value); }
+    void operator()(std::string_view key, bool value) const { store.SetBool(key, value); }
+    void operator()(std::string_view key, const std::string& value) const { store.SetString(key, value); }
+    void operator()(std::string_view key, DateTime value) const { store.SetDateTime(key, value); }
+    void operator()(std::string_view key, const GameDataTimer& timer) const { timer.Save(store, key); }
+
+    ZRKeyValueStore& store;
+};
+
+int TopVIPLevel() { return static_cast<int>(CoreValues::Get().VIPBens.size()) - 1; }
+
+}  // namespace
+
+template <class Visitor>
+void GameDataPlayer::Saved::VisitKeys(const Visitor& visit) {
+    visit("Player.Level", playerLevel, 1, GameDataLevelling::k_iPlayerLevelCap);
+    visit("Player.XP", levelXP, 0);
+    visit("Player.VIPLevel", vipLevel);
+    visit("Player.VIPTokens", vipTokens);
+    visit("Player.PatrolMedals", numPatrolMedals, 0);
+    visit("Player.NewVIP", newVIP);
+    visit("Player.DoneCrafting", doneCrafting);
+    visit("Player.DoneNameEntry", doneNameEntry);
+    visit("Player.m_SoftCurrency", currency[static_cast<size_t>(ECurrencyType::Soft)], 0);
+    visit("Player.m_HardCurrency", currency[static_cast<size_t>(ECurrencyType::Hard)], 0);
+    visit("Player.m_ValourMedalCurrency", currency[static_cast<size_t>(ECurrencyType::ValourMedal)], 0);
+    visit("Player.m_LootDropPityTimer", lootDropPityTimer);
+    visit("Player.m_structuralIntegrity", structuralIntegrity);
+    visit("Player.m_lastStructuralIntegrityRepairTimeStamp", lastRepairTimeStamp);
+    visit("Player.KnightName", knightName);
+    for (int i = 0; i < k_NumberOfSupplyRunRewards; ++i)
+        visit(fmt::format("Player.SupplyRunCollectedReward{}", i), supplyRunCollectedReward[i]);
+    visit("Player.LastValourCratesSeed", lastValourCratesSeed);
+    visit("Player.supplyRunTimer", supplyRunTimer);
+    visit("Player.LastTimeFreeSalvageCollected", lastTimeSupplyRunReseted);
+    visit("Player.SupplyRunUsedCount", supplyRunUsedCount, 0);
+    visit("Player.RevivesUsedCount", revivesUsedCount, 0);
+    visit("Player.SalvageSpinCostIndex", salvageSpinCostIndex, 0);
+    visit("Player.SupplyRunSeed", supplyRunSeed);
+    visit("Player.PurchasedFirstPremiumCrate", purchasedFirstPremiumCrate);
+    visit("Player.SupplyDropCratesToCollect", supplyDropCratesToCollect);
+    visit("Player.SupplyDropCrateID", supplyDropCrateID);
+    visit("Player.LastSocialLoginType", lastSocialLoginType);
+    visit("Player.HasRecievedFacebookIncentive", hasRecievedFacebookIncentive);
+    visit("Player.HasSyncedLeaderboards", hasSyncedLeaderboards);
+    visit("Player.HasOwnedAFist", hasEverOwnedAPowerFist);
+    visit("Player.HasOwnedALightningCannon", hasEverOwnedALightningCannon);
+    visit("Player.HasOwnedAGraviton", hasEverOwnedAGraviton);
+    visit("Player.DailyR_LastRewardDate", dr_dateLastStarterReward);
+    visit("Player.DailyR_ServerRewards", dr_serverRewardsActive);
+    visit("Player.DailyR_LastRewardID", dr_indexOfLastReward);
+    visit("Player.DailyR_LastRewardIDVIP", dr_indexOfLastReward_VIP);
+    visit("Player.DailyR_NextQueryTime", dr_nextQueryTimeInSeconds);
+    visit("Player.DailyR_NextConnectReminder", dr_nextConnectReminderTime);
+    visit("Player.DailyR_DevTimeshift", dr_dev_timeshiftHours);
+    visit("Player.FirstTimeCarapaceWeaponUseTutorialShown", carapaceWeaponTutorialShown);
+    visit("Player.SeenMultipAdviceS", seenMultiplayerAdviceShort);
+    visit("Player.SeenMultipAdviceL", seenMultiplayerAdviceLong);
+    visit("Player.GiveFreeValor", receivedFreeValorMedals);
+    visit("Player.ClaimedValChest", claimedAValorChestEver);
+    visit("Player.LastTimeStartedMPMatch", lastStartedMultiplayerMatch);
+    visit("Player.LastTimeSawMPRecAct", lastSawMultiplayerRecActivity);
+    visit("Player.OfferwallPendingGold", offerwallPendingGold, 0);
+    visit("Android.HasEverCancelledGPGSLogin", hasEverCancelledGPGSLogin);
+}
+
+GameDataPlayer::GameDataPlayer() : m_Stats(std::make_unique<PlayerStats>()) {
+    GameData::GetInstance().RegisterSaveGameHandlers(*this);
+}
+
+GameDataPlayer::~GameDataPlayer() = default;
+
+void GameDataPlayer::Load(const ZRKeyValueStore& store) {
+    m_saved = {};
+    m_saved.VisitKeys(ProfileReader{store});
+    m_saved.structuralIntegrity = Math::Clamp01(m_saved.structuralIntegrity);
+    LoadValourChests(store);
+    if (ZRDailyRewardsManager* dailyRewards = ZRDailyRewardsManager::GetInstance()) dailyRewards->OnLoadNewSaveGame();
+}
+
+void GameDataPlayer::Save(ZRKeyValueStore& store) {
+    m_saved.VisitKeys(ProfileWriter{store});
+    SaveValourChests(store);
+}
+
+void GameDataPlayer::LoadValourChests(const ZRKeyValueStore& store) {
+    for (int slot = 0; slot < kMostValourChests; ++slot) {
+        if (!store.ContainsKey(ValourChestCountKey(slot)) || !store.ContainsKey(ValourChestClaimedKey(slot))) continue;
+        m_saved.valourChestCollectedCount.push_back(std::max(0, store.GetInt(ValourChestCountKey(slot))));
+        m_saved.valourChestFullyClaimed.push_back(store.GetBool(ValourChestClaimedKey(slot)));
+    }
+    const int slotCount = std::min(store.GetInt(kValourChestSlotCountKey, -1), kMostValourChests);
+    if (slotCount < 0) return;
+    m_saved.valourChestCollectedCount.resize(slotCount);
+    m_saved.valourChestFullyClaimed.resize(slotCount);
+}
+
+void GameDataPlayer::SaveValourChests(ZRKeyValueStore& store) const {
+    const int slotCount = static_cast<int>(m_saved.valourChestCollectedCount.size());
+    store.SetInt(kValourChestSlotCountKey, slotCount);
+    for (int slot = 0; slot < slotCount; ++slot) {
+        store.SetInt(ValourChestCountKey(slot), m_saved.valourChestCollectedCount[slot]);
+        store.SetBool(ValourChestClaimedKey(slot), m_saved.valourChestFullyClaimed.at(slot));
+    }
+}
+
+void GameDataPlayer::ResetValorChestCounts(int newCount) {
+    const int slotCount = std::clamp(newCount, 0, kMostValourChests);
+    m_saved.valourChestCollectedCount.assign(slotCount, 0);
+    m_saved.valourChestFullyClaimed.assign(slotCount, false);
+}
+
+void GameDataPlayer::Process(float timeStep) {
+    if (m_saved.lootDropPityTimer > 0) m_saved.lootDropPityTimer = std::max(0.f, m_saved.lootDropPityTimer - timeStep);
+    ItemEffects::GetInstance().Process(timeStep); //@I
+}
+
+void GameDataPlayer::SetCurrentLevel(int level) {
+    m_saved.playerLevel = level;
+    m_saved.levelXP = 0;
+}
+
+int GameDataPlayer::CalcCumulativeXP(int level, int xp) {
+    return SaturatingAdd(GameDataLevelling::GetPlayerScalingData(level).iCumulativeXPToThisLevel, xp);
+}
+
+int GameDataPlayer::CalcLevelFromCumulativeXP(int cumulativeXP) {
+    int level = 1;
+    while (level < GameDataLevelling::k_iPlayerLevelCap && cumulativeXP >= CalcCumulativeXP(level + 1, 0)) ++level;
+    return level;
+}
+
+int GameDataPlayer::GetXPInLevel(int level) { return GameDataLevelling::GetPlayerScalingData(level).iXPToLevel; }
+
+bool GameDataPlayer::AddXPAndCheckForLevelUp(int xp) {
+    const int total = std::min(SaturatingAdd(GetTotalCumulativeXP(), xp), CalcCumulativeXP(GameDataLevelling::k_iPlayerLevelCap, 0));
+    const int level = CalcLevelFromCumulativeXP(total);
+    m_saved.levelXP = total - CalcCumulativeXP(level, 0);
+    return std::exchange(m_saved.playerLevel, level) != level;
+}
+
+int GameDataPlayer::GetCurrency(ECurrencyType type) const {
+    const auto index = static_cast<size_t>(type);
+    return index < m_saved.currency.size() ? m_saved.currency[index] : 0;
+}
+
+void GameDataPlayer::ChangeCurrency(int64_t change, ECurrencyType type) {
+    const auto index = static_cast<size_t>(type);
+    if (index < m_saved.currency.size()) m_saved.currency[index] = SaturatingAdd(m_saved.currency[index], change);
+}
+
+void GameDataPlayer::AddVIPTokens(int count) {
+    if (int sum = 0; !__builtin_add_overflow(m_saved.vipTokens, count, &sum)) m_saved.vipTokens = sum;
+    RefreshVIPLevel();
+}
+
+void GameDataPlayer::RefreshVIPLevel() {
+    const auto reached = std::ranges::count_if(CoreValues::Get().VIPBens, [&](const auto& row) { return m_saved.vipTokens >= row.UnlockAt; });
+    m_saved.newVIP |= reached > 0;
+    m_saved.vipLevel = static_cast<int>(reached) - 1;
+    for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList()) //@R
+        if (def.m_vip >= 1 && def.m_vip <= m_saved.vipLevel) def.m_isUnlocked = true; //@R
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateVIPLevel();
+}
+
+int GameDataPlayer::GetVIPLevel() const { return ZRStoreManager::IsSubscriptionValid() ? TopVIPLevel() : m_saved.vipLevel; }
+
+bool GameDataPlayer::IsMaxVIPLevel() const { return m_saved.vipLevel == TopVIPLevel(); }
+
+void GameDataPlayer::SetUseFakeMedalCounts(bool use, int campaignMedals, int patrolMedals) {
+    m_useFakeMedalCounts = use;
+    m_fakeCampaignMedalCount = campaignMedals;
+    m_fakePatrolMedalCount = patrolMedals;
+}
+
+void GameDataPlayer::RecalcStats() {
+    UpdateStructuralIntegrity(true);
+    const KnightState& knight = *GameData::GetInstance().GetActiveKnightState(); //@I
+    knight.RecalcStats(*m_Stats); //@I
+    m_iGearScore = knight.CalcTotalGearScore(); //@I
+}
+ //@I
+int GameDataPlayer::GetPlayerKnightGearScore() const { return GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore(); } //@I
+
+float GameDataPlayer::GetShieldBlockDamageScale(int attackLevel) const {
+    const float lead = static_cast<float>(m_Stats->m_iShieldBlockLevel) - static_cast<float>(attackLevel);
+    const float factor = 1 + lead / (lead > 0 ? k_fLevelsUntilShieldTwiceAsEffective : k_fLevelsUntilShieldIneffective);
+    return 1 - Math::Clamp01(m_Stats->m_fShieldBlockValue * factor);
+}
+
+void GameDataPlayer::UpdateFailureChecker(bool success) {
+    if (success) {
+        m_numConsecutiveFailuresOnSameMission = m_numConsecutiveFailuresSinceTimeStamp = 0;
+        m_lastFailedMissionIndex = -1;
+        return;
+    }
+    const CoreValues& limits = CoreValues::Get();
+    const int mission = UIActions_Missions::GetCurrentMission();
+    if (std::exchange(m_lastFailedMissionIndex, mission) != mission) m_numConsecutiveFailuresOnSameMission = 0;
+    if (++m_numConsecutiveFailuresOnSameMission >= limits.ConsecutiveMissionFails_Limit)
+        m_failureResult = ERepeatFailureCheck::SameMission;
+
+    const DateTime now = BackEndTime::GetCurrentSyncedUTCTime();
+    if (m_numConsecutiveFailuresSinceTimeStamp == 0) {
+        m_numConsecutiveFailuresSinceTimeStamp = 1;
+        m_failureTimeStamp = now;
+    } else if (now - m_failureTimeStamp >= TimeSpan::FromMinutes(limits.TimeWindowMissionFails_TimeInMinutes)) {
+        m_numConsecutiveFailuresSinceTimeStamp = 0;
+    } else if (++m_numConsecutiveFailuresSinceTimeStamp > limits.TimeWindowMissionFails_Limit) {
+        m_failureResult = ERepeatFailureCheck::TimeWindow;
+    }
+}
+
+void GameDataPlayer::RestartSupplyRunTimer(TimeSpan duration) {
+    m_saved.supplyRunUsedCount = SaturatingAdd(m_saved.supplyRunUsedCount, 1);
+    m_saved.supplyRunTimer.Begin(duration);
+}
+
+void GameDataPlayer::DR_SetNextQueryTimeInSeconds(int seconds) {
+    m_saved.dr_nextQueryTimeInSeconds = seconds;
+    m_dr_dateNextReward = DateTime(2000, 1, 1).AddSeconds(seconds);
+}
