@@ -2,6 +2,7 @@
 
 void RegisterCombatClasses();
 void RegisterFoundationClasses();
+void RegisterHubClasses();
 void RegisterRuntimeClasses();
 void RegisterPlayerClasses();
 void RegisterPresentationClasses();
@@ -15,6 +16,7 @@ void RegisterTutorialClasses();
 void RegisterGameClasses() {
     RegisterCombatClasses();
     RegisterFoundationClasses();
+    RegisterHubClasses();
     RegisterRuntimeClasses();
     RegisterPlayerClasses();
     RegisterPresentationClasses();

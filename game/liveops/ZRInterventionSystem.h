@@ -37,8 +37,12 @@ public:
     static void EndIntervention() {
         if (Exists()) Instance().End();
     }
+    static void ResetToInitialState() {
+        if (Exists()) Instance().Reset();
+    }
 
 protected:
+    virtual void Reset() {}
     virtual bool Trigger(std::string_view screen, Point point) = 0;  // true interrupts the switch
     virtual bool Complete(std::string_view screen, Point point, std::string_view previousScreen) = 0;
     virtual void End() = 0;

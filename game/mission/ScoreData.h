@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/PerRun.h"
 #include "game/foundation/data/TimeSpan.h"
 #include "game/foundation/text/GameText.h"
 
@@ -13,4 +14,9 @@ public:
         return GameText::Format(forTimer ? "STR_TIMESPAN_BUTTON_TIMER" : "STR_TIMESPAN", ts.Hours(), ts.Minutes(),
                                 ts.Seconds());
     }
+
+    static ScoreData& GetInstance() { return PerRun<ScoreData>(); }
+    bool HasValidCheckpoint() const { return m_checkpointIndex > 0; }
+
+    int m_checkpointIndex = 0;
 };

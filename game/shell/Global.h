@@ -20,6 +20,8 @@ public:
 
     static const std::string& GetCurrentScene() { return PerRun<Flow>().s_strCurrentScene; }
     static void SetCurrentScene(std::string name) { PerRun<Flow>().s_strCurrentScene = std::move(name); }
+    static const std::string& GetNextScene() { return PerRun<Flow>().s_strNextScene; }
+    static void SetNextScene(std::string name) { PerRun<Flow>().s_strNextScene = std::move(name); }
 
     // Whether the whole screen is fading out or in; buttons refuse meanwhile.
     static bool IsScreenFadeActive() { return PerRun<Flow>().screenFadeActive; }
@@ -47,6 +49,7 @@ private:
     struct Flow {
         bool s_bInGame = false;
         std::string s_strCurrentScene;
+        std::string s_strNextScene = "FrontEnd";
         bool screenFadeActive = false;
         bool fadedOut = false;
         Ref<ZRRenderTextureEffect_Blur> m_uiScreenBlur, m_gameScreenBlur;

@@ -9,8 +9,8 @@
 #include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRCloudFileMigration.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
-#include "game/gamedata/GameData.h"
-#include "game/gamedata/GameDataPlayer.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/services/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -28,7 +28,7 @@ struct ConflictState {
 
 ConflictState& Conflict() { return PerRun<ConflictState>(); }
 
-ZRCloudSaveKeyValueStore* SavedGame() { return GameData::GetInstance().m_saveData.get(); }
+ZRCloudSaveKeyValueStore* SavedGame() { return GameData::GetInstance().GetSaveData(); }
 
 bool AwaitsChoice() { return SavedGame() && SavedGame()->IsConflicted() && !Conflict().flowInProgress; }
 
@@ -61,13 +61,13 @@ void ZRCloudSaveManager::SaveInfo::Populate(const ZRKeyValueStore& store, SaveLo
         return;
     }
     GameData& game = GameData::GetInstance();
-    const GameDataPlayer& player = *game.m_playerData;
+    const GameDataPlayer& player = game.GetPlayerData();
     timeStamp = DateTime::Now();
-    level = player.m_iPlayerLevel;
-    xpWithinLevel = player.m_iLevelXP;
+    level = player.GetCurrentLevel();
+    xpWithinLevel = player.GetCurrentXP();
     hardCurr = player.GetCurrency(ECurrencyType::Hard);
     softCurr = player.GetCurrency(ECurrencyType::Soft);
-    knightName = player.m_knightName;
+    knightName = player.GetKnightName();
     prologueDone = game.IsPrologueDone();
 }
 

@@ -11,8 +11,9 @@
 #include "game/foundation/text/ZRText.h"
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/foundation/text/ZRTextStylesAndFontsManager.h"
-#include "game/gamedata/CoreValues.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/ui/widgets/ZRUICustomLayout.h"
 
@@ -96,7 +97,7 @@ std::string GameText::ReplaceTokens(std::string_view text) {
     std::string replaced;
     for (size_t at; (at = text.find(kPlayerNameToken)) != text.npos; text.remove_prefix(at + kPlayerNameToken.size())) {
         replaced += text.substr(0, at);
-        replaced += Markup::Escape(GameData::GetInstance().m_playerData->m_knightName);
+        replaced += Markup::Escape(GameData::GetInstance().GetPlayerData().GetKnightName());
     }
     return replaced += text;
 }

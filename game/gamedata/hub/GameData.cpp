@@ -1,3 +1,4 @@
+// clang-format off
 // The hub's life: building the records, loading, saving and resetting.
 
 #include "game/gamedata/hub/GameData.h"
@@ -21,27 +22,27 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
-#include "game/gamedata/records/CodexData.h" //@R
-#include "game/gamedata/records/GameDataAdvertising.h" //@R
-#include "game/gamedata/records/GameDataConsumables.h" //@R
-#include "game/gamedata/records/GameDataFailureTips.h" //@R
-#include "game/gamedata/records/GameDataMultiplayer.h" //@R
-#include "game/gamedata/records/GameDataNotifications.h" //@R
-#include "game/gamedata/records/GameDataSettings.h" //@R
-#include "game/gamedata/records/GameDataSimpleCollectionsManager.h" //@R
-#include "game/gamedata/records/GameDataStatTracker.h" //@R
-#include "game/gamedata/records/GameDataTutorials.h" //@R
-#include "game/gamedata/records/GameDataWargear.h" //@R
-#include "game/gamedata/records/ScoreDefs.h" //@R
-#include "game/gamedata/records/UnlockDefs.h" //@R
-#include "game/gamedata/rewards/GameDataFreeSupplyDrops.h" //@W
-#include "game/gamedata/rewards/RewardSystem.h" //@W
-#include "game/gamedata/rewards/SupplyDropsData.h" //@W
-#include "game/items/Inventory.h" //@I
-#include "game/items/crafting/GameDataCrafting.h" //@C
+//+records #include "game/gamedata/records/CodexData.h"
+//+records #include "game/gamedata/records/GameDataAdvertising.h"
+//+records #include "game/gamedata/records/GameDataConsumables.h"
+//+records #include "game/gamedata/records/GameDataFailureTips.h"
+//+records #include "game/gamedata/records/GameDataMultiplayer.h"
+//+records #include "game/gamedata/records/GameDataNotifications.h"
+//+records #include "game/gamedata/records/GameDataSettings.h"
+//+records #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
+//+records #include "game/gamedata/records/GameDataStatTracker.h"
+//+records #include "game/gamedata/records/GameDataTutorials.h"
+//+records #include "game/gamedata/records/GameDataWargear.h"
+//+records #include "game/gamedata/records/ScoreDefs.h"
+//+records #include "game/gamedata/records/UnlockDefs.h"
+//+rewards #include "game/gamedata/rewards/GameDataFreeSupplyDrops.h"
+//+rewards #include "game/gamedata/rewards/RewardSystem.h"
+//+rewards #include "game/gamedata/rewards/SupplyDropsData.h"
+#include "game/items/Inventory.h"
+//+crafting #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
-#include "game/items/knight/WargearDatabase.h" //@I
+#include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/QuestSystem.h"
@@ -51,7 +52,7 @@
 #include "game/online/ServerSettingsInterface.h"
 #include "game/services/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
-#include "game/ui/screens/ZRUIScreenManager.h" //@S
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
 
@@ -116,23 +117,23 @@ void GameData::CreateDefault() {
     ZRXmlResourceContainer::Load("QuestsData");
     // The place of ZRFacebookInterface and ZRIAPs.
     m_itemGenerator = std::make_shared<ItemGenerator>();
-    m_inventory = std::make_shared<Inventory>(); //@I
+    m_inventory = std::make_shared<Inventory>();
     m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
     m_playerData = std::make_shared<GameDataPlayer>();
-    m_freeSupplyDropsData = std::make_shared<GameDataFreeSupplyDrops>(); //@W
-    m_wargearData = std::make_shared<GameDataWargear>(); //@R
-    m_multiplayerData = std::make_shared<GameDataMultiplayer>(); //@R
-    m_sCollectionsData = std::make_shared<GameDataSimpleCollectionsManager>(); //@R
-    m_statTracker = std::make_shared<GameDataStatTracker>(); //@R
-    m_craftingData = std::make_shared<GameDataCrafting>(); //@C
+//+rewards     m_freeSupplyDropsData = std::make_shared<GameDataFreeSupplyDrops>();
+//+records     m_wargearData = std::make_shared<GameDataWargear>();
+//+records     m_multiplayerData = std::make_shared<GameDataMultiplayer>();
+//+records     m_sCollectionsData = std::make_shared<GameDataSimpleCollectionsManager>();
+//+records     m_statTracker = std::make_shared<GameDataStatTracker>();
+//+crafting     m_craftingData = std::make_shared<GameDataCrafting>();
     m_settings = std::make_shared<GameDataSettings>();
     m_periodicChallengeCollection = std::make_shared<PeriodicChallengeCollection>();
-    m_consumablesData = std::make_shared<GameDataConsumables>(); //@R
-    m_tutorialsData = std::make_shared<GameDataTutorials>(); //@R
-    m_failureTips = std::make_shared<GameDataFailureTips>(); //@R
-    m_notifications = std::make_shared<GameDataNotifications>(); //@R
-    m_advertisingData = std::make_shared<GameDataAdvertising>(); //@R
-    m_rewardSystem = std::make_shared<RewardSystem>(); //@W
+//+records     m_consumablesData = std::make_shared<GameDataConsumables>();
+//+records     m_tutorialsData = std::make_shared<GameDataTutorials>();
+//+records     m_failureTips = std::make_shared<GameDataFailureTips>();
+//+records     m_notifications = std::make_shared<GameDataNotifications>();
+//+records     m_advertisingData = std::make_shared<GameDataAdvertising>();
+//+rewards     m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
     // The place of Analytics, ServerRewardManager and ZRCollectablesManager.
     CoreValues::Init();
@@ -141,16 +142,16 @@ void GameData::CreateDefault() {
     ZRXmlResourceContainer::Load("InterventionData");
     ZRXmlResourceContainer::Load("InappPurchases");
     // The place of AchievementManager, LeaderboardManager and NakamaSalesManager with its IAPSaleManager.
-    m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs"); //@R
-    m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs"); //@R
-    LoadResource<CodexData>("CodexData"); //@R
-    SupplyDropsData::Init(); //@W
+//+records     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
+//+records     m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
+//+records     LoadResource<CodexData>("CodexData");
+//+rewards     SupplyDropsData::Init();
     ZRXmlResourceContainer::Load("AdvertisingData");
     ZRCloudFile::Init();
-    m_sCollectionsData->Init(); //@R
+//+records     m_sCollectionsData->Init();
 
     m_periodicChallengesRefreshed =
-        m_periodicChallengeCollection->OnRefreshed.Listen([this] { OnPeriodicChallengesRefreshed(); });
+        m_periodicChallengeCollection->SubscribeToPCRefreshed([this] { OnPeriodicChallengesRefreshed(); });
 }
 
 void GameData::ResetToDefaults() {
@@ -216,8 +217,8 @@ void GameData::OnLoadSuccess() {
     for (const DeveloperFlag& flag : GetDeveloperFlags()) flag.value = flag.survivesLoading && store.GetBool(flag.key);
 
     GameDataUnlocking::UnlockChapter(0);
-    m_craftingData->UnlockCurrentlySelectedPipeline(); //@C
-    WargearDatabase::UpdateItemSubTypeUnlocking(false); //@I
+//+crafting     m_craftingData->UnlockCurrentlySelectedPipeline();
+    WargearDatabase::UpdateItemSubTypeUnlocking(false);
     m_hasCompletedLoading = true;
 }
 
@@ -254,8 +255,8 @@ void GameData::OnSetUseCloudData(bool useCloudData) {
     m_saveData->SetUseCloudData(useCloudData);
     if (useCloudData) {
         OnLoadSuccess();
-        if (FrontEnd::IsRunning()) {
-            ZRUIScreenManager::ActivateScreen("Home"); //@S
+        if (FrontEnd::GetInstance()) {
+            ZRUIScreenManager::ActivateScreen("Home");
             WargearManagers::Get(KnightInstance::Player).RefreshKnight();
         }
         if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateBackEndSupported(false, false);
@@ -279,6 +280,6 @@ bool GameData::NewVersionNotificationRequired() const {
 void GameData::NewVersionNotificationDone() { m_lastNewVersionNotificationTime = BackEndTime::GetCurrentSyncedUTCTime(); }
 
 void GameData::OnPeriodicChallengesRefreshed() {
-    if (auto season = m_periodicChallengeCollection->GetPeriodicChallenge("Multiplayer")) //@R
-        m_multiplayerData->SetMultiplayerPeriodicChallenge(std::move(season)); //@R
+//+records     if (auto season = m_periodicChallengeCollection->GetChallengeByID("Multiplayer"))
+//+records         m_multiplayerData->SetMultiplayerPeriodicChallenge(std::move(season));
 }

@@ -1,3 +1,4 @@
+// clang-format off
 #include "game/gamedata/hub/GameDataChallenge.h"
 
 #include <algorithm>
@@ -15,8 +16,9 @@
 #include "game/gamedata/hub/TextHash.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/gamedata/rewards/RewardInstance.h" //@W
-#include "game/gamedata/rewards/RewardSystem.h" //@W
+//+rewards #include "game/gamedata/rewards/RewardInstance.h"
+//+rewards #include "game/gamedata/rewards/RewardKinds.h"
+//+rewards #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
 
 GameDataChallenge::GameDataChallenge(GameDataLevel& level, pugi::xml_node element)
@@ -48,13 +50,18 @@ std::string GameDataChallenge::GetFullGameplaySceneName() const {
     return (prefix.empty() ? m_level.GetEnvScene() : prefix) + " - " + m_gameplayScene;
 }
 
+GameDataPatrol* GameDataChallenge::AsPatrol() {
+//+records     return dynamic_cast<GameDataPatrol*>(this);
+    return nullptr;
+}
+
 std::string GameDataChallenge::GetPostFXConfigID() const {
-    const GameData& game = GameData::GetInstance();
-    const auto* patrol = dynamic_cast<const GameDataPatrol*>(this);
-    const GameDataPatrolEnvironment* environment = patrol ? patrol->GetPatrolEnvironment() : nullptr;
+    const GameDataPatrol* patrol = m_level.GetChallenge(0) == this ? m_level.GetPatrol() : nullptr;
+    const GameDataPatrolEnvironment* environment = nullptr;
+//+records     if (patrol) environment = patrol->GetPatrolEnvironment();
     std::string id = environment ? environment->GetPostFXConfigID() : m_level.GetPostFXConfigID();
-    if (IsPeriodicChallenge() && game.GetActivePeriodicChallenge())
-        id = game.GetPostFXIDForPatrolEnv(game.GetActivePeriodicChallenge()->GetEnvironment());
+//+records     const GameData& game = GameData::GetInstance();
+//+records     if (IsPeriodicChallenge() && game.GetActivePeriodicChallenge()) id = game.GetPostFXIDForPatrolEnv(game.GetActivePeriodicChallenge()->GetEnvironment());
     if (!id.empty()) return id;
 
     const std::string place = environment ? environment->GetEnvID() : patrol ? "RS" : m_level.GetEnvScene();
@@ -104,11 +111,11 @@ std::string GameDataChallenge::GetBestScoreString() const {
 int GameDataChallenge::GetRewardSeed() const { return TextHash(m_level.GetID() + "." + m_id); }
 
 int GameDataChallenge::CalcTotalCurrencyRewardForStars() const {
-    if (!m_softCurrencyRewardForStars) { //@W
-        const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance("Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0); //@W
-        const auto* currency = reward ? dynamic_cast<RewardInstanceDataCurrency*>(reward->GetInstanceData()) : nullptr; //@W
-        m_softCurrencyRewardForStars = currency && currency->m_curType == ECurrencyType::Soft ? currency->m_count : 0; //@W
-    } //@W
+//+rewards     if (!m_softCurrencyRewardForStars) {
+//+rewards         const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance("Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0);
+//+rewards         const auto* currency = reward ? dynamic_cast<RewardInstanceDataCurrency*>(reward->GetInstanceData()) : nullptr;
+//+rewards         m_softCurrencyRewardForStars = currency && currency->m_curType == ECurrencyType::Soft ? currency->m_count : 0;
+//+rewards     }
     return m_softCurrencyRewardForStars.value_or(0);
 }
 
@@ -138,14 +145,14 @@ std::string GameDataChallenge::GetAvailableCurrencyRewardsString() const {
 }
 
 std::shared_ptr<RewardInstance> GameDataChallenge::GetBonusItem() const {
-    GameData& game = GameData::GetInstance(); //@W
-    if (!game.IsPrologueActive()) return game.GetRewardSystem().GetRewardInstance(m_level.GetID(), m_id, m_enemyLevel, GetRewardSeed(), 0); //@W
+//+rewards     GameData& game = GameData::GetInstance();
+//+rewards     if (!game.IsPrologueActive()) return game.GetRewardSystem().GetRewardInstance(m_level.GetID(), m_id, m_enemyLevel, GetRewardSeed(), 0);
     return nullptr;
 }
 
 float GameDataChallenge::GetBonusItemDropChance() const {
-    const auto bonus = GetBonusItem(); //@W
-    if (bonus && bonus->GetRewardDef()) return ScaleBonusItemDropChance(bonus->GetRewardDef()->GetWeight()); //@W
+//+rewards     const auto bonus = GetBonusItem();
+//+rewards     if (bonus && bonus->GetRewardDef()) return ScaleBonusItemDropChance(bonus->GetRewardDef()->GetWeight());
     return 0;
 }
 

@@ -8,6 +8,7 @@
 #include "game/gamedata/hub/GameDataLevelEntryConditions.h"
 
 class GameDataLevel;
+class GameDataPatrol;
 class RewardInstance;
 class ZRKeyValueStore;
 class ZRMultiPostFXConfig;
@@ -34,6 +35,7 @@ public:
     EChallengeType GetChallengeType() const { return m_type; }
     bool IsStory() const { return m_type == EChallengeType::Story; }
     bool IsPatrol() const { return m_type == EChallengeType::Patrol; }
+    GameDataPatrol* AsPatrol();  // none unless it is the record of a patrol slot
     bool IsPeriodicChallenge() const { return m_type == EChallengeType::Periodic; }
     SpecialMissionType GetSpecialMissionType() const { return m_specialMissionType; }
     bool CanDropLootBeforeFirstCheckpoint() const { return m_revivesDontWorkHere; }

@@ -1,3 +1,4 @@
+// clang-format off
 #include "game/gamedata/hub/GameDataLevel.h"
 
 #include <fmt/format.h>
@@ -28,16 +29,16 @@ GameDataLevel::GameDataLevel(pugi::xml_node element)
       m_imageRef(XmlUtil::GetString(element, "Image")),
       m_postFXConfig(XmlUtil::GetString(element, "PostFX")),
       m_npcDamageMod(XmlUtil::GetFloat(element, "NPCDamage", 1)) {
-    const bool isPatrolSlot = m_id.find("PL") != std::string::npos;
+//+records     const bool isPatrolSlot = m_id.find("PL") != std::string::npos;
     for (pugi::xml_node challenge : element.children("Challenge")) {
-        m_challenges.push_back(isPatrolSlot ? std::make_unique<GameDataPatrol>(*this, challenge)
-                                            : std::make_unique<GameDataChallenge>(*this, challenge));
+//+records         if (isPatrolSlot) m_challenges.push_back(std::make_unique<GameDataPatrol>(*this, challenge)); else
+        m_challenges.push_back(std::make_unique<GameDataChallenge>(*this, challenge));
     }
 }
 
 std::string GameDataLevel::GetMissionTitle() const {
-    GameDataPatrol* patrol = GetPatrol();
-    return patrol ? patrol->GetObfuscatedName() : GameText::Get(m_name);
+//+records     if (const GameDataPatrol* patrol = GetPatrol()) return patrol->GetObfuscatedName();
+    return GameText::Get(m_name);
 }
 
 std::string GameDataLevel::GetTipOverride() const {
@@ -67,7 +68,7 @@ int GameDataLevel::GetChallengeIndex(std::string_view id) const {
     return found == m_challenges.end() ? -1 : static_cast<int>(found - m_challenges.begin());
 }
 
-GameDataPatrol* GameDataLevel::GetPatrol() const { return dynamic_cast<GameDataPatrol*>(GetChallenge(0)); }
+GameDataPatrol* GameDataLevel::GetPatrol() const { return m_challenges.empty() ? nullptr : m_challenges.front()->AsPatrol(); }
 
 bool GameDataLevel::IsReadyPatrol() const { return GetUnlocked() && GetPatrol() && GetPatrol()->HasRecharged(); }
 

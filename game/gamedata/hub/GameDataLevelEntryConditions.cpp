@@ -6,38 +6,38 @@
 #include "engine/math/Math.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "game/gamedata/hub/Saturate.h"
-#include "game/items/InventoryItem.h" //@I
-#include "game/items/knight/WargearDatabase.h" //@I
+#include "game/items/InventoryItem.h"
+#include "game/items/knight/WargearDatabase.h"
 
 GameDataLevelEntryConditions::GameDataLevelEntryConditions(pugi::xml_node element)
     : m_requiredGearScore(XmlUtil::GetInt(element, "ArmourTotal")) {
-    bool namesArmour = false; //@I
-    for (const WargearItemDef& def : WargearDatabase::GetItemDefs()) { //@I
-        const int gearScore = XmlUtil::GetInt(element, std::string(EnumName(def.subType)).c_str()); //@I
-        if (gearScore <= 0) continue; //@I
-        m_slotConditions.push_back({def.subType, def.slot, gearScore}); //@I
-        namesArmour |= !InventoryItem::SlotIsWeapon(def.slot); //@I
-    } //@I
- //@I
-    int sum = 0; //@I
-    for (ItemSlot slot : kWornSlots) //@I
-        if (const ItemSlotCondition* lowest = GetLowestSlotCondition(slot)) sum = SaturatingAdd(sum, lowest->m_gearScore); //@I
- //@I
-    if (namesArmour || sum >= m_requiredGearScore) //@I
-        m_requiredGearScore = sum; //@I
-    else //@I
-        SpreadOverArmour(m_requiredGearScore - sum); //@I
+    bool namesArmour = false;
+    for (const WargearItemDef& def : WargearDatabase::GetItemDefs()) {
+        const int gearScore = XmlUtil::GetInt(element, std::string(EnumName(def.subType)).c_str());
+        if (gearScore <= 0) continue;
+        m_slotConditions.push_back({def.subType, def.slot, gearScore});
+        namesArmour |= !InventoryItem::SlotIsWeapon(def.slot);
+    }
+
+    int sum = 0;
+    for (ItemSlot slot : kWornSlots)
+        if (const ItemSlotCondition* lowest = GetLowestSlotCondition(slot)) sum = SaturatingAdd(sum, lowest->m_gearScore);
+
+    if (namesArmour || sum >= m_requiredGearScore)
+        m_requiredGearScore = sum;
+    else
+        SpreadOverArmour(m_requiredGearScore - sum);
 }
- //@I
-void GameDataLevelEntryConditions::SpreadOverArmour(int missing) { //@I
-    int slotsLeft = 6; //@I
-    for (const WargearItemDef& def : WargearDatabase::GetItemDefs()) { //@I
-        if (InventoryItem::SlotIsWeapon(def.slot) || slotsLeft == 0) continue; //@I
-        const int share = Math::TruncateToInt(static_cast<float>(missing) / static_cast<float>(slotsLeft--) + 0.5f); //@I
-        m_slotConditions.push_back({def.subType, def.slot, share}); //@I
-        missing -= share; //@I
-    } //@I
-} //@I
+
+void GameDataLevelEntryConditions::SpreadOverArmour(int missing) {
+    int slotsLeft = 6;
+    for (const WargearItemDef& def : WargearDatabase::GetItemDefs()) {
+        if (InventoryItem::SlotIsWeapon(def.slot) || slotsLeft == 0) continue;
+        const int share = Math::TruncateToInt(static_cast<float>(missing) / static_cast<float>(slotsLeft--) + 0.5f);
+        m_slotConditions.push_back({def.subType, def.slot, share});
+        missing -= share;
+    }
+}
 
 std::vector<ItemSlotCondition> GameDataLevelEntryConditions::GetSlotConditions(ItemSlot slot) const {
     std::vector<ItemSlotCondition> found;

@@ -1,3 +1,4 @@
+// clang-format off
 #include "game/gamedata/hub/GameDataPlayer.h"
 
 #include <fmt/format.h>
@@ -158,7 +159,7 @@ void GameDataPlayer::ResetValorChestCounts(int newCount) {
 
 void GameDataPlayer::Process(float timeStep) {
     if (m_saved.lootDropPityTimer > 0) m_saved.lootDropPityTimer = std::max(0.f, m_saved.lootDropPityTimer - timeStep);
-    ItemEffects::GetInstance().Process(timeStep); //@I
+    ItemEffects::GetInstance().Process(timeStep);
 }
 
 void GameDataPlayer::SetCurrentLevel(int level) {
@@ -204,8 +205,8 @@ void GameDataPlayer::RefreshVIPLevel() {
     const auto reached = std::ranges::count_if(CoreValues::Get().VIPBens, [&](const auto& row) { return m_saved.vipTokens >= row.UnlockAt; });
     m_saved.newVIP |= reached > 0;
     m_saved.vipLevel = static_cast<int>(reached) - 1;
-    for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList()) //@R
-        if (def.m_vip >= 1 && def.m_vip <= m_saved.vipLevel) def.m_isUnlocked = true; //@R
+//+records     for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList())
+//+records         if (def.m_vip >= 1 && def.m_vip <= m_saved.vipLevel) def.m_isUnlocked = true;
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateVIPLevel();
 }
 
@@ -221,12 +222,12 @@ void GameDataPlayer::SetUseFakeMedalCounts(bool use, int campaignMedals, int pat
 
 void GameDataPlayer::RecalcStats() {
     UpdateStructuralIntegrity(true);
-    const KnightState& knight = *GameData::GetInstance().GetActiveKnightState(); //@I
-    knight.RecalcStats(*m_Stats); //@I
-    m_iGearScore = knight.CalcTotalGearScore(); //@I
+    const KnightState& knight = *GameData::GetInstance().GetActiveKnightState();
+    knight.RecalcStats(*m_Stats);
+    m_iGearScore = knight.CalcTotalGearScore();
 }
- //@I
-int GameDataPlayer::GetPlayerKnightGearScore() const { return GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore(); } //@I
+
+int GameDataPlayer::GetPlayerKnightGearScore() const { return GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore(); }
 
 float GameDataPlayer::GetShieldBlockDamageScale(int attackLevel) const {
     const float lead = static_cast<float>(m_Stats->m_iShieldBlockLevel) - static_cast<float>(attackLevel);
@@ -241,7 +242,7 @@ void GameDataPlayer::UpdateFailureChecker(bool success) {
         return;
     }
     const CoreValues& limits = CoreValues::Get();
-    const int mission = UIActions_Missions::GetCurrentMission();
+    const int mission = UIActions_Missions::GetSelectedMissionIndex();
     if (std::exchange(m_lastFailedMissionIndex, mission) != mission) m_numConsecutiveFailuresOnSameMission = 0;
     if (++m_numConsecutiveFailuresOnSameMission >= limits.ConsecutiveMissionFails_Limit)
         m_failureResult = ERepeatFailureCheck::SameMission;

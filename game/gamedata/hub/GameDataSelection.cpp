@@ -1,3 +1,4 @@
+// clang-format off
 // The hub between the screens and a mission: what is played next, and with which knight.
 
 #include <fmt/format.h>
@@ -20,7 +21,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/mission/Game.h"
+#include "game/mission/ScoreData.h"
 #include "game/online/BackEndTime.h"
 #include "game/shell/Global.h"
 
@@ -75,69 +76,68 @@ void GameData::BeginPrologue() {
 
     const auto knight = std::make_shared<KnightState>();
     knight->m_level = kPrologueKnightLevel;
-    m_inventory->LoadDefaultInventory("prologue", knight.get()); //@I
-    knight->ApplySpecialLivery("LP7"); //@I
+    m_inventory->LoadDefaultInventory("prologue", knight.get());
+    knight->ApplySpecialLivery("LP7");
     BeginLoadoutSwap(LoadoutSwap::Prologue, knight);
 }
- //@R
-bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event, std::string_view forcedChallengeName, int devChallengeIndex) { //@R
-    using enum PeriodicChallengeSpecialType; //@R
-    m_activePeriodicChallenge = event; //@R
-    if (event->GetReplayCost() == 0 && event->GetChallengeID() == "DailyChallenge") m_statTracker->Increment("DailyChallengesEntered", 1); //@R
-    if (event->GetSpecialType() == Multiplayer) { //@R
-        m_statTracker->Increment("MultiplayerBattlesEntered", 1); //@R
-        m_playerData->SetLastTimeStartedMultiplayerMatch(BackEndTime::GetCurrentSyncedUTCTime()); //@R
-    } //@R
-    if (IsPeriodicChallengeActive()) return true; //@R
- //@R
-    const std::string levelID = GetSceneIDForPeriodicChallengeType(*event); //@R
-    GameDataLevel* level = GetLevelByID(levelID); //@R
-    if (!level || level->GetNumChallenges() == 0) { //@R
-        Log::Warning(fmt::format("GameData: the event {} is set in '{}', which is no level", event->GetChallengeID(), levelID)); //@R
-        return false; //@R
-    } //@R
-    BeginLoadoutSwap(LoadoutSwap::PeriodicChallenge, event->GetKnightState()); //@R
-    if (event->GetSpecialType() != Multiplayer && event->GetSpecialType() != Demon) { //@R
-        const std::string& scene = event->GetEnvironment(); //@R
-        level->OverrideEnvironment(scene, GetLoadingImgNameForPatrolEnv(scene), event->GetFormattedEventDescription(), GetPostFXIDForPatrolEnv(scene)); //@R
-        Global::SetNextScene(scene); //@R
-    } //@R
-    SelectPeriodicChallenge(*level, forcedChallengeName, devChallengeIndex); //@R
-    return true; //@R
-} //@R
- //@R
-void GameData::SelectPeriodicChallenge(GameDataLevel& level, std::string_view forcedName, int devIndex) { //@R
-    const GameDataPeriodicChallengeBase& event = *m_activePeriodicChallenge; //@R
-    GameDataChallenge* challenge = level.GetChallenge(devIndex); //@R
-    if (!challenge && !forcedName.empty()) challenge = level.GetChallenge(forcedName); //@R
-    if (!challenge) challenge = event.GetRandomPeriodicChallenge_Challenge(level); //@R
- //@R
-    const CoreValues& values = CoreValues::Get(); //@R
-    const bool ownKnight = !event.GetChallengeData() || event.GetChallengeData()->m_ChallengeKnight.UsePlayerKnight; //@R
-    const int enemyLevel = IsMultiplayerActive() ? SaturatingAdd(m_playerData->GetCurrentLevel(), values.MultiplayerValues.MultiplayerValuesEnemyLevelOffset) : SaturatingAdd(event.Level(), ownKnight ? 0 : values.EnemyLevelOffset); //@R
-    challenge->SetTemporaryEnemyLevel(std::max(1, enemyLevel)); //@R
-    challenge->ClearNewlyUnlocked(); //@R
-    m_selectedLevel = &level; //@R
-    m_selectedChallenge = m_challengeAtEventLevel = challenge; //@R
-} //@R
- //@R
-std::string GameData::GetSceneIDForPeriodicChallengeType(const GameDataPeriodicChallengeBase& event) { //@R
-    return event.GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer ? event.GetRandomEnvironment() : "DC01"; //@R
-} //@R
+//+records
+//+records bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event, std::string_view forcedChallengeName, int devChallengeIndex) {
+//+records     using enum PeriodicChallengeSpecialType;
+//+records     m_activePeriodicChallenge = event;
+//+records     if (event->GetReplayCost() == 0 && event->GetChallengeID() == "DailyChallenge") m_statTracker->Increment("DailyChallengesEntered", 1);
+//+records     if (event->GetSpecialType() == Multiplayer) {
+//+records         m_statTracker->Increment("MultiplayerBattlesEntered", 1);
+//+records         m_playerData->SetLastTimeStartedMultiplayerMatch(BackEndTime::GetCurrentSyncedUTCTime());
+//+records     }
+//+records     if (IsPeriodicChallengeActive()) return true;
+//+records
+//+records     const std::string levelID = GetSceneIDForPeriodicChallengeType(*event);
+//+records     GameDataLevel* level = GetLevelByID(levelID);
+//+records     if (!level || level->GetNumChallenges() == 0) {
+//+records         Log::Warning(fmt::format("GameData: the event {} is set in '{}', which is no level", event->GetChallengeID(), levelID));
+//+records         return false;
+//+records     }
+//+records     BeginLoadoutSwap(LoadoutSwap::PeriodicChallenge, event->GetKnightState());
+//+records     if (event->GetSpecialType() != Multiplayer && event->GetSpecialType() != Demon) {
+//+records         const std::string& scene = event->GetEnvironment();
+//+records         level->OverrideEnvironment(scene, GetLoadingImgNameForPatrolEnv(scene), event->GetFormattedEventDescription(), GetPostFXIDForPatrolEnv(scene));
+//+records         Global::SetNextScene(scene);
+//+records     }
+//+records     SelectPeriodicChallenge(*level, forcedChallengeName, devChallengeIndex);
+//+records     return true;
+//+records }
+//+records
+//+records void GameData::SelectPeriodicChallenge(GameDataLevel& level, std::string_view forcedName, int devIndex) {
+//+records     const GameDataPeriodicChallengeBase& event = *m_activePeriodicChallenge;
+//+records     GameDataChallenge* challenge = level.GetChallenge(devIndex);
+//+records     if (!challenge && !forcedName.empty()) challenge = level.GetChallenge(forcedName);
+//+records     if (!challenge) challenge = event.GetRandomPeriodicChallenge_Challenge(level);
+//+records
+//+records     const CoreValues& values = CoreValues::Get();
+//+records     const bool ownKnight = !event.GetChallengeData() || event.GetChallengeData()->m_ChallengeKnight.UsePlayerKnight;
+//+records     const int enemyLevel = IsMultiplayerActive() ? SaturatingAdd(m_playerData->GetCurrentLevel(), values.MultiplayerValues.MultiplayerValuesEnemyLevelOffset) : SaturatingAdd(event.Level(), ownKnight ? 0 : values.EnemyLevelOffset);
+//+records     challenge->SetTemporaryEnemyLevel(std::max(1, enemyLevel));
+//+records     challenge->ClearNewlyUnlocked();
+//+records     m_selectedLevel = &level;
+//+records     m_selectedChallenge = m_challengeAtEventLevel = challenge;
+//+records }
+//+records
+//+records std::string GameData::GetSceneIDForPeriodicChallengeType(const GameDataPeriodicChallengeBase& event) {
+//+records     return event.GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer ? event.GetRandomEnvironment() : "DC01";
+//+records }
 
 bool GameData::IsMultiplayerActive() const {
-    if (IsPeriodicChallengeActive() && m_activePeriodicChallenge) return m_activePeriodicChallenge->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer; //@R
+//+records     if (IsPeriodicChallengeActive() && m_activePeriodicChallenge) return m_activePeriodicChallenge->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
     return false;
 }
 
 bool GameData::IsReviveAllowed() const {
-    const Game* mission = Game::GetInstance();
-    return !IsPeriodicChallengeActive() && mission && mission->HasValidCheckpoint();
+    return !IsPeriodicChallengeActive() && ScoreData::GetInstance().HasValidCheckpoint();
 }
 
 bool GameData::AreLootDropsAllowed() const {
     if (!IsFeatureUnlocked(FeatureAccess::LootDrops) || IsPeriodicChallengeActive()) return false;
-    if (m_inventory->GetLimitStatus() >= Inventory::LimitStatus::Hard) return false; //@I
+    if (m_inventory->GetLimitStatus() >= Inventory::LimitStatus::Hard) return false;
     return (m_selectedChallenge && m_selectedChallenge->CanDropLootBeforeFirstCheckpoint()) || IsReviveAllowed();
 }
 
@@ -147,27 +147,27 @@ void GameData::ForceEquipRecommendedItemsForCurrentChallenge() {
     const GameDataLevelEntryConditions& conditions = m_selectedChallenge->GetEntryConditions();
     m_playerData->SetCurrentLevel(level);
 
-    const bool inFirstChapter = m_selectedLevel && GetChapterIndexFromLevel(GetLevelIndexByID(m_selectedLevel->GetID())) == 1; //@I
+    const bool inFirstChapter = m_selectedLevel && GetChapterIndexFromLevel(GetLevelIndexByID(m_selectedLevel->GetID())) == 1;
     for (ItemSlot slot : kWornSlots) {
         const ItemSubType subType = InventoryItem::SlotIsWeapon(slot) ? conditions.GetSubTypeForAutoLoadout(slot, UsualWeaponIn(slot)) : ItemSubType::None;
         const ItemPtr item = m_itemGenerator->GenerateItem(slot, ItemQuality::Superior, level, subType, nullptr, 0, true, 0);
-        if (item) m_inventory->ReplaceItem(slot, item); //@I
-        if (slot == ItemSlot::Weapon_Carapace && inFirstChapter) m_inventory->UnEquipItem(slot); //@I
+        if (item) m_inventory->ReplaceItem(slot, item);
+        if (slot == ItemSlot::Weapon_Carapace && inFirstChapter) m_inventory->UnEquipItem(slot);
     }
-    m_wargearData->ReapplyCurrentCustomisation(); //@R
+//+records     m_wargearData->ReapplyCurrentCustomisation();
     m_playerData->RecalcStats();
 }
- //@I
-int GameData::ScrapItemForCurrency(std::shared_ptr<InventoryItem> item, ECurrencyType& currency) { //@I
-    currency = item->GeneratedHardCurrency() ? ECurrencyType::Hard : ECurrencyType::Soft; //@I
-    const float rate = currency == ECurrencyType::Hard ? CoreValues::Get().ScrapH : CoreValues::Get().ScrapS; //@I
-    const int amount = std::max(1, Math::TruncateToInt(static_cast<float>(item->CalcGearScore()) * rate)); //@I
-    m_playerData->AddCurrency(amount, currency); //@I
-    m_inventory->RemoveItem(std::move(item)); //@I
-    return amount; //@I
-} //@I
+
+int GameData::ScrapItemForCurrency(std::shared_ptr<InventoryItem> item, ECurrencyType& currency) {
+    currency = item->GeneratedHardCurrency() ? ECurrencyType::Hard : ECurrencyType::Soft;
+    const float rate = currency == ECurrencyType::Hard ? CoreValues::Get().ScrapH : CoreValues::Get().ScrapS;
+    const int amount = std::max(1, Math::TruncateToInt(static_cast<float>(item->CalcGearScore()) * rate));
+    m_playerData->AddCurrency(amount, currency);
+    m_inventory->RemoveItem(std::move(item));
+    return amount;
+}
 
 void GameData::DoPatrolSoftNotificationIfNeeded() {
     if (!TestJustPlayedPatrol() || GetNumAvailablePatrols() > 0) return;
-    m_notifications->DoSoftNotificationRequest(GameDataNotifications::SoftNotificationMessage::Patrol, "PatrolMissionSlot"); //@R
+//+records     m_notifications->DoSoftNotificationRequest(GameDataNotifications::SoftNotificationMessage::Patrol, "PatrolMissionSlot");
 }

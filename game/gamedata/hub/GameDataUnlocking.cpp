@@ -1,3 +1,4 @@
+// clang-format off
 #include "game/gamedata/hub/GameDataUnlocking.h"
 
 #include <algorithm>
@@ -8,7 +9,7 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
-#include "game/items/knight/WargearDatabase.h" //@I
+#include "game/items/knight/WargearDatabase.h"
 #include "game/liveops/InterventionData.h"
 #include "game/screens/mission/UIScreen_CampaignMap.h"
 #include "game/services/ZRStoreManager.h"
@@ -281,7 +282,7 @@ void GameDataUnlocking::UpdateChapterAndLevelUnlocking() {
     }
     UpdateChallengeUnlocking();
     UpdatePatrolUnlocking();
-    WargearDatabase::UpdateItemSubTypeUnlocking(false); //@I
+    WargearDatabase::UpdateItemSubTypeUnlocking(false);
 }
 
 void GameDataUnlocking::UpdateChallengeUnlocking() {
@@ -346,7 +347,7 @@ void GameDataUnlocking::UnlockMissionsInOrder(int numMissions, bool clearChallen
         }
         UpdateChapterAndLevelUnlocking();
     }
-    WargearDatabase::UpdateItemSubTypeUnlocking(false); //@I
+    WargearDatabase::UpdateItemSubTypeUnlocking(false);
 }
 
 void GameDataUnlocking::UnlockAllMissions() { UnlockMissionsInOrder(Hub().GetNumLevels(), false); }
@@ -361,9 +362,8 @@ void GameDataUnlocking::ApplyFakeMissionResults(int levelIndex, int challengeInd
     GameDataChallenge* challenge = GetChallenge(levelIndex, challengeIndex);
     if (!challenge) return;
     challenge->ClearNewlyUnlocked();
-    if (auto* patrol = dynamic_cast<GameDataPatrol*>(challenge))
-        patrol->UpdatePatrolResult(true);
-    else if (challenge->GetBestScore() == 0)
+//+records     if (GameDataPatrol* patrol = challenge->AsPatrol()) patrol->UpdatePatrolResult(true); else
+    if (challenge->GetBestScore() == 0)
         challenge->UpdateHighScore(SaturatingAdd(challenge->GetTwoStarScore(), -1), 1);
     else if (challenge->GetBestScore() < challenge->GetTwoStarScore())
         challenge->UpdateHighScore(SaturatingAdd(challenge->GetThreeStarScore(), -1), 2);

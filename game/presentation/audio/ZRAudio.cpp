@@ -10,7 +10,8 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 
 namespace {
@@ -94,7 +95,7 @@ void ZRAudio::StartEffect(SoundSource& src, ZRSoundEffect& effect) {
 }
 
 void ZRAudio::Play(std::string_view strID, Vec3 vPos, bool bAlwaysPlay) {
-    if (bAlwaysPlay ? GameData::GetInstance().m_settings->SfxVolume == 0 : IsMuted()) return;
+    if (bAlwaysPlay ? GameData::GetInstance().GetSettings().SfxVolume == 0 : IsMuted()) return;
     ZRSoundEffect* effect = FindPlayable(strID);
     if (!effect) return;
 

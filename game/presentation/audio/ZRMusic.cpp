@@ -9,7 +9,8 @@
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/AudioFades.h"
@@ -221,5 +222,5 @@ float ZRMusic::GetCurrentVolume() const { return m_aAudioSource ? m_aAudioSource
 bool ZRMusic::IsMusicPlaying() const { return m_aAudioSource && m_aAudioSource->IsPlaying(); }
 
 void ZRMusic::ExternalAudioNotification(const std::string& message) {
-    SetMasterVolume(message == "Playing" ? 0 : GameData::GetInstance().m_settings->MusicVolume);
+    SetMasterVolume(message == "Playing" ? 0 : GameData::GetInstance().GetSettings().MusicVolume);
 }

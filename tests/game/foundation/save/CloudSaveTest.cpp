@@ -10,7 +10,7 @@
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/save/ZRDataEncryption.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/hub/GameData.h"
 #include "tests/support/FakeCloud.h"
 #include "tests/support/TestWorld.h"
 
@@ -68,11 +68,10 @@ TEST(CloudConflictTest, Rule) {
 
 struct CloudSaveTest : testing::Test {
     CloudSaveTest() {
-        GameData::GetInstance().m_saveData = std::make_unique<ZRCloudSaveKeyValueStore>("savedata.dat");
         FillSave(Store(), {});
         SceneObject::Create("Cloud").Add<ZRCloudSaveManager>();
     }
-    static ZRCloudSaveKeyValueStore& Store() { return *GameData::GetInstance().m_saveData; }
+    static ZRCloudSaveKeyValueStore& Store() { return *GameData::GetInstance().GetSaveData(); }
     static ZRCloudSaveManager& Manager() { return *ZRCloudSaveManager::GetInstance(); }
 
     bool FetchFindsConflict() {

@@ -9,8 +9,10 @@
 #include "engine/text/Markup.h"
 #include "game/foundation/text/GrammarHelper.h"
 #include "game/foundation/text/ZRText.h"
-#include "game/gamedata/CoreValues.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/foundation/data/ZRXmlResources.h"
 #include "game/ui/input/PlatformControls.h"
 #include "tests/support/TestWorld.h"
 
@@ -195,7 +197,7 @@ TEST(GameText, AChanceOnAThresholdIsInTheBandAbove) {
 
 TEST(GameText, TheKnightsNameIsNeitherMarkupNorAToken) {
     TestWorld world;
-    GameData::GetInstance().m_playerData->m_knightName = "<size=99>$p$";
+    GameData::GetInstance().GetPlayerData().SetKnightName("<size=99>$p$");
     EXPECT_EQ(Markup::Strip(GameText::ReplaceTokens("<b>$p$</b>, $p$!")), "<size=99>$p$, <size=99>$p$!");
 }
 

@@ -9,7 +9,8 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Template.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "tests/support/SoundMeasures.h"
 #include "tests/support/TestWorld.h"
@@ -111,7 +112,7 @@ TEST_F(ZRAudioTest, TheMuteLetsOnlySomePlaysThrough) {
     }
     EXPECT_TRUE(Heard().back()->ignoreListenerVolume);
 
-    GameData::GetInstance().m_settings->SfxVolume = 0;
+    GameData::GetInstance().GetSettings().SfxVolume = 0;
     ZRAudio::Play("Field_Hit", Vec3(), true);
     EXPECT_EQ(Heard().size(), 3u);
     EXPECT_EQ(SoundListener::Volume(), 0);

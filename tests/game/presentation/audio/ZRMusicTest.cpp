@@ -7,7 +7,8 @@
 #include "engine/core/Time.h"
 #include "engine/data/Argument.h"
 #include "engine/scene/Template.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ExternalAudioHandler.h"
@@ -92,7 +93,7 @@ TEST_F(ZRMusicTest, DuckingGoesOnWhileTheGameIsPaused) {
 }
 
 TEST_F(ZRMusicTest, ItMakesWayForAnotherApplicationsMusic) {
-    GameData::GetInstance().m_settings->MusicVolume = 0.5f;
+    GameData::GetInstance().GetSettings().MusicVolume = 0.5f;
     SceneObject& object = m_world.Find(ExternalAudioHandler::GAME_OBJECT);
     object.Send(ExternalAudioHandler::METHOD, {std::string("Playing")});
     EXPECT_EQ(VolumeAfter(0.1f), 0);

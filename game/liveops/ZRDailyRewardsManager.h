@@ -1,0 +1,9 @@
+#pragma once
+
+// Hands out the reward of each day, where the game has one.
+class ZRDailyRewardsManager {
+public:
+    static ZRDailyRewardsManager* GetInstance() { return nullptr; }
+
+    void OnLoadNewSaveGame() {}
+};
