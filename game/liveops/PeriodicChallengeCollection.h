@@ -14,8 +14,12 @@ class PeriodicChallengeCollection {
 public:
     using EventPtr = std::shared_ptr<GameDataPeriodicChallengeBase>;
 
-    EventPtr GetChallengeByID(const std::string& id) const { return m_challenges.contains(id) ? m_challenges.at(id) : nullptr; }
-    Subscription SubscribeToPCRefreshed(std::function<void()> callback) { return m_refreshed.Listen(std::move(callback)); }
+    EventPtr GetChallengeByID(const std::string& id) const {
+        return m_challenges.contains(id) ? m_challenges.at(id) : nullptr;
+    }
+    Subscription SubscribeToPCRefreshed(std::function<void()> callback) {
+        return m_refreshed.Listen(std::move(callback));
+    }
     void Refresh(std::map<std::string, EventPtr> challenges) {
         m_challenges = std::move(challenges);
         m_refreshed.Emit();

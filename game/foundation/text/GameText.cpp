@@ -57,13 +57,9 @@ std::string_view CountForm(int count, std::string_view one, std::string_view few
 constexpr int kChanceBands = 5;
 
 int ChanceBand(float chance) {
-    const CoreValues* values = CoreValues::Data();
-    if (!values || std::ssize(values->SupplyRunChances) < kChanceBands - 1) {
-        Log::Error("CoreValues: SupplyRunChances needs four thresholds");
-        return kChanceBands / 2;
-    }
+    const std::vector<int>& thresholds = CoreValues::Get().SupplyRunChances;
     int band = 0;
-    while (band < kChanceBands - 1 && !(chance < static_cast<float>(values->SupplyRunChances[band]))) ++band;
+    while (band < kChanceBands - 1 && !(chance < static_cast<float>(thresholds[band]))) ++band;
     return band;
 }
 

@@ -180,9 +180,7 @@ void CoreValues::FailureTipsCV::Describe(Fields<FailureTipsCV>& f) {
     FIELD(EnemiesHealthPercentageUnitCount);
 }
 
-void CoreValues::AnalyticsCV::Describe(Fields<AnalyticsCV>& f) {
-    FIELD(MinutesUntilNewSessionAfterResume);
-}
+void CoreValues::AnalyticsCV::Describe(Fields<AnalyticsCV>& f) { FIELD(MinutesUntilNewSessionAfterResume); }
 
 void CoreValues::NotificationSnds::Describe(Fields<NotificationSnds>& f) {
     FIELD(TestNotif);

@@ -103,10 +103,11 @@ bool GameData::ReadAccess(const XmlFile& file) {
 bool GameData::ReadTips(const XmlFile& file) {
     using enum GameDataLoadingTip::SubTipEnum;
     for (pugi::xml_node element : file.Root().children("LoadingTip")) {
-        if (!HasCampaignAttribute(file, element, "StringID") || !HasCampaignAttribute(file, element, "UnlockAt")) return false;
-        GameDataLoadingTip& tip = m_loadingTips.emplace_back(element.attribute("StringID").value(),
-                                                             GetLevelIndexByID(element.attribute("UnlockAt").value()),
-                                                             std::string_view(element.attribute("SubTip").value()) == "1");
+        if (!HasCampaignAttribute(file, element, "StringID") || !HasCampaignAttribute(file, element, "UnlockAt"))
+            return false;
+        GameDataLoadingTip& tip = m_loadingTips.emplace_back(
+            element.attribute("StringID").value(), GetLevelIndexByID(element.attribute("UnlockAt").value()),
+            std::string_view(element.attribute("SubTip").value()) == "1");
         if (const auto variant = element.attribute("PencilTip")) tip.SetSubTip(Pencil, variant.value());
         if (const auto variant = element.attribute("ForceTouchTip")) tip.SetSubTip(ForceTouch, variant.value());
     }
@@ -215,7 +216,8 @@ std::string GameData::GetRandomMultiplayerTipStrID() const {
     return tip ? tip->GetTipStringID() : "";
 }
 
-std::optional<std::string> GameData::GetSubTipForOverride(GameDataLoadingTip::SubTipEnum kind, std::string_view tipID) const {
+std::optional<std::string> GameData::GetSubTipForOverride(GameDataLoadingTip::SubTipEnum kind,
+                                                          std::string_view tipID) const {
     const auto tip = std::ranges::find(m_loadingTips, tipID, &GameDataLoadingTip::GetTipStringID);
     return tip == m_loadingTips.end() ? std::nullopt : tip->GetSubTip(kind);
 }

@@ -46,7 +46,7 @@ public:
     GameDataChallenge* GetChallenge(std::string_view id) const { return GetChallenge(GetChallengeIndex(id)); }
     int GetChallengeIndex(std::string_view id) const;  // -1: none
     GameDataPatrol* GetPatrol() const;                 // the first challenge, if it is one
-    bool IsReadyPatrol() const;  // open and recharged
+    bool IsReadyPatrol() const;                        // open and recharged
     void SetSelectedChallenge(int index) { m_selectedChallenge = index; }
     int GetSelectedChallenge() const { return m_selectedChallenge; }  // -1: none
 

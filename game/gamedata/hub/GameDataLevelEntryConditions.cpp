@@ -21,7 +21,8 @@ GameDataLevelEntryConditions::GameDataLevelEntryConditions(pugi::xml_node elemen
 
     int sum = 0;
     for (ItemSlot slot : kWornSlots)
-        if (const ItemSlotCondition* lowest = GetLowestSlotCondition(slot)) sum = SaturatingAdd(sum, lowest->m_gearScore);
+        if (const ItemSlotCondition* lowest = GetLowestSlotCondition(slot))
+            sum = SaturatingAdd(sum, lowest->m_gearScore);
 
     if (namesArmour || sum >= m_requiredGearScore)
         m_requiredGearScore = sum;
@@ -41,7 +42,8 @@ void GameDataLevelEntryConditions::SpreadOverArmour(int missing) {
 
 std::vector<ItemSlotCondition> GameDataLevelEntryConditions::GetSlotConditions(ItemSlot slot) const {
     std::vector<ItemSlotCondition> found;
-    std::ranges::copy_if(m_slotConditions, std::back_inserter(found), [slot](const ItemSlotCondition& c) { return c.m_slot == slot; });
+    std::ranges::copy_if(m_slotConditions, std::back_inserter(found),
+                         [slot](const ItemSlotCondition& c) { return c.m_slot == slot; });
     return found;
 }
 

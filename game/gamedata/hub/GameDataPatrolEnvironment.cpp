@@ -11,5 +11,9 @@ GameDataPatrolEnvironment::GameDataPatrolEnvironment(pugi::xml_node element, int
 
 GameDataPatrolEnvironment::GameDataPatrolEnvironment(std::string id, std::string scene, std::string loadingImage,
                                                      std::string longDesc, std::string shortDesc, int index)
-    : m_environmentID(std::move(id)), m_environmentScene(std::move(scene)), m_loadingImage(std::move(loadingImage)),
-      m_longDesc(std::move(longDesc)), m_shortDesc(std::move(shortDesc)), m_index(index) {}
+    : m_environmentID(std::move(id)),
+      m_environmentScene(std::move(scene)),
+      m_loadingImage(std::move(loadingImage)),
+      m_longDesc(std::move(longDesc)),
+      m_shortDesc(std::move(shortDesc)),
+      m_index(index) {}

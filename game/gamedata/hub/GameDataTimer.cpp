@@ -49,7 +49,9 @@ TimeSpan GameDataTimer::GetContinuousTimeRemaining() const {
     return m_timeRemaining;
 }
 
-DateTime GameDataTimer::GetCompletionTime() const { return BackEndTime::GetCurrentSyncedUTCTime() + GetTimeRemaining(); }
+DateTime GameDataTimer::GetCompletionTime() const {
+    return BackEndTime::GetCurrentSyncedUTCTime() + GetTimeRemaining();
+}
 
 void GameDataTimer::Load(const ZRKeyValueStore& store, std::string_view prefix) {
     const std::string key(prefix);

@@ -10,8 +10,8 @@
 #include "engine/render/Quality.h"
 #include "engine/render/Screen.h"
 #include "engine/render/ShaderValues.h"
-#include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/presentation/rendering/KnownDevices.h"
 #include "game/shell/FrontEnd.h"
 
@@ -54,7 +54,7 @@ struct Performance {
 
 Performance& Perf() { return PerRun<Performance>(); }
 
-GameDataSettings& SavedSettings() { return *GameData::GetInstance().m_settings; }
+GameDataSettings& SavedSettings() { return GameData::GetInstance().GetSettings(); }
 
 Tier TierOf(EPerformanceLevel level) {
     using enum EPerformanceLevel;

@@ -12,5 +12,7 @@ public:
     };
 
     static Opening& NextOpening() { return PerRun<Opening>(); }
-    static void GoToFurthestChapter(bool scrollFromPreviousChapter) { NextOpening() = {true, scrollFromPreviousChapter}; }
+    static void GoToFurthestChapter(bool scrollFromPreviousChapter) {
+        NextOpening() = {true, scrollFromPreviousChapter};
+    }
 };

@@ -7,12 +7,12 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/text/Markup.h"
+#include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/text/GrammarHelper.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/foundation/data/ZRXmlResources.h"
 #include "game/ui/input/PlatformControls.h"
 #include "tests/support/TestWorld.h"
 
