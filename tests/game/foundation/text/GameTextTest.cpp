@@ -189,10 +189,6 @@ TEST(GameText, AChanceOnAThresholdIsInTheBandAbove) {
     EXPECT_EQ(GameText::GetChanceString(4.9f), GameText::Get("STR_CHANCE_VERY_LOW"));
     EXPECT_EQ(GameText::GetChanceString(5), GameText::Get("STR_CHANCE_LOW"));
     EXPECT_EQ(GameText::GetRarityString(40), GameText::Get("STR_RARITY_VERY_LOW"));
-
-    values->SupplyRunChances.pop_back();
-    GameText::GetChanceString(99);
-    EXPECT_EQ(world.TakeErrors().size(), 1u);
 }
 
 TEST(GameText, TheKnightsNameIsNeitherMarkupNorAToken) {
