@@ -12,6 +12,8 @@
 #include "engine/render/Screen.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/RealTime.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
@@ -29,6 +31,11 @@ constexpr float kUnzoomed = 1.01f;  // up to this zoom its centre can jump unsee
 constexpr float kZoomPanRate = 2;
 constexpr float kZoomInRate = 1.25f;
 constexpr float kZoomOutRate = 2.5f;
+
+std::shared_ptr<ZRMultiPostFXConfig> PostFXOfMission() {
+    const GameDataChallenge* challenge = GameData::GetInstance().GetSelectedChallenge();
+    return challenge ? challenge->GetPostFXConfig() : nullptr;
+}
 
 }  // namespace
 
@@ -75,7 +82,7 @@ void CameraManager::InitPostFX() {
     SceneObject& camera = m_MainCamera->Object();
     ZRMultiPostFX& effects = camera.GetOrAdd<ZRMultiPostFX>();
     camera.GetOrAdd<PostEffectEnabler>();
-    effects.ApplyConfig(m_PostFXOverride);
+    effects.ApplyConfig(m_PostFXOverride ? m_PostFXOverride : PostFXOfMission());
     camera.GetOrAdd<ScreenBlur2>().m_layer = ScreenBlur2::EBlurLayer::Game;
 }
 

@@ -1,6 +1,9 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/runtime/LayerHelper.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataChallenge.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/presentation/rendering/PostEffectEnabler.h"
 #include "game/presentation/rendering/ScreenBlur2.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
@@ -113,6 +116,15 @@ TEST_F(CameraManagerTest, PostProcessingIsAddedOnceWithTheScenesOwnConfiguration
     EXPECT_TRUE(camera.Get<ZRMultiPostFX>()->BloomEnabled());
     EXPECT_TRUE(camera.Get<PostEffectEnabler>());
     EXPECT_EQ(camera.Get<ScreenBlur2>()->m_layer, ScreenBlur2::EBlurLayer::Game);
+}
+
+TEST_F(CameraManagerTest, WithoutAConfigurationOfItsOwnItTakesTheMissions) {
+    GameDataChallenge* challenge = GameData::GetInstance().GetLevel(0)->GetChallenge(0);
+    GameData::GetInstance().SetSelectedChallenge(challenge);
+    m_world.AddFile("data/PostFXConfigs/MultiPostFXConfig_" + challenge->GetPostFXConfigID() + ".asset",
+                    R"(<ZRMultiPostFXConfig><m_Params m_bloomBlurPasses="7"/></ZRMultiPostFXConfig>)");
+    Cameras().InitPostFX();
+    EXPECT_EQ(Lens().Object().Get<ZRMultiPostFX>()->Params.m_bloomBlurPasses, 7);
 }
 
 TEST_F(CameraManagerTest, ShakesFadeInRealTime) {
