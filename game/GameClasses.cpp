@@ -6,6 +6,7 @@ void RegisterHubClasses();
 void RegisterRuntimeClasses();
 void RegisterPlayerClasses();
 void RegisterPresentationClasses();
+void RegisterItemClasses();
 void RegisterSampleClasses();
 void RegisterShellClasses();
 void RegisterUIClasses();
@@ -20,6 +21,7 @@ void RegisterGameClasses() {
     RegisterRuntimeClasses();
     RegisterPlayerClasses();
     RegisterPresentationClasses();
+    RegisterItemClasses();
     RegisterSampleClasses();
     RegisterShellClasses();
     RegisterUIClasses();

@@ -86,6 +86,7 @@ public:
     GameDataSimpleCollectionsManager& GetSimpleCollectionsData() const { return *m_sCollectionsData; }
     const GameDataLevelling& GetLevellingData() const { return m_levellingData; }
     ItemGenerator& GetItemGenerator() const { return *m_itemGenerator; }
+    void SetItemGenerator(std::shared_ptr<ItemGenerator> generator) { m_itemGenerator = std::move(generator); }
     ScoreDefs& GetScoreDefs() const { return *m_scoreDefs; }
     UnlockDefs& GetUnlockDefs() const { return *m_unlockDefs; }
     GameDataStatTracker& GetStatTracker() const { return *m_statTracker; }

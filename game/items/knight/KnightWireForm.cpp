@@ -1,6 +1,7 @@
 // A KnightState as it travels between players: Base64 of an XML document. Nothing that arrives in it is trusted.
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/text/Utf8.h"
 #include "game/foundation/data/Base64.h"

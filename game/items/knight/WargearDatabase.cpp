@@ -10,11 +10,13 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/knight/WargearLookUps.h"
+#include "game/items/knight/WargearSet.h"
 #include "game/ui/actions/UIActions_Missions.h"
 
 namespace {
@@ -212,6 +214,14 @@ std::shared_ptr<Texture> WargearDatabase::LoadPatternThumbnail(const WargearText
 
 std::shared_ptr<Texture> WargearDatabase::LoadLiveryThumbnail(const WargearLiveryData* livery) {
     return LoadThumbnailFrom(GetWargearLiveryBaseResourcePath(), livery);
+}
+
+void WargearDatabase::AddSet(const WargearSet& set) { m_sets.push_back(set.RescanData()); }
+
+void WargearDatabase::AddAuthoredBelow(const SceneObject& root) {
+    for (const WargearSet* set : root.GetAllBelow<WargearSet>(Hidden::Include)) AddSet(*set);
+    for (const WargearLivery* livery : root.GetAllBelow<WargearLivery>(Hidden::Include))
+        m_liveries.push_back(livery->m_data);
 }
 
 int WargearDatabase::GetNumItems() const {

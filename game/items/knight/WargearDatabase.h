@@ -6,6 +6,8 @@
 #include "game/items/knight/WargearData.h"
 
 class Material;
+class SceneObject;
+class WargearSet;
 class ZRRandom;
 
 // The catalogue of all that gives wargear its look: sets, liveries, palettes, emblems and materials.
@@ -40,6 +42,10 @@ public:
     static std::shared_ptr<Texture> LoadEmblemThumbnail(const WargearTextureListEntry* entry);
     static std::shared_ptr<Texture> LoadPatternThumbnail(const WargearTextureListEntry* entry);
     static std::shared_ptr<Texture> LoadLiveryThumbnail(const WargearLiveryData* livery);
+
+    // For authors: see WargearSet.h. What has been looked up before is no longer valid.
+    void AddSet(const WargearSet& set);
+    void AddAuthoredBelow(const SceneObject& root);
 
     // Sets
     const std::vector<WargearSetData>& GetSets() const { return m_sets; }

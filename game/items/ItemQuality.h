@@ -1,3 +1,0 @@
-#pragma once
-
-#include "game/items/ItemEnums.h"
