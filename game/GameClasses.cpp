@@ -13,6 +13,8 @@ void RegisterUIClasses();
 void RegisterControlsClasses();
 void RegisterDialogClasses();
 void RegisterTutorialClasses();
+void RegisterAccentClasses();
+void RegisterShellDialogClasses();
 
 void RegisterGameClasses() {
     RegisterCombatClasses();
@@ -28,4 +30,6 @@ void RegisterGameClasses() {
     RegisterControlsClasses();
     RegisterDialogClasses();
     RegisterTutorialClasses();
+    RegisterAccentClasses();
+    RegisterShellDialogClasses();
 }

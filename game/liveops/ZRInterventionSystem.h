@@ -5,6 +5,8 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Service.h"
 
+struct ZRUIIInterventionData;
+
 enum class ZRUIInterventionTriggerPoint {
     ScreenActivation,
     ScreenEntry,
@@ -40,8 +42,11 @@ public:
     static void ResetToInitialState() {
         if (Exists()) Instance().Reset();
     }
+    static const ZRUIIInterventionData* Data() { return Exists() ? Instance().s_data : nullptr; }
 
 protected:
+    const ZRUIIInterventionData* s_data = nullptr;  // none until they are loaded
+
     virtual void Reset() {}
     virtual bool Trigger(std::string_view screen, Point point) = 0;  // true interrupts the switch
     virtual bool Complete(std::string_view screen, Point point, std::string_view previousScreen) = 0;

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/core/PerRun.h"
+#include "engine/platform/Device.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 
@@ -28,6 +29,7 @@ public:
         const std::string text = GetString(key);
         return text.empty() ? fallback : ZRVersionNumber::ConvertFromString(text);
     }
+    static const std::string& GetRegion() { return Device::Facts().region; }  // the device's: "CN"
 
 private:
     std::map<std::string, std::string, std::less<>> m_values;

@@ -43,6 +43,11 @@ void ReplaceActiveDialog(const Ref<Dialog>& next) {
     QueueOverBlur(next);
 }
 
+// The confirmations lie in the dialog scene, to which a manager in another scene cannot refer.
+Ref<ZRUIDialogDefinition> OwnOrListed(ZRUIDialogDefinition* own, std::string_view listedName) {
+    return own ? own : ZRUIDialogManager::GetListedDialogDef(listedName);
+}
+
 void RecordConflictActivity(std::string_view activity) {
     if (auto* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_CloudConflictDialogShown(activity);
 }
@@ -151,12 +156,12 @@ void ZRCloudSaveManager::TakeCloudSave(bool takeCloud) {
 }
 
 void ZRCloudSaveManager::OnTakeCloudSave() {
-    ReplaceActiveDialog(m_confirmCloudDialog);
+    ReplaceActiveDialog(OwnOrListed(m_confirmCloudDialog, "DialogDef_ConfirmCloudSave"));
     RecordConflictActivity("OnTakeCloudSave()");
 }
 
 void ZRCloudSaveManager::OnTakeLocalSave() {
-    ReplaceActiveDialog(m_confirmLocalDialog);
+    ReplaceActiveDialog(OwnOrListed(m_confirmLocalDialog, "DialogDef_ConfirmLocalSave"));
     RecordConflictActivity("OnTakeLocalSave()");
 }
 
@@ -190,7 +195,7 @@ void ZRCloudSaveManager::ChooseCloudConflict(std::function<void()> onConfirm) {
 }
 
 void ZRCloudSaveManager::OnChooseCloudConflict(std::function<void()> onConfirm) {
-    ReplaceActiveDialog(m_confirmCloudConflictDialog);
+    ReplaceActiveDialog(OwnOrListed(m_confirmCloudConflictDialog, "DialogDef_ConfirmCloudConflict"));
     m_onConfirmCloudConflict = std::move(onConfirm);
 }
 

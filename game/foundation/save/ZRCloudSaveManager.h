@@ -70,6 +70,7 @@ public:
     void OnFrame(float dt) override;
     void OnApplicationResumed() override;
 
+    // None: those that the dialog scene lists.
     Ref<ZRUIDialogDefinition> m_confirmCloudDialog;
     Ref<ZRUIDialogDefinition> m_confirmLocalDialog;
     Ref<ZRUIDialogDefinition> m_confirmCloudConflictDialog;

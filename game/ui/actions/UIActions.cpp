@@ -5,6 +5,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
@@ -33,6 +34,11 @@ void UIActions::Describe(Fields<UIActions>& f) {
     OPERATION(StoreScreenPriorToVIP);
     OPERATION(ClearScreenPriorToShop);
     OPERATION(GoBackFromShop);
+    OPERATION(GoToCraftingScreenFromWarningDialog);
+    OPERATION(ForceLoadGame);
+    OPERATION(PurchaseConfirmed);
+    OPERATION(PurchaseCancelled);
+    OPERATION(RestorePurchases);
 }
 
 void UIActions::OnCreated() {
@@ -86,3 +92,11 @@ void UIActions::GoBackFromShop() {
     const std::optional<std::string> prior = PerRun<Navigation>().s_screenPriorToShop;
     prior ? GoBackToScreen(*prior) : GoToPreviousScreen();
 }
+
+void UIActions::GoToCraftingScreenFromWarningDialog() {
+    ZRUIScreenManager::GoBackToScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID);
+    ZRUIScreenManager::GetInstance().SetBackScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID,
+                                                   ZRUIScreenManager::HOME_SCREEN_ID);
+}
+
+void UIActions::ForceLoadGame(bool /*fromDialog*/) { GameData::GetInstance().LoadGame(); }

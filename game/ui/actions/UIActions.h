@@ -27,6 +27,13 @@ public:
     void ClearScreenPriorToShop();
     void GoBackFromShop();
 
+    // What the dialogs' buttons are bound to. Nothing can be bought yet.
+    void GoToCraftingScreenFromWarningDialog();
+    void ForceLoadGame(bool fromDialog);
+    void PurchaseConfirmed() {}
+    void PurchaseCancelled() {}
+    void RestorePurchases() {}
+
 private:
     static inline Ref<UIActions> s_instance;
 };

@@ -5,6 +5,9 @@
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
+#include "game/ui/dialogs/ZRUIToolTipNew.h"
+
+void RegisterDialogLines();
 
 void RegisterDialogClasses() {
     ClassRegistry::Add<ZRUIDefaultDialog>();
@@ -17,4 +20,9 @@ void RegisterDialogClasses() {
     ClassRegistry::Add<ZRUINotification>();
     ClassRegistry::Add<ZRUINotificationManager>();
     ClassRegistry::Add<ZRUIToolTip>();
+    ClassRegistry::Add<ZRUIToolTipLayout>();
+    ClassRegistry::Add<ZRUIToolTipNew_Reward>();
+    ClassRegistry::Add<ZRUIToolTipNew_Simple>();
+
+    RegisterDialogLines();
 }

@@ -15,6 +15,7 @@ public:
 
     using ZRUIDialogBase::Open;
     void Open(ZRUIDialogDefinition& def) override;
+    ZRUIDialogDefinition* GetDefinition() const { return m_definition; }
 
     void PushButtonA();
     void PushButtonB();

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/core/Files.h"
+#include "engine/session/Session.h"
 #include "game/foundation/runtime/ZRGameUpdate.h"
 #include "game/foundation/save/CloudRequestQueue.h"
 #include "game/foundation/save/ZRCloudFile.h"
@@ -11,6 +12,7 @@
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/save/ZRDataEncryption.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/ui/screens/UINavButton.h"
 #include "tests/support/FakeCloud.h"
 #include "tests/support/TestWorld.h"
 
@@ -175,6 +177,53 @@ TEST_F(CloudSaveTest, KeepingTheDevicesSaveDeletesTheCloudsAndThenWritesIt) {
     cloud.AnswerNext();
     EXPECT_THAT(cloud.requests, ElementsAre("read", "delete", "commit"));
     EXPECT_EQ(CloudLevel(), 3);
+}
+
+struct CloudChoiceTest : CloudSaveTest {
+    CloudChoiceTest() {
+        Scenes::Load("UIScreenGroup_Dialogs", LoadMode::Additive);
+        world.Step(2);
+        EXPECT_TRUE(FindsConflictWith(TextOfSave({.day = 2, .device = "<b>Phone", .level = 20})));
+    }
+    static void Do(const std::string& lines) { EXPECT_EQ(Session().Run(lines), ""); }
+    static void Answer(const std::string& dialog, const std::string& button) {
+        Do("wait dialog " + dialog + "\n wait 0.3 \n tap " + button);
+    }
+};
+
+TEST_F(CloudChoiceTest, PlayerBacksOutOfOneChoiceAndConfirmsTheCloud) {
+    ZRCloudSaveManager::CheckConflicts();
+    Do("wait text \"<b>Phone\"");
+    EXPECT_TRUE(world.Get<UINavButton>("Choose").IsHighlighted());
+    Answer("UIDialog_SaveConflict", "Local/Choose");
+    Do("wait dialog DialogDef_ConfirmLocalSave \n wait 0.3 \n key Escape");
+    EXPECT_TRUE(ZRCloudSaveManager::NeedsResolveOrResolveInProgress());
+    Answer("UIDialog_SaveConflict", "Cloud/Choose");
+    Answer("DialogDef_ConfirmCloudSave", "ButtonA");
+    Do("wait 0.5 \n expect no dialog");
+    EXPECT_EQ(DeviceLevel(), 20);
+    EXPECT_FALSE(ZRCloudSaveManager::NeedsResolveOrResolveInProgress());
+}
+
+TEST_F(CloudChoiceTest, PlayerConfirmsTheDevice) {
+    ZRCloudSaveManager::CheckConflicts();
+    Answer("UIDialog_SaveConflict", "Local/Choose");
+    Answer("DialogDef_ConfirmLocalSave", "ButtonA");
+    EXPECT_THAT(cloud.requests, testing::Contains("delete"));
+    EXPECT_NE(DeviceLevel(), 20);
+    EXPECT_FALSE(ZRCloudSaveManager::NeedsResolveOrResolveInProgress());
+}
+
+TEST_F(CloudChoiceTest, ChoiceBetweenKindsOfStorageRunsOnlyWhenConfirmed) {
+    int runs = 0;
+    Manager().StartCloudConflictFlow();
+    for (const char* button : {"ButtonB", "ButtonA"}) {
+        Do("wait dialog UIDialog_CloudSaveConflict");
+        ZRCloudSaveManager::ChooseCloudConflict([&] { ++runs; });
+        Answer("DialogDef_ConfirmCloudConflict", button);
+    }
+    Do("wait 0.5 \n expect no dialog");
+    EXPECT_EQ(runs, 1);
 }
 
 TEST_F(CloudSaveTest, UnansweredRequestIsGivenUpAndItsLateAnswerIgnored) {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/PerRun.h"
+
+// The speech bubble in which a tutorial talks to the player.
+class TutorialCallOut {
+public:
+    static const std::string& CurrentlyDisplayedCalloutID() { return PerRun<TutorialCallOut>().m_id; }  // or empty
+    static void SetCurrentlyDisplayedCalloutID(std::string id) { PerRun<TutorialCallOut>().m_id = std::move(id); }
+
+private:
+    std::string m_id;
+};

@@ -1,0 +1,5 @@
+#include "game/screens/mission/UIRewardView.h"
+
+#include "engine/data/Fields.h"
+
+void UIRewardView::Describe(Fields<UIRewardView>& f) { f.Base<Component>(); }

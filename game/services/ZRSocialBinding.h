@@ -1,0 +1,9 @@
+#pragma once
+
+// The social networks that the device itself is signed in to: none on this platform.
+class ZRSocialBinding {
+public:
+    enum class ZRSocialService { None, Twitter, Facebook, SinaWeibo, TencentWeibo };
+
+    static bool IsSocialServiceConnected(ZRSocialService) { return false; }
+};
