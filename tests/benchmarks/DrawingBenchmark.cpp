@@ -50,8 +50,10 @@ void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&)) {
 }
 void LoadSmallTown(TestWorld& world) { LoadTown(world, 300, 220); }
 void LoadSample(TestWorld&) { Scenes::Load("Sample"); }
+void LoadFrontEnd(TestWorld&) { Scenes::Load("FrontEnd"); }
 BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void TownFrameWithoutPicture(benchmark::State& state) {
     TestWorld world({.display = state.range(0) ? EngineOptions::Display::Offscreen : EngineOptions::Display::None});
