@@ -159,10 +159,9 @@ void ZRUIScreenManager::ProcessScreens(float dt) {
         return m_CurrentScreen && m_CurrentScreen->GetState() == ZRUIScreenState::Active;
     };
 
-    if (m_ScreenToUnload && (!m_CurrentScreen || isCurrentActive()) &&
-        UnloadScreenOnExitIfRequired(*m_ScreenToUnload)) {
+    if (!m_screensToUnload.empty() && (!m_CurrentScreen || isCurrentActive())) {
+        for (const std::string& name : std::exchange(m_screensToUnload, {})) UnloadScreenOnExitIfRequired(name);
         Assets::ReleaseUnused();
-        m_ScreenToUnload.reset();
     }
 
     if (m_CurrentScreen) m_CurrentScreen->InternalProcess(dt);
@@ -182,7 +181,7 @@ void ZRUIScreenManager::AdvanceExit() {
         if (m_UpcomingScreen) m_UpcomingScreen->BeginEnter();
         leaving.InternalBeginExit(m_ActivateType, m_UpcomingScreen);
     } else if (!leaving.IsFading() && !m_bFreezeExitingScreen) {
-        m_ScreenToUnload = leaving.GetName();
+        m_screensToUnload.push_back(leaving.GetName());
         leaving.InternalExit(m_ActivateType);
         m_CurrentScreen = nullptr;
     }
@@ -322,11 +321,9 @@ bool ZRUIScreenManager::IsInUse(const ZRUIScreenGroupEntry& entry) const {
     });
 }
 
-bool ZRUIScreenManager::UnloadScreenOnExitIfRequired(std::string_view strScreen) {
+void ZRUIScreenManager::UnloadScreenOnExitIfRequired(std::string_view strScreen) {
     ZRUIScreenGroupEntry* entry = EntryOfScreen(strScreen);
-    if (!entry) return false;
-    if (entry->iUsageFlags == 0 && entry->loadedScreens.size() == 1 && !IsInUse(*entry)) UnloadScreenGroup(*entry);
-    return true;
+    if (entry && entry->iUsageFlags == 0 && entry->loadedScreens.size() == 1 && !IsInUse(*entry)) UnloadScreenGroup(*entry);
 }
 
 void ZRUIScreenManager::UnloadScreenGroup(ZRUIScreenGroupEntry& entry) {

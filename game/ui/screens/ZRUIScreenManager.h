@@ -120,7 +120,7 @@ private:
     void FixCanvasCameras(ZRUIScreenGroup& group) const;
     void LoadParentScene(const ZRUIScreenGroup& group) const;
     bool IsInUse(const ZRUIScreenGroupEntry& entry) const;
-    bool UnloadScreenOnExitIfRequired(std::string_view strScreen);
+    void UnloadScreenOnExitIfRequired(std::string_view strScreen);
     void UnloadScreenGroup(ZRUIScreenGroupEntry& entry);
 
     static const ZRModuleLog s_Log;
@@ -137,7 +137,7 @@ private:
     ZRUIScreenActivate m_ActivateType = ZRUIScreenActivate::Normal;
     bool m_bReEntry = false;
     bool m_bFreezeExitingScreen = false;
-    std::optional<std::string> m_ScreenToUnload;
+    std::vector<std::string> m_screensToUnload;  // more than one when the player hurries on
     std::optional<PendingLoad> m_pendingLoad;
     std::string m_prevScreenName;
     std::map<std::string, std::string, std::less<>> m_backScreenNames;

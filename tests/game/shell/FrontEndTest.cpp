@@ -78,7 +78,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryScript) {
         }
     }
     // The last window is the narrowest.
-    for (const ZRLanguage language : {ZRLanguage::English, ZRLanguage::German, ZRLanguage::Russian, ZRLanguage::Japanese}) {
+    for (const ZRLanguage language : {ZRLanguage::en_GB, ZRLanguage::de_DE, ZRLanguage::ru_RU, ZRLanguage::ja_JP}) {
         GameText::SetLanguage(language);
         for (const std::string& name : AllPages()) {
             ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);

@@ -105,6 +105,16 @@ TEST(ScreenManager, ASwitchAskedForDuringAFadeInWaitsForItsEnd) {
     EXPECT_EQ(world.Named("A").GetFadeValue(), 1);
 }
 
+TEST(ScreenManager, HurryingOnLeavesNoGroupBehind) {
+    ScreenWorld world;
+    world.AddGroup("Forge");
+    world.Show("Forge");
+    Screens::ActivateScreen("A");
+    ASSERT_TRUE(world.PlayUntil([&] { return world.Current() == "A"; }));
+    world.Show("B");
+    EXPECT_FALSE(world.Has("Forge"));
+}
+
 TEST(ScreenManager, EitherFadeCanBeSkipped) {
     ScreenWorld world;
     Screens::ActivateScreen("A", Activate::SkipFadeIn);
