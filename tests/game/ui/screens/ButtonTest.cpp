@@ -59,6 +59,15 @@ TEST(ScreenButton, AShortTapStillGrowsAllTheWay) {
     EXPECT_TRUE(world.Shows("Button"));
 }
 
+TEST(ScreenButton, ATooltipTakesThePlaceOfThePressedLookButNotOfTheClick) {
+    ButtonWorld world("STR_OK", R"(<UINavButton m_toolTip="Tip"/>
+        <object name="Tip" rect="top 0 100 200 80" active="false"><ZRUIToolTip/></object>)");
+    world.Do("finger 1 at 640 360 \n step 2 \n expect object Tip active");
+    EXPECT_FALSE(world.button.IsButtonPressed());
+    world.Do("finger 1 up");
+    EXPECT_EQ(world.clicks, 1);
+}
+
 TEST(NavButton, TheBackKeyPressesAnUncoveredBackButton) {
     const struct {
         const char* caption;

@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/input/PointerEvents.h"
 #include "engine/platform/Device.h"
+#include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/shell/UICurrencyBar.h"
 #include "game/ui/screens/UISafeZones.h"
 #include "game/ui/screens/ZRUITweeners.h"
@@ -64,6 +65,17 @@ TEST(UICommon, ADenserScreenNeedsALongerDrag) {
         world.Step();
         EXPECT_EQ(PointerEvents::DragThreshold(), pixels) << dpi;
     }
+}
+
+TEST(UICommon, APencilNeedsALongerDrag) {
+    struct Tablet : PressureDevice {
+        DeviceTypes DeviceType() const override { return DeviceTypes::PencilDevice; }
+        bool LastTouchWasPencil() const override { return true; }
+    };
+    ScreenWorld world;
+    world.Load(R"(<template src="input/DeviceInput"/>)").Get<ForceTouchProcessor>()->SetDevice(std::make_unique<Tablet>());
+    world.Step(3);
+    EXPECT_EQ(PointerEvents::DragThreshold(), 25);
 }
 
 TEST(SafeZones, AreSwitchedOffAndLeaveContentTheWholeCanvas) {
