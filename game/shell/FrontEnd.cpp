@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -29,6 +30,8 @@ Routine FrontEnd::Open() {
         Scenes::Load(std::string(GlobalScene::kSceneName), LoadMode::Additive);
         co_await Wait::Until(GlobalScene::Exists);
     }
+
+    GameData::GetInstance();  // loads the saved game, which needs the global scene and is needed by the screens
 
     // The missions' groups too, since the index page leads to their screens.
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd | ZRUIScreenGroup::Usage_Game, false);

@@ -1,6 +1,7 @@
 #include "game/ui/screens/UIScreen.h"
 
 #include "engine/data/Fields.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/shell/UICurrencyBar.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -21,6 +22,7 @@ void UIScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
 void UIScreen::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) {
     const UIScreen* next = nextScreen ? nextScreen->As<UIScreen>() : nullptr;
     if (!next || !next->UsesCurrencyBar) UICurrencyBar::Hide(false);
+    GameData::GetInstance().SaveGameIfRequired();
     ZRUIScreen::InternalBeginExit(eScreenActivate, nextScreen);
 }
 

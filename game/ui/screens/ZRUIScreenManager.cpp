@@ -323,7 +323,8 @@ bool ZRUIScreenManager::IsInUse(const ZRUIScreenGroupEntry& entry) const {
 
 void ZRUIScreenManager::UnloadScreenOnExitIfRequired(std::string_view strScreen) {
     ZRUIScreenGroupEntry* entry = EntryOfScreen(strScreen);
-    if (entry && entry->iUsageFlags == 0 && entry->loadedScreens.size() == 1 && !IsInUse(*entry)) UnloadScreenGroup(*entry);
+    if (entry && entry->iUsageFlags == 0 && entry->loadedScreens.size() == 1 && !IsInUse(*entry))
+        UnloadScreenGroup(*entry);
 }
 
 void ZRUIScreenManager::UnloadScreenGroup(ZRUIScreenGroupEntry& entry) {

@@ -12,6 +12,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/shell/UIScreen_Excursion.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -46,7 +47,8 @@ void ExpectButtonsToStandClear(const SceneObject& page) {
     int backButtons = 0;
     for (const UINavButton* button : page.GetAllBelow<UINavButton>()) {
         const Rect area = UIRect::Of(button->Object()).ScreenRect();
-        EXPECT_TRUE(Screen::Area().Contains(area.Min()) && Screen::Area().Contains(area.Max())) << button->Object().Path();
+        EXPECT_TRUE(Screen::Area().Contains(area.Min()) && Screen::Area().Contains(area.Max()))
+            << button->Object().Path();
         EXPECT_FALSE(button->IsButtonObscured()) << button->Object().Path();
         backButtons += button->HasBackText();
     }
@@ -62,6 +64,20 @@ TEST(FrontEnd, EveryGroupThatStaysLoadedArrivesUnderItsListedName) {
     EXPECT_EQ(ZRUIScreenManager::GetScreenGroups().size(), listed);
     for (const ZRUIScreenGroupEntry& group : ZRUIScreenManager::GetScreenGroups())
         EXPECT_EQ(group.groupRoot != nullptr, group.iUsageFlags != 0) << group.strSceneName;
+}
+
+TEST(FrontEnd, ADialogEndsAScreensIdlenessAndKeepsTheBackKeyFromIt) {
+    TestWorld world;
+    OpenFrontEnd();
+    ASSERT_EQ(Session().Run("tap ToSettings \n wait screen Settings"), "");
+    const UIScreen& settings = world.Get<UIScreen>("Canvas/Settings");
+    EXPECT_TRUE(settings.IdleOnCurrentScreen());
+
+    ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialogDef("DialogDef_NoConnection_Store"),
+                                   ZRUIDialogManager::BackgroundMode::Solid, 0.5f);
+    EXPECT_FALSE(settings.IdleOnCurrentScreen());
+    EXPECT_EQ(Session().Run("wait 2 \n key Escape \n wait 2"), "");
+    EXPECT_TRUE(settings.IdleOnCurrentScreen());
 }
 
 TEST(FrontEnd, EveryPageFitsEveryWindowInEveryScript) {
@@ -98,9 +114,12 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
         const std::vector<UINavButton*> buttons = Scenes::FindAll<UINavButton>();
         Vec2 at = Screen::Size() * Vec2(SharedRandom::Range(0.f, 1.f), SharedRandom::Range(0.f, 1.f));
         if (tap % 4 && !buttons.empty())
-            at = UIRect::Of(buttons[SharedRandom::Range(0, static_cast<int>(buttons.size()))]->Object()).ScreenRect().Center();
+            at = UIRect::Of(buttons[SharedRandom::Range(0, static_cast<int>(buttons.size()))]->Object())
+                     .ScreenRect()
+                     .Center();
         at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
-        const std::string act = tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
+        const std::string act =
+            tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
         ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");
     }
 

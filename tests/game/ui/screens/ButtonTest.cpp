@@ -132,7 +132,8 @@ TEST(NavButton, ATimerShowsOnlyWithATime) {
     UINavButtonTimer& timer = world.Get<UINavButtonTimer>("Timer");
     timer.SetState(true, TimeSpan::FromSeconds(3725), false, true);
     timer.SetState(true, TimeSpan::FromSeconds(3724), true, true);
-    world.Do("step 2 \n expect text \"1:02:04\" \n expect object UrgentGlow active \n expect object Badge/Glow inactive");
+    world.Do(
+        "step 2 \n expect text \"1:02:04\" \n expect object UrgentGlow active \n expect object Badge/Glow inactive");
     timer.SetState(true);
     world.Do("step 2 \n expect object Badge inactive");
 }

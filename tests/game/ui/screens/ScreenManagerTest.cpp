@@ -78,7 +78,8 @@ TEST(ScreenManager, HooksRunInOrderAndTheOldGroupGoesLast) {
         Screens::RegisterScreenGroup(name, 0, {name});
         world.Show(name);
     }
-    EXPECT_THAT(HookedScreen::Calls(), ElementsAre("Enter X", "BeginEnter Y", "BeginExit X", "Exit X", "Enter Y", "Deinit X"));
+    EXPECT_THAT(HookedScreen::Calls(),
+                ElementsAre("Enter X", "BeginEnter Y", "BeginExit X", "Exit X", "Enter Y", "Deinit X"));
 }
 
 TEST(ScreenManager, BackWalksTheChainAndUnloadsWhatWasLoadedOnDemand) {
@@ -212,8 +213,9 @@ TEST(ScreenManager, GuidanceHearsOfEveryStepAndMayStopASwitch) {
     world.Show("A");
     Guide guide;
     world.Show("B");
-    EXPECT_THAT(guide.heard, ElementsAre("trigger B ScreenActivation", "complete B ScreenActivation from A", "end",
-                                         "trigger B ScreenEntry", "complete B ScreenEntry from ", "trigger B ScreenEntered"));
+    EXPECT_THAT(guide.heard,
+                ElementsAre("trigger B ScreenActivation", "complete B ScreenActivation from A", "end",
+                            "trigger B ScreenEntry", "complete B ScreenEntry from ", "trigger B ScreenEntered"));
     guide.heard.clear();
     guide.interrupts = true;
     world.Show("A");

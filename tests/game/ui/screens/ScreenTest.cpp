@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/input/PointerEvents.h"
 #include "engine/platform/Device.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/shell/UICurrencyBar.h"
 #include "game/ui/screens/UISafeZones.h"
@@ -34,6 +35,15 @@ TEST(UIScreens, TheCurrencyBarStaysOnlyBetweenScreensThatUseIt) {
         world.Step(2);
         EXPECT_EQ(UICurrencyBar::IsVisible(), nextUsesIt);
     }
+}
+
+TEST(UIScreens, LeavingOneSavesTheGame) {
+    ScreenWorld world;
+    GameData::GetInstance().RequestSaveGame();
+    world.Show("A");
+    EXPECT_TRUE(GameData::GetInstance().IsSaveRequested());
+    world.Show("B");
+    EXPECT_FALSE(GameData::GetInstance().IsSaveRequested());
 }
 
 TEST(UITweener, MovesScalesAndFadesTowardsWhereItWasLaidOut) {
@@ -73,7 +83,9 @@ TEST(UICommon, APencilNeedsALongerDrag) {
         bool LastTouchWasPencil() const override { return true; }
     };
     ScreenWorld world;
-    world.Load(R"(<template src="input/DeviceInput"/>)").Get<ForceTouchProcessor>()->SetDevice(std::make_unique<Tablet>());
+    world.Load(R"(<template src="input/DeviceInput"/>)")
+        .Get<ForceTouchProcessor>()
+        ->SetDevice(std::make_unique<Tablet>());
     world.Step(3);
     EXPECT_EQ(PointerEvents::DragThreshold(), 25);
 }
