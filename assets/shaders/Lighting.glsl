@@ -72,16 +72,21 @@ float Sunlit() {
 #endif
 }
 
+vec3 Lamp(int index, vec3 normal) {
+    vec3 toLamp = u_lampPlaces[index].xyz - v_position;
+    float span = length(toLamp) + 1e-4;
+    float reach = max(1.0 - span * u_lampPlaces[index].w, 0.0);
+    // It wraps a little round corners, as the light of a fire does.
+    return u_lampColors[index] * (reach * reach * max(dot(normal, toLamp) / span * 0.75 + 0.25, 0.0));
+}
+
 vec3 LampLight(vec3 normal) {
     vec3 light = vec3(0.0);
 #ifdef LAMPS
-    for (int i = 0; i < u_lampCount; ++i) {
-        vec3 toLamp = u_lampPlaces[i].xyz - v_position;
-        float span = length(toLamp) + 1e-4;
-        float reach = max(1.0 - span * u_lampPlaces[i].w, 0.0);
-        // It wraps a little round corners, as the light of a fire does.
-        light += u_lampColors[i] * (reach * reach * max(dot(normal, toLamp) / span * 0.75 + 0.25, 0.0));
-    }
+    light = Lamp(0, normal);  // outside the loop, which costs the software driver twice as much as a lamp
+#ifdef SEVERAL_LAMPS
+    for (int i = 1; i < u_lampCount; ++i) light += Lamp(i, normal);
+#endif
     light /= 1.0 + 0.45 * max(light.r, max(light.g, light.b));  // close by it keeps its hue and does not burn out
 #endif
     return light;

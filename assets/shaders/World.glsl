@@ -20,7 +20,8 @@ vec3 VertexLight(vec3 position, vec3 normal) {
     vec4 spanSquared = x * x + y * y + z * z + 1e-4;
     vec4 facing = (x * normal.x + y * normal.y + z * normal.z) * inversesqrt(spanSquared);
     vec4 share = max(facing * 0.75 + 0.25, 0.0) / (1.0 + spanSquared * _VtxLightAttenSq);
-    return _VtxLightCol0 * share.x + _VtxLightCol1 * share.y + _VtxLightCol2 * share.z + _VtxLightCol3 * share.w;
+    vec3 light = _VtxLightCol0 * share.x + _VtxLightCol1 * share.y + _VtxLightCol2 * share.z + _VtxLightCol3 * share.w;
+    return light / (1.0 + 0.45 * max(light.r, max(light.g, light.b)));  // as a lamp, it does not burn out close by
 #else
     return vec3(0.0);
 #endif

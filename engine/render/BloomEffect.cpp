@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int kGlowRows = 144;  // whatever the picture's size, so that the glow is as wide on every screen
-constexpr float kGlowSpread = 2.4f;
+constexpr int kGlowRows = 120;  // whatever the picture's size, so that the glow is as wide on every screen
+constexpr float kGlowSpread = 1.9f;
 constexpr float kGlowStrength = 2;
 
 }  // namespace

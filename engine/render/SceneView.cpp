@@ -23,6 +23,14 @@ constexpr float kShadowReachToSun = 200;  // metres beyond the ball from which t
 
 Vec3 ShineOf(const Light& light) { return Vec3(light.color.r, light.color.g, light.color.b) * light.intensity; }
 
+// It cannot when it lies beyond a side of the view and the light falls away from that side.
+bool MayShade(const Frustum& view, const Bounds& caster, Vec3 toSun) {
+    return std::ranges::none_of(view.planes, [&](const Plane& side) {
+        return glm::dot(side.normal, toSun) >= 0 &&
+               side.SignedDistance(caster.center) < -glm::dot(caster.extents, glm::abs(side.normal));
+    });
+}
+
 }  // namespace
 
 void SceneView::Record(std::span<const DrawCall> looseCalls, int shadowMapSize) {
@@ -43,7 +51,8 @@ void SceneView::Record(std::span<const DrawCall> looseCalls, int shadowMapSize) 
     MeshRenderer::BatchNewStatics();
     const auto renderers = RendererSet::Current().Find(m_camera.layers, view, shadows ? &shadowView : nullptr);
     m_pass.calls.reserve(renderers.size() + looseCalls.size() + 1);
-    for (const RendererSet::Found& found : renderers) AddRenderer(found);
+    for (const RendererSet::Found& found : renderers)
+        if (found.inView || MayShade(view, found.bounds, m_pass.lighting.sun.towards)) AddRenderer(found);
 
     for (const DrawCall& call : looseCalls) {
         if (!m_camera.layers.Has(call.layer)) continue;

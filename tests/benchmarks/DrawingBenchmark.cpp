@@ -48,12 +48,16 @@ void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&)) {
     frame();  // compiles the shaders
     for (auto _ : state) frame();
 }
+// The scene moves, so runs compare only over the same frames; and on a busy machine only by the time of all threads.
+void SameFramesOnAllThreads(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Unit(benchmark::kMillisecond)->Iterations(40)->MeasureProcessCPUTime();
+}
 void LoadSmallTown(TestWorld& world) { LoadTown(world, 300, 220); }
 void LoadSample(TestWorld&) { Scenes::Load("Sample"); }
 void LoadFrontEnd(TestWorld&) { Scenes::Load("FrontEnd"); }
-BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Apply(SameFramesOnAllThreads);
 
 void TownFrameWithoutPicture(benchmark::State& state) {
     TestWorld world({.display = state.range(0) ? EngineOptions::Display::Offscreen : EngineOptions::Display::None});

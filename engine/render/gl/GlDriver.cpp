@@ -18,7 +18,8 @@ const ShaderName kLocalToWorld = "u_localToWorld", kNormalToWorld = "u_normalToW
                  kClipToWorld = "u_clipToWorld", kWorldToView = "u_worldToView", kEye = "u_eye", kTint = "u_tint",
                  kTime = "u_time", kViewport = "u_viewport", kLightmap = "u_lightmap", kMainTexture = "_MainTex";
 const ShaderName kShadowsKeyword = "SHADOWS", kLampsKeyword = "LAMPS", kLightmapKeyword = "LIGHTMAP",
-                 kMorphKeyword = "MORPH", kTexturedKeyword = "TEXTURED", kCasterKeyword = "SHADOW_CASTER";
+                 kMorphKeyword = "MORPH", kTexturedKeyword = "TEXTURED", kCasterKeyword = "SHADOW_CASTER",
+                 kSeveralLampsKeyword = "SEVERAL_LAMPS";
 
 constexpr RenderState kFlatState{.depthTest = Compare::Always, .depthWrite = false, .cull = Cull::Off};
 constexpr RenderState kCasterState{.depthTest = Compare::LessEqual, .depthWrite = true, .depthOffset = 1.5f};
@@ -54,6 +55,7 @@ ShaderVariant VariantFor(const RenderPass& pass, const DrawCall& call, const GlL
         if (keyword == kCasterKeyword) return asShadow;
         if (keyword == kShadowsKeyword) return !asShadow && light.HasShadows();
         if (keyword == kLampsKeyword) return !asShadow && light.HasLamps();
+        if (keyword == kSeveralLampsKeyword) return !asShadow && light.HasSeveralLamps();
         if (keyword == kLightmapKeyword) return !asShadow && call.lightmap;
         if (keyword == kMorphKeyword) return call.morphTarget != nullptr;
         if (keyword == kTexturedKeyword) return TextureFor(kMainTexture, pass, call) != nullptr;

@@ -13,6 +13,7 @@ public:
 
     bool HasShadows() const { return m_hasShadows; }
     bool HasLamps() const { return m_lampCount > 0; }
+    bool HasSeveralLamps() const { return m_lampCount > 1; }
     void SendTo(GlProgram& program) const;
 
 private:

@@ -77,6 +77,15 @@ TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
     EXPECT_THAT(At(0, 2), LooksLike(0xff0000));
 }
 
+TEST_F(Picture, TwoLampsOnOneThingBothShine) {
+    LoadWall();
+    world.Load(
+        R"(<object name="A" position="3 0 -1"><Light kind="Point" color="#00ff00" intensity="9" range="2"/></object>
+                  <object name="B" position="-3 0 -1"><Light kind="Point" color="#ff0000" intensity="9" range="2"/></object>)");
+    EXPECT_GT(At(3, 0).g, 200);
+    EXPECT_GT(At(-3, 0).r, 200);
+}
+
 TEST_F(Picture, LampsLightWhatIsInTheirRange) {
     LoadWall();
     world.Load(

@@ -205,7 +205,7 @@ TEST_F(Effects, TheWorldTakesVertexLightsCanopyAndFog) {
     LightTheWall("Lit");
     world.Load(R"(<object name="Lights"><ZRLightManager/></object>
                   <object name="Lamp" position="10 0 -30"><ZRPointLight><LightData fAtten="150" fIntensity="0.4"/></ZRPointLight></object>)");
-    EXPECT_GT(WallRed(), 190);
+    EXPECT_GT(WallRed(), 175);
     world.Find("Lights").Destroy();
     world.Step();
     EXPECT_NEAR(WallRed(), 128, 2);
