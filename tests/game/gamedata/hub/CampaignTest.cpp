@@ -1,0 +1,177 @@
+#include <gmock/gmock.h>
+
+#include <pugixml.hpp>
+#include <set>
+
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameDataChapter.h"
+#include "game/gamedata/hub/TextHash.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+struct CampaignTest : TestGame {
+    void UseCampaign(const std::string& elements) {
+        world.AddFile("data/GameData.xml", R"(<GameData><Chapter ID="Start" Available="1"><Level ID="A"/></Chapter>
+            <Level ID="A"><Challenge ID="Story"/></Level>)" + elements + "</GameData>");
+    }
+    static GameDataLevelEntryConditions Conditions(const std::string& attributes) {
+        pugi::xml_document document;
+        document.load_string(("<Conditions " + attributes + "/>").c_str());
+        return GameDataLevelEntryConditions(document.first_child());
+    }
+    static int IndexOf(std::string_view id) { return Hub().GetLevelIndexByID(id); }
+};
+
+TEST_F(CampaignTest, TheShippedCampaignHangsTogether) {
+    for (FeatureAccess feature : EnumValues<FeatureAccess>()) EXPECT_GT(Hub().GetFeatureUnlockAt(feature), 0) << EnumName(feature);
+    for (int i = 0; i < static_cast<int>(ItemSubType::Count); ++i) EXPECT_GE(Hub().GetItemSubTypeUnlocked(ItemSubType(i)), 0);
+    for (const auto& level : Hub().GetLevels()) {
+        for (const auto& challenge : level->GetChallenges()) {
+            EXPECT_NE(GameText::Get(challenge->GetChallengeIdStringLocalisationId()), "[MISSING!]") << level->GetID();
+            EXPECT_LT(challenge->GetTwoStarScore(), challenge->GetThreeStarScore()) << level->GetID();
+        }
+    }
+    EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("FD01")), -1);
+    EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("HB01")), 1);
+    EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("PL05")), 2);
+    EXPECT_EQ(Level("RS01").GetChallenge("Hunt")->GetFullGameplaySceneName(), "RS01 - Hunt");
+}
+
+TEST_F(CampaignTest, WhatTheDocumentLeavesOutHasItsDefault) {
+    UseCampaign(R"(<Level ID="B" DevOnly="1" Env="RS_FD"><Challenge ID="Other" Type="periodic"/></Level>
+        <Access Feature="Codex" UnlockAt="Nowhere"/><Access Feature="Quests" UnlockAt="B"/><Access Feature="Quests"/>)");
+    GameDataChallenge& other = *Level("B").GetChallenge(0);
+    EXPECT_TRUE(Level("A").GetChallenge(0)->IsStory());
+    EXPECT_EQ(other.GetChallengeType(), EChallengeType::Challenge);
+    EXPECT_EQ(other.GetThreeStarScore(), 1'000'000);
+    EXPECT_EQ(other.GetPostFXConfigID(), "FD");
+    other.UpdateHighScore(5, 3);
+    EXPECT_EQ(Level("B").GetCurrentStars() + Level("B").GetMaxPossibleStars(), 0);
+
+    EXPECT_TRUE(Hub().IsFeatureUnlocked(FeatureAccess::Crafting));
+    EXPECT_EQ(Hub().GetFeatureUnlockAt(FeatureAccess::Codex), -1);
+    EXPECT_EQ(Hub().GetFeatureUnlockAt(FeatureAccess::Quests), 1);
+    EXPECT_FALSE(Hub().IsItemSubTypeUnlockedForCrafting(ItemSubType::PowerFist));
+    Profile().SetHasEverOwnedAPowerFist();
+    EXPECT_TRUE(Hub().IsItemSubTypeUnlockedForCrafting(ItemSubType::PowerFist));
+
+    EXPECT_EQ(Hub().GetRandomLoadingTip() + Hub().GetRandomMultiplayerTipStrID(), "");
+    EXPECT_EQ(Hub().GetPatrolEnvironment(0), nullptr);
+    EXPECT_FALSE(Hub().CompletedObjectiveInEnv("RS"));
+}
+
+TEST_F(CampaignTest, ASlipInTheDocumentIsReportedAndEndsTheReading) {
+    for (const char* slip : {R"(<Access Feature="NumOf" UnlockAt="A"/>)", R"(<Access ItemSubType="None" UnlockAt="A"/>)", R"(<LoadingTip StringID="X"/>)", "<MultiplayerTip/>", "<unclosed>"}) {
+        world.Restart();
+        UseCampaign(slip + std::string("<PatrolEnvironment/>"));
+        EXPECT_EQ(Hub().GetPatrolEnvironment(0), nullptr) << slip;
+        EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::HasSubstr("GameData.xml:2"))) << slip;
+    }
+}
+
+TEST_F(CampaignTest, TuningListsThatAreTooShortAreReportedAndFilled) {
+    world.AddFile("data/CoreValues.xml", R"(<ZRXmlResourceContainer><CoreValues ResourceName="CoreValues" Type="CoreValues">
+        <SupplyRunChances><int>5</int><int>10</int></SupplyRunChances></CoreValues></ZRXmlResourceContainer>)");
+    EXPECT_THAT(CoreValues::Get().SupplyRunChances, testing::ElementsAre(5, 10, 10, 10));
+    EXPECT_EQ(CoreValues::Get().GetVIPBenefits(-1).PReg, 1);
+    EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::HasSubstr("SupplyRunChances needs 4")));
+}
+
+TEST_F(CampaignTest, AGearScoreThatNoArmourAsksForIsSpreadOverTheArmour) {
+    using enum ItemSubType;
+    const struct {
+        const char* attributes;
+        int total;
+        std::vector<int> armour;
+    } cases[] = {{R"(ArmourTotal="600" Brennet="100")", 600, {83, 83, 84, 83, 84, 83}},
+                 {R"(ArmourTotal="600")", 600, {100, 100, 100, 100, 100, 100}},
+                 {R"(ArmourTotal="600" Helm="50")", 50, {50}},
+                 {R"(ArmourTotal="100" Brennet="200" Scorva="150")", 150, {}},
+                 {"", 0, {}}};
+    for (const auto& c : cases) {
+        const GameDataLevelEntryConditions conditions = Conditions(c.attributes);
+        std::vector<int> armour;
+        for (ItemSubType piece : {Helm, Shield, Carapace, Pauldrons, Chest, Legs})
+            if (const auto* condition = conditions.GetSubTypeCondition(piece)) armour.push_back(condition->m_gearScore);
+        EXPECT_EQ(conditions.GetRequiredGearScore(), c.total) << c.attributes;
+        EXPECT_EQ(armour, c.armour) << c.attributes;
+    }
+    const GameDataLevelEntryConditions twoGuns = Conditions(cases[3].attributes);
+    EXPECT_EQ(twoGuns.GetSlotConditions(ItemSlot::Weapon_Gun).size(), 2u);
+    EXPECT_EQ(twoGuns.GetSubTypeForAutoLoadout(ItemSlot::Weapon_Gun, Brennet), Scorva);
+}
+
+TEST_F(CampaignTest, TheBestResultIsKeptAndABonusGrowsRarer) {
+    GameDataChallenge& story = *Level("RS01").GetChallenge(0);
+    EXPECT_EQ(story.GetBestScoreString(), "-");
+    EXPECT_TRUE(story.UpdateHighScore(12000, 1));
+    EXPECT_FALSE(story.UpdateHighScore(9000, 3));
+    EXPECT_EQ(story.GetBestScoreString(), "12,000");
+    EXPECT_EQ(story.GetNewlyUnlockedStarCount(), 2);
+
+    GameDataChallenge& prologue = *Level("FD01").GetChallenge(0);
+    for (GameDataChallenge* challenge : {&story, &story, &prologue}) challenge->IncBonusItemLootedCount();
+    EXPECT_EQ(story.ScaleBonusItemDropChance(0.3f), 0.3f / 1.5f / 1.5f);
+    EXPECT_EQ(prologue.ScaleBonusItemDropChance(0.3f), 0);
+}
+
+TEST_F(CampaignTest, RewardSeedsNeverChange) {
+    EXPECT_EQ(TextHash("RS01.Story"), -986017159);
+    EXPECT_EQ(TextHash("Åa\U0001F600z"), 755522395);
+}
+
+TEST_F(CampaignTest, TipsWaitForTheirLevelAndSubTipsAreNeverDrawn) {
+    UseCampaign(R"(<Level ID="B"><Challenge ID="Story"/></Level>
+        <LoadingTip StringID="STRL_TIP_GUN" UnlockAt="A"/><LoadingTip StringID="STRL_TIP_DUEL" UnlockAt="B"/>
+        <LoadingTip StringID="STRL_TIP_GEAR" UnlockAt="A" SubTip="1" PencilTip="Pencil"/>)");
+    const auto differentTips = [] {
+        std::set<std::string> drawn;
+        for (int i = 0; i < 50; ++i) drawn.insert(Hub().GetRandomLoadingTip());
+        return drawn.size();
+    };
+    EXPECT_EQ(differentTips(), 1u);
+    Level("B").UnlockChallenge(0);
+    EXPECT_EQ(differentTips(), 2u);
+    EXPECT_EQ(Hub().GetSubTipForOverride(GameDataLoadingTip::SubTipEnum::Pencil, "STRL_TIP_GEAR"), "Pencil");
+    EXPECT_FALSE(Hub().GetSubTipForOverride(GameDataLoadingTip::SubTipEnum::ForceTouch, "STRL_TIP_GEAR"));
+}
+
+TEST_F(CampaignTest, PatrolsGoWhereThePlayerHasBeenAndNoOtherPatrolIs) {
+    Reach("HB02");
+    Hub().GetPatrolEnvironment(-5)->SetUsed();
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(Hub().GetRandomUnusedPatrolEnvironment(true), Hub().GetPatrolEnvironmentFromEnvID("HB"));
+    Hub().GetPatrolEnvironment(1)->SetUsed();
+    EXPECT_EQ(Hub().GetRandomUnusedPatrolEnvironment(true), 0);
+    EXPECT_GE(Hub().GetRandomUnusedPatrolEnvironment(false), 2);
+    EXPECT_EQ(Hub().GetPostFXIDForPatrolEnv("[HBPatrol]"), "HB_Patrol");
+    EXPECT_EQ(Hub().GetLoadingImgNameForPatrolEnv("Moon"), "shardmoor_loading");
+}
+
+TEST_F(CampaignTest, SuggestionsTakeTheFirstOfTheWeakest) {
+    EXPECT_EQ(Hub().SuggestUnplayedMissionIndex(), IndexOf("FD01"));
+    EXPECT_EQ(Hub().SuggestUnplayedMission(), nullptr);
+    Win("FD01");
+    Win("RS01", 2);
+    Win("RS02", 1);
+    EXPECT_EQ(Hub().SuggestUnplayedMission(), &Level("RS03"));
+    EXPECT_EQ(Hub().SuggestMissionWithUnplayedObjective(), IndexOf("RS01"));
+    Win("RS03", 1);
+    Win("RS04", 1);
+    EXPECT_EQ(Hub().SuggestMission(false, true), IndexOf("RS02"));
+    EXPECT_EQ(Hub().SuggestMission(false, true, {false, false, false, true}), IndexOf("RS03"));
+    EXPECT_EQ(Hub().SuggestMission(false, true, {false, true, false, false}), -1);
+    EXPECT_EQ(Hub().SuggestMission(false, false), -1);
+    EXPECT_EQ(Hub().SuggestChapterMission(1), nullptr);
+    EXPECT_EQ(Hub().SuggestMissionWithPreferredItem(ItemSubType::Helm), IndexOf("RS01"));
+
+    int challenge = 0;
+    Win("RS01", 3, 1);
+    EXPECT_EQ(Hub().SuggestBestMissionAndChallenge(true, challenge), IndexOf("RS02"));
+    EXPECT_EQ(challenge, 1);
+    for (const char* id : {"RS02", "RS03", "RS04"}) Win(id, 3, 1);
+    EXPECT_EQ(Hub().SuggestBestMissionAndChallenge(false, challenge), -1);
+    EXPECT_EQ(challenge, -1);
+}
+
+}  // namespace
