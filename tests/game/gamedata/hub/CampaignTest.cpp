@@ -13,7 +13,8 @@ namespace {
 struct CampaignTest : TestGame {
     void UseCampaign(const std::string& elements) {
         world.AddFile("data/GameData.xml", R"(<GameData><Chapter ID="Start" Available="1"><Level ID="A"/></Chapter>
-            <Level ID="A"><Challenge ID="Story"/></Level>)" + elements + "</GameData>");
+            <Level ID="A"><Challenge ID="Story"/></Level>)" +
+                                               elements + "</GameData>");
     }
     static GameDataLevelEntryConditions Conditions(const std::string& attributes) {
         pugi::xml_document document;
@@ -24,8 +25,10 @@ struct CampaignTest : TestGame {
 };
 
 TEST_F(CampaignTest, TheShippedCampaignHangsTogether) {
-    for (FeatureAccess feature : EnumValues<FeatureAccess>()) EXPECT_GT(Hub().GetFeatureUnlockAt(feature), 0) << EnumName(feature);
-    for (int i = 0; i < static_cast<int>(ItemSubType::Count); ++i) EXPECT_GE(Hub().GetItemSubTypeUnlocked(ItemSubType(i)), 0);
+    for (FeatureAccess feature : EnumValues<FeatureAccess>())
+        EXPECT_GT(Hub().GetFeatureUnlockAt(feature), 0) << EnumName(feature);
+    for (int i = 0; i < static_cast<int>(ItemSubType::Count); ++i)
+        EXPECT_GE(Hub().GetItemSubTypeUnlocked(ItemSubType(i)), 0);
     for (const auto& level : Hub().GetLevels()) {
         for (const auto& challenge : level->GetChallenges()) {
             EXPECT_NE(GameText::Get(challenge->GetChallengeIdStringLocalisationId()), "[MISSING!]") << level->GetID();
@@ -62,7 +65,9 @@ TEST_F(CampaignTest, WhatTheDocumentLeavesOutHasItsDefault) {
 }
 
 TEST_F(CampaignTest, ASlipInTheDocumentIsReportedAndEndsTheReading) {
-    for (const char* slip : {R"(<Access Feature="NumOf" UnlockAt="A"/>)", R"(<Access ItemSubType="None" UnlockAt="A"/>)", R"(<LoadingTip StringID="X"/>)", "<MultiplayerTip/>", "<unclosed>"}) {
+    for (const char* slip :
+         {R"(<Access Feature="NumOf" UnlockAt="A"/>)", R"(<Access ItemSubType="None" UnlockAt="A"/>)",
+          R"(<LoadingTip StringID="X"/>)", "<MultiplayerTip/>", "<unclosed>"}) {
         world.Restart();
         UseCampaign(slip + std::string("<PatrolEnvironment/>"));
         EXPECT_EQ(Hub().GetPatrolEnvironment(0), nullptr) << slip;
@@ -71,7 +76,8 @@ TEST_F(CampaignTest, ASlipInTheDocumentIsReportedAndEndsTheReading) {
 }
 
 TEST_F(CampaignTest, TuningListsThatAreTooShortAreReportedAndFilled) {
-    world.AddFile("data/CoreValues.xml", R"(<ZRXmlResourceContainer><CoreValues ResourceName="CoreValues" Type="CoreValues">
+    world.AddFile("data/CoreValues.xml",
+                  R"(<ZRXmlResourceContainer><CoreValues ResourceName="CoreValues" Type="CoreValues">
         <SupplyRunChances><int>5</int><int>10</int></SupplyRunChances></CoreValues></ZRXmlResourceContainer>)");
     EXPECT_THAT(CoreValues::Get().SupplyRunChances, testing::ElementsAre(5, 10, 10, 10));
     EXPECT_EQ(CoreValues::Get().GetVIPBenefits(-1).PReg, 1);
@@ -140,7 +146,8 @@ TEST_F(CampaignTest, TipsWaitForTheirLevelAndSubTipsAreNeverDrawn) {
 TEST_F(CampaignTest, PatrolsGoWhereThePlayerHasBeenAndNoOtherPatrolIs) {
     Reach("HB02");
     Hub().GetPatrolEnvironment(-5)->SetUsed();
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(Hub().GetRandomUnusedPatrolEnvironment(true), Hub().GetPatrolEnvironmentFromEnvID("HB"));
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(Hub().GetRandomUnusedPatrolEnvironment(true), Hub().GetPatrolEnvironmentFromEnvID("HB"));
     Hub().GetPatrolEnvironment(1)->SetUsed();
     EXPECT_EQ(Hub().GetRandomUnusedPatrolEnvironment(true), 0);
     EXPECT_GE(Hub().GetRandomUnusedPatrolEnvironment(false), 2);

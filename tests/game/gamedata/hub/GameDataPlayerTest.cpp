@@ -15,7 +15,8 @@ TEST_F(GameDataPlayerTest, ExperienceLevelsUpToTheCap) {
     const struct {
         int xp, level, within;
         bool changed;
-    } steps[] = {{499, 1, 499, false}, {1, 2, 0, true}, {1760, 4, 10, true}, {INT_MAX, 60, 0, true}, {INT_MAX, 60, 0, false}, {INT_MIN, 1, 0, true}};
+    } steps[] = {{499, 1, 499, false},   {1, 2, 0, true},         {1760, 4, 10, true},
+                 {INT_MAX, 60, 0, true}, {INT_MAX, 60, 0, false}, {INT_MIN, 1, 0, true}};
     for (const auto& step : steps) {
         EXPECT_EQ(Profile().AddXPAndCheckForLevelUp(step.xp), step.changed) << step.xp;
         EXPECT_EQ(Profile().GetCurrentLevel(), step.level);
@@ -64,7 +65,8 @@ TEST_F(GameDataPlayerTest, AShieldBlocksLessAgainstHigherLevels) {
 }
 
 TEST_F(GameDataPlayerTest, MissionsWearTheKnightDownAndTimeRepairsIt) {
-    Tuning().StrInt = {.MH = 0.3f, .RAMINH = 0.5f, .RAMAXH = 0.25f, .TFP = 0.5f, .LM = 0.6f, .RCPPP = 0.5f, .RCMin = 2, .RTPPP = 10};
+    Tuning().StrInt = {
+        .MH = 0.3f, .RAMINH = 0.5f, .RAMAXH = 0.25f, .TFP = 0.5f, .LM = 0.6f, .RCPPP = 0.5f, .RCMin = 2, .RTPPP = 10};
     GameDataPlayer& player = Profile();
     player.UpdateStructuralIntegrity(true);
     player.ReduceStructuralIntegrity(0, false);
@@ -120,7 +122,8 @@ TEST_F(GameDataPlayerTest, FailuresAreCountedByMissionAndByTime) {
 
 TEST_F(GameDataPlayerTest, ValourChestsCloseRanksOverMissingKeys) {
     ZRKeyValueStore store;
-    store.Load("Player.ValourChestsCollected0=I:4\nPlayer.ValourChestsCollected7=I:2\nPlayer.ValourChestsFullyClaimed7=B:1");
+    store.Load(
+        "Player.ValourChestsCollected0=I:4\nPlayer.ValourChestsCollected7=I:2\nPlayer.ValourChestsFullyClaimed7=B:1");
     Profile().Load(store);
     EXPECT_THAT(Profile().GetValourChestsCollectCounts(), testing::ElementsAre(2));
     store.SetInt("Player.ValourChestSlotCount", 2);

@@ -69,7 +69,9 @@ TEST_F(GameDataUnlockingTest, ObjectivesOpenInTurnAsFarAsTheirSlots) {
 }
 
 TEST_F(GameDataUnlockingTest, TheFurthestLevelIsKnownFromFirstToLast) {
-    const auto furthest = [] { return Rules::GetLevelIDFurthestCompleted() + "|" + Rules::GetLevelIDFurthestUnlocked(); };
+    const auto furthest = [] {
+        return Rules::GetLevelIDFurthestCompleted() + "|" + Rules::GetLevelIDFurthestUnlocked();
+    };
     EXPECT_EQ(furthest(), "|FD01");
     EXPECT_EQ(Rules::GetAmountOfLevelsLeftToUnlockBeforeMultiplayer(), 5);
     Reach("HB01");
@@ -84,7 +86,8 @@ TEST_F(GameDataUnlockingTest, LevelsHaveAnOrderAndADistance) {
     EXPECT_EQ(Rules::CheckWhichLevelIsFirst("RS04", "HB01"), -1);
     EXPECT_EQ(Rules::CheckWhichLevelIsFirst("HB01", "RS04"), 1);
     EXPECT_EQ(Rules::CheckWhichLevelIsFirst("X", "Y"), -2);
-    for (const auto& [id, distance] : {std::pair{"FD01", 0.f}, {"RS02", 0.25f}, {"HB01", 1.f}, {"HB02", 1.f}, {"X", -1.f}})
+    for (const auto& [id, distance] :
+         {std::pair{"FD01", 0.f}, {"RS02", 0.25f}, {"HB01", 1.f}, {"HB02", 1.f}, {"X", -1.f}})
         EXPECT_EQ(Rules::GetDistanceOneLevelBetweenTwoOther(id, "RS01", "HB01"), distance) << id;
 }
 

@@ -43,8 +43,7 @@ struct SavedGameTest : TestGame {
         store.Remove(ZRKeyValueStore::SAVE_GUID_ID);
         store.Remove(ZRKeyValueStore::TIME_STAMP_ID);
         Values values;
-        for (const auto& [key, value] : store.GetData())
-            values[key] = value.m_strValue;
+        for (const auto& [key, value] : store.GetData()) values[key] = value.m_strValue;
         return values;
     }
 
@@ -189,10 +188,15 @@ TEST_F(SavedGameTest, VersionsDecideWhatIsKeptAndWhatIsNew) {
     const struct {
         int saveVersion, featuresVersion, level;
         bool news;
-    } cases[] = {{15, running, 9, false}, {15, 0, 9, false}, {15, running - 1000, 9, true}, {14, running - 1000, 1, true}, {16, running, 1, false}};
+    } cases[] = {{15, running, 9, false},
+                 {15, 0, 9, false},
+                 {15, running - 1000, 9, true},
+                 {14, running - 1000, 1, true},
+                 {16, running, 1, false}};
     for (const auto& c : cases) {
         Hub().ClearDisplayNewFeatures();
-        LoadText("Player.Level=I:9\nSaveVersion=I:" + std::to_string(c.saveVersion) + "\nFeaturesVersion=I:" + std::to_string(c.featuresVersion));
+        LoadText("Player.Level=I:9\nSaveVersion=I:" + std::to_string(c.saveVersion) +
+                 "\nFeaturesVersion=I:" + std::to_string(c.featuresVersion));
         EXPECT_EQ(Profile().GetCurrentLevel(), c.level) << c.saveVersion;
         EXPECT_EQ(Hub().GetDisplayNewFeatures(), c.news) << c.featuresVersion;
     }
@@ -237,7 +241,9 @@ TEST_F(SavedGameTest, HostileSavesLoadAndCanBePlayedOn) {
         EXPECT_LE(GameDataUnlocking::GetCurrentTotalStars(), GameDataUnlocking::GetMaxPossibleStars()) << what;
         world.TakeErrors();
     };
-    const char* hostile[] = {"2147483647", "-2147483648", "-1", "2143289344" /* as a float, not a number */, "99999999999999999999", "", "x*y", "99991231 23:59:59"};
+    const char* hostile[] = {
+        "2147483647", "-2147483648",      "-1", "2143289344" /* as a float, not a number */, "99999999999999999999", "",
+        "x*y",        "99991231 23:59:59"};
     for (const char* value : hostile) {
         for (const auto& [key, good] : career) Store().SetString(key, value);
         loadAndPlay(value);

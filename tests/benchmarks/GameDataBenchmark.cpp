@@ -1,0 +1,50 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/core/Log.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/items/Inventory.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+// The whole campaign played, and the inventory as full as it gets.
+GameData& FinishCareer() {
+    GameData& game = GameData::GetInstance();
+    GameDataUnlocking::UnlockMissionsInOrder(game.GetNumLevels(), true);
+    GameDataUnlocking::UnlockAllChallenges();
+    Inventory& inventory = game.GetInventory();
+    const int full = CoreValues::Get().InventoryLimits.UltraHard;
+    for (int set = 0; set < full && std::ssize(inventory.GetAllItems()) < full; ++set)
+        inventory.LoadDefaultInventory("prologue");
+    game.SaveGameNow();
+    return game;
+}
+
+// The CPU column is the figure to watch: it leaves out the wait for the disk.
+void SaveAFullCareer(benchmark::State& state) {
+    TestWorld world;
+    Log::SetPrinting(false);
+    GameData& game = FinishCareer();
+    for (auto _ : state) {
+        game.GetPlayerData().AddCurrency(1, ECurrencyType::Soft);
+        game.SaveGameNow();
+    }
+    state.counters["keys"] = game.GetSaveData()->GetNumKeys();
+    Log::SetPrinting(true);
+}
+BENCHMARK(SaveAFullCareer)->Unit(benchmark::kMillisecond);
+
+void LoadAFullCareer(benchmark::State& state) {
+    TestWorld world;
+    Log::SetPrinting(false);
+    GameData& game = FinishCareer();
+    for (auto _ : state) game.LoadGame();
+    Log::SetPrinting(true);
+}
+BENCHMARK(LoadAFullCareer)->Unit(benchmark::kMillisecond);
+
+}  // namespace
