@@ -168,16 +168,19 @@ void PerformanceManager::ApplyScreenResolution() {
 void PerformanceManager::SetUserQualityLevel(EUserVisualQualityLevels level) {
     Perf().user.quality = level;
     SavedSettings().UserFacingVisQualityLevel = int(level);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void PerformanceManager::SetUserResolutionLevel(EUserResolutionLevels level) {
     Perf().user.resolution = level;
     SavedSettings().UserFacingResolutionLevel = int(level);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void PerformanceManager::SetUserLimitTo30FPS(bool limit) {
     Perf().user.limitTo30FPS = limit;
     SavedSettings().UserFacingLimitTo30FPS = limit ? 1 : 0;
+    GameData::GetInstance().RequestSaveGame();
 }
 
 EUserVisualQualityLevels PerformanceManager::UserQualityLevel() { return Perf().user.quality; }
