@@ -115,6 +115,17 @@ TEST(AccentTest, NewBadgeSpinsBothWaysWhileTheGameIsPaused) {
     EXPECT_NEAR(Math::DeltaAngle(0, world.Find("Inner").LocalEuler().z), -40, 1);
 }
 
+TEST(AccentTest, SwapperTintsItsButtonAndNeedsNone) {
+    CanvasWorld world(R"(<object name="Buy"><Image/><ZRUIScreenButton/><UIButtonColorSwapper/></object>
+                         <object name="Bare"><UIButtonColorSwapper/></object>)");
+    world.Get<UIButtonColorSwapper>("Bare").Swap(true);
+    for (bool swapped : {true, false}) {
+        world.Get<UIButtonColorSwapper>("Buy").Swap(swapped);
+        world.Play(0.3f);
+        EXPECT_EQ(world.Get<Image>("Buy").Tint().g, swapped ? 0 : 1);
+    }
+}
+
 TEST(AccentTest, DisablerHidesByRegionAndPlatform) {
     const struct {
         std::string flag, region;

@@ -95,6 +95,16 @@ TEST(CarouselTest, ProgressHidesCardsAndTheWholeCarousel) {
     EXPECT_EQ(world.Card("A").taps, 0);
 }
 
+TEST(CarouselTest, SetUpCanGoOnFromTheCardThatWasShownLast) {
+    CarouselWorld world({"", "", ""}, "m_OnEnableBehaviour='ATTEMPT_TO_CONTINUE_FROM_LAST_INDEX'");
+    world.Carousel().ChangeActivityImmediately();
+    world.Carousel().Refresh(false);
+    EXPECT_EQ(world.Shown(), "B");
+    world.Card("A").wanted = world.Card("B").wanted = false;
+    world.Carousel().Refresh(false);
+    EXPECT_EQ(world.Shown(), "C");
+}
+
 TEST(CarouselTest, CardsSlideInTheirTimeAndTheirWay) {
     const struct {
         const char* type;
