@@ -54,6 +54,13 @@ bool HasImageEffect(const Component* component) {
     return component->IsRunning() && component->Overrides(Step::RenderImage);
 }
 
+// Of a camera that waits for something to show, as the dialogs' does. It would only clear the depth, which takes the
+// software driver milliseconds, and matters only to a camera that keeps the depth it finds.
+bool IsIdle(const RenderPass& pass) {
+    return pass.calls.empty() && !pass.clearColor &&
+           std::ranges::count(Camera::All(), Camera::Clear::Nothing, &Camera::clear) == 0;
+}
+
 }  // namespace
 
 struct Graphics::State {
@@ -259,7 +266,7 @@ void Graphics::Render(Camera& camera) {
         view.Record(state.looseCalls, std::clamp(Quality::Current().shadowMapSize, 1, largestMap));
         view.AddSky(state.unitSquare, state.Standard(state.skyMaterial, "engine/Sky"));
         pass->clearsDepth |= image != nullptr;
-        state.EnqueueAndRecord(std::move(pass));
+        if (image || !IsIdle(*pass)) state.EnqueueAndRecord(std::move(pass));
         object.ForEachRunning([&](Component& component) { component.OnAfterRender(camera); });
     }
     if (image) ApplyImageEffects(camera, *image, *target);
