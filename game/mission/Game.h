@@ -17,6 +17,7 @@ public:
 
     static inline Ref<Game> s_Instance;
     Ref<Player> m_Player;  // none before it is spawned
+    int m_globalOutOfAmmoCounter = 0;  // how often a weapon ran dry in this mission
     Ref<CameraManager> m_CamMgr;
     Ref<ZRTutorial> m_activeTutorial;
 };

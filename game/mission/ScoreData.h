@@ -9,6 +9,12 @@
 // A mission's score, and how its times are written.
 class ScoreData {
 public:
+    struct Results {
+        int m_totalScore = 0;
+    };
+
+    static Results& GetResults() { return PerRun<Results>(); }  // of the last mission
+
     static std::string FormatTimeSpan(TimeSpan ts, bool forTimer) {
         if (ts.Days() != 0) return GameText::GetDays(ts.Days());
         return GameText::Format(forTimer ? "STR_TIMESPAN_BUTTON_TIMER" : "STR_TIMESPAN", ts.Hours(), ts.Minutes(),

@@ -16,6 +16,7 @@ public:
     bool IsInMeleeMode() const { return m_eState == EPlayerState::Melee; }
     bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_shootingEnabled; }
     bool IsMovingQuickly() const { return m_movingQuickly; }
+    bool HasPassedLastCheckpoint() const { return m_passedLastCheckpoint; }
     float InvMeleeTimeScale() const { return 1 / m_meleeTimeScale; }
     AttackableObject* GetMeleeOpponent() const { return m_meleeOpponent; }
     Vec3 GetPosition() const;
@@ -29,6 +30,7 @@ public:
     Quat m_qFacingDir;
     Ref<AttackableObject> m_meleeOpponent;
     float m_meleeTimeScale = 1;
+    bool m_passedLastCheckpoint = false;
     bool m_shootingEnabled = true;
     bool m_movingQuickly = false;
 };

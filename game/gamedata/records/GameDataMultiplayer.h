@@ -101,10 +101,12 @@ private:
     auto Reply(void (GameDataMultiplayer::*handler)(Args...));
     void RescanIfSeasonChanged();
     void RebuildOpponentIDList();
+    bool HoldsAllOpponents() const;
+    MultiplayerOpponentQuery PrepareOpponentQuery(bool clearExistingList, bool partialListRefresh);
     void RequestOpponents(MultiplayerOpponentQuery query);
     void SendOpponentQuery();
     void OnOpponentListReceived(std::optional<MultiplayerOpponentList> opponents);
-    void AnswerWaitingCallback(const MultiplayerOpponentList* opponents);
+    void AnswerNoList();
     void ReportMatchEnd(bool won);
     void OnRankPointChangeReceived(std::optional<MultiplayerRankPointsChangeData> change, std::string customError);
     void OnMatchHistoryReceived(std::vector<MultiplayerMatchLog> history) { m_matchHistory = std::move(history); }
@@ -121,7 +123,7 @@ private:
     int m_levelLastFullRescan = 1;
     OpponentListCallback m_onOpponentListReceivedCallback;
     std::optional<MultiplayerOpponentQuery> m_unsentQuery;
-    int m_invalidRepliesInARow = 0;  // lengthens the wait; only a valid list ends it
+    float m_retryWait = 0;  // seconds; it grows until a valid list comes
     int m_triesLeft = 0;             // of the fetch under way
     float m_noRequestBefore = 0;     // unscaled seconds
     int m_maxAmountOfVideoAdRescansPerDay = 0;

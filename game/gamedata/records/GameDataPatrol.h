@@ -15,7 +15,7 @@ public:
     enum class EPatrolLockedReason { None, CampaignProgression_1, CampaignProgression_2, VIPLevel2, VIPLevel3 };
 
     // Masks that disguise the numbers in a patrol's name, from which a developer can make the same patrol again.
-    static constexpr int PatrolSeedKey = 0x15A3C97;
+    static constexpr int PatrolSeedKey = 0x2C97B;
     static constexpr int PatrolProgressionLvlKey = 0x2B;
 
     GameDataPatrol(GameDataLevel& level, pugi::xml_node element);

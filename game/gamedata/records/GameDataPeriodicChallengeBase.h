@@ -124,7 +124,6 @@ private:
     DateTime GetEndOfCurrentPeriod(TimeSpan period) const;
     void SetNextCostReset();
     void ChargeAttempt();
-    void PostScore();
     void AskForRank(int scoreToPost);
 
     std::shared_ptr<const PeriodicChallengeData> m_challengeData;

@@ -39,7 +39,7 @@ public:
     int m_applyCost = 0;  // each time it is put on; in gold if the price is, else in ore
     std::string m_achievementID;
     int m_vip = 0;                     // a VIP of this level has it, whatever else it asks
-    bool m_monthlyPassReward = false;  // owned while the pass is valid; give it a gate for the rest of the time
+    bool m_monthlyPassReward = false;  // owned while the pass is valid; its gate says why it is locked
 
 private:
     friend class UnlockDefs;

@@ -6,6 +6,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "game/gamedata/hub/GameData.h"
+#include "engine/scene/Routine.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
@@ -19,6 +20,11 @@ void StoreBackScreenUnless(std::initializer_list<std::string_view> shopScreens) 
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const std::string back = screens.GetBackScreen(screens.GetCurrentScreenName());
     if (!back.empty() && !std::ranges::count(shopScreens, back)) PerRun<Navigation>().s_screenPriorToShop = back;
+}
+
+Routine RequestValourCratesAfter(float delay, BackEnd::ValourCrateCallback callback) {
+    co_await Wait::Seconds(delay);
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->RequestValourCrateData(std::move(callback));
 }
 
 }  // namespace
@@ -100,3 +106,6 @@ void UIActions::GoToCraftingScreenFromWarningDialog() {
 }
 
 void UIActions::ForceLoadGame(bool /*fromDialog*/) { GameData::GetInstance().LoadGame(); }
+void UIActions::RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay) {
+    StartRoutine(RequestValourCratesAfter(delay, std::move(callback)));
+}

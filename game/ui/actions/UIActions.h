@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
+#include "game/online/BackEnd.h"
 
 // What the buttons of all screens and dialogs are bound to. Its state is the run's, so any instance serves.
 class UIActions final : public Component {
@@ -33,6 +34,8 @@ public:
     void PurchaseConfirmed() {}
     void PurchaseCancelled() {}
     void RestorePurchases() {}
+    // Asks the server for the valour crates again after `delay` seconds of game time.
+    void RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay);
 
 private:
     static inline Ref<UIActions> s_instance;

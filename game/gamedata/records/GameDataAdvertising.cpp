@@ -1,0 +1,99 @@
+#include "game/gamedata/records/GameDataAdvertising.h"
+
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/SavedValues.h"
+#include "game/online/BackEndTime.h"
+#include "game/online/ServerSettingsInterface.h"
+#include "game/services/AdvertisingData.h"
+
+namespace {
+
+constexpr int kDefaultIntegrityPeriodHours = 12;
+constexpr int kDefaultIntegrityUses = 6;
+
+TimeSpan TimeLeftUntil(DateTime moment) {
+    return std::max(moment - BackEndTime::GetCurrentSyncedUTCTime(), TimeSpan::Zero());
+}
+
+}  // namespace
+
+GameDataAdvertising::GameDataAdvertising() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
+
+void GameDataAdvertising::Load(const ZRKeyValueStore& store) {
+    m_isFreeSalvageAvailable = store.GetBool("Advertising.IsFreeSalvageAvailable");
+    m_isDebug = false;  // whatever the save says, since it opens every allowance
+    m_debugAdProvider = store.GetString("Advertising.DebugAdProvider");
+    m_lastTimePatrolUsed = store.GetDateTime("Advertising.LastTimePatrolUsed");
+    m_AdBasedIntegrityRepairUsesTimer.Load(store, "Advertising.AdBasedIntegrityRepairUsesTimer");
+    m_freeReviveTimer.Load(store, "Advertising.FreeReviveTimer");
+    m_freeSoftCurrencyTimer.Load(store, "Advertising.FreeSoftCurrencyTimer");
+    m_freePatrolsUsed = LoadCount(store, "Advertising.PatrolsUsed");
+    m_freeRevivesUsed = LoadCount(store, "Advertising.RevivesUsed");
+    m_adBasedIntegrityRepairUsesConsumed = LoadCount(store, "Advertising.AdBasedIntegrityRepairUsesUsed");
+    m_offerwallVisitsCount = LoadCount(store, "Advertising.OfferwallVisitsCount");
+    m_offerwallSuccessCount = LoadCount(store, "Advertising.OfferwallSuccessCount");
+}
+
+void GameDataAdvertising::Save(ZRKeyValueStore& store) {
+    store.SetBool("Advertising.IsFreeSalvageAvailable", m_isFreeSalvageAvailable);
+    store.SetBool("Advertising.IsDebug", m_isDebug);
+    store.SetString("Advertising.DebugAdProvider", m_debugAdProvider);
+    store.SetDateTime("Advertising.LastTimePatrolUsed", m_lastTimePatrolUsed);
+    m_AdBasedIntegrityRepairUsesTimer.Save(store, "Advertising.AdBasedIntegrityRepairUsesTimer");
+    m_freeReviveTimer.Save(store, "Advertising.FreeReviveTimer");
+    m_freeSoftCurrencyTimer.Save(store, "Advertising.FreeSoftCurrencyTimer");
+    store.SetInt("Advertising.PatrolsUsed", m_freePatrolsUsed);
+    store.SetInt("Advertising.RevivesUsed", m_freeRevivesUsed);
+    store.SetInt("Advertising.AdBasedIntegrityRepairUsesUsed", m_adBasedIntegrityRepairUsesConsumed);
+    store.SetInt("Advertising.OfferwallVisitsCount", m_offerwallVisitsCount);
+    store.SetInt("Advertising.OfferwallSuccessCount", m_offerwallSuccessCount);
+}
+
+bool GameDataAdvertising::IsAdBasedIntegrityRepairAvailable() {
+    if (m_isDebug) return true;
+    if (!m_AdBasedIntegrityRepairUsesTimer.IsActive()) {
+        const int hours = ServerSettingsInterface::GetInt("Gameplay.IntegrityAdLimitPeriodInHours", kDefaultIntegrityPeriodHours);
+        m_AdBasedIntegrityRepairUsesTimer.Begin(TimeSpan::FromHours(hours));
+        m_adBasedIntegrityRepairUsesConsumed = 0;
+    }
+    return m_adBasedIntegrityRepairUsesConsumed < ServerSettingsInterface::GetInt("Gameplay.IntegrityAdUsesPerPeriod", kDefaultIntegrityUses);
+}
+
+void GameDataAdvertising::FinishedWatchingIntegrityRepairAdvert() {
+    m_adBasedIntegrityRepairUsesConsumed = SaturatingAdd(m_adBasedIntegrityRepairUsesConsumed, 1);
+}
+
+bool GameDataAdvertising::IsFreePatrolAvailable() {
+    if (m_isDebug) return true;
+    if (BackEndTime::GetCurrentSyncedUTCTime().Date() <= m_lastTimePatrolUsed.Date())
+        return m_freePatrolsUsed < AdvertisingData::Get().PatrolsPerDay;
+    m_freePatrolsUsed = 0;
+    return true;
+}
+
+void GameDataAdvertising::IncrementUsedFreePatrolsCounter() {
+    m_freePatrolsUsed = SaturatingAdd(m_freePatrolsUsed, 1);
+    m_lastTimePatrolUsed = BackEndTime::GetCurrentSyncedUTCTime();
+}
+
+TimeSpan GameDataAdvertising::GetFreePatrolsLeftTime() const { return TimeLeftUntil(m_lastTimePatrolUsed.Date().AddDays(1)); }
+
+bool GameDataAdvertising::IsFreeReviveAvailable() {
+    if (m_freeReviveTimer.IsActive()) return m_freeRevivesUsed < AdvertisingData::Get().ReviveAmount;
+    m_freeRevivesUsed = 0;
+    return true;
+}
+
+void GameDataAdvertising::IncrementUsedFreeReviveCounter() {
+    if (m_freeRevivesUsed == 0) m_freeReviveTimer.Begin(TimeSpan::FromHours(AdvertisingData::Get().ReviveHours));
+    m_freeRevivesUsed = SaturatingAdd(m_freeRevivesUsed, 1);
+}
+
+TimeSpan GameDataAdvertising::GetFreeRevivesLeftTime() const { return TimeLeftUntil(m_freeReviveTimer.GetCompletionTime()); }
+
+void GameDataAdvertising::SetFreeSoftCurrencyTime() {
+    const int hours = AdvertisingData::Get().FreeSoftCurrencyHours;
+    m_freeSoftCurrencyTimer.Begin(m_isDebug ? TimeSpan::FromSeconds(hours) : TimeSpan::FromHours(hours));
+}
+
+TimeSpan GameDataAdvertising::GetFreeSoftCurrencyLeftTime() const { return TimeLeftUntil(m_freeSoftCurrencyTimer.GetCompletionTime()); }

@@ -1,0 +1,58 @@
+#include "game/gamedata/records/GameDataNotifications.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/Log.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/SavedValues.h"
+#include "game/services/ZRNotifications.h"
+
+namespace {
+
+// The brackets are for a device id, which is always empty.
+constexpr std::string_view kAttemptedToRegisterKey = "Notifications[].HasAttemptedToRegister";
+
+std::string ReminderKey(GameDataNotifications::SoftNotificationMessage message, std::string_view counter) {
+    return fmt::format("Notifications[].{}.{}", EnumName(message), counter);
+}
+
+}  // namespace
+
+GameDataNotifications::GameDataNotifications() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
+
+void GameDataNotifications::Load(const ZRKeyValueStore& store) {
+    for (const SoftNotificationMessage message : EnumValues<SoftNotificationMessage>()) {
+        SoftNotificationState& state = m_softNotificationState[static_cast<size_t>(message)];
+        state.numTimesDisplayed = LoadCount(store, ReminderKey(message, "numTimesDisplayed"));
+        state.callsSinceLastDisplayed = LoadCount(store, ReminderKey(message, "callsSinceLastDisplayed"));
+    }
+    m_hasAttemptedToRegister = store.GetBool(kAttemptedToRegisterKey);
+}
+
+void GameDataNotifications::Save(ZRKeyValueStore& store) {
+    for (const SoftNotificationMessage message : EnumValues<SoftNotificationMessage>()) {
+        const SoftNotificationState& state = m_softNotificationState[static_cast<size_t>(message)];
+        store.SetInt(ReminderKey(message, "numTimesDisplayed"), state.numTimesDisplayed);
+        store.SetInt(ReminderKey(message, "callsSinceLastDisplayed"), state.callsSinceLastDisplayed);
+    }
+    store.SetBool(kAttemptedToRegisterKey, m_hasAttemptedToRegister);
+}
+
+void GameDataNotifications::CreateNotification(std::string_view profileId, std::string_view androidTitle,
+                                               std::string_view body, std::string_view iosAction, DateTime fireDate,
+                                               const std::map<std::string, std::string>& info,
+                                               std::string_view windowsProfile, SoftNotificationMessage) {
+    ZRNotifications* service = ZRNotifications::GetInstance();
+    if (!service) return;
+    if (service->IsRegisteredForRemoteNotifications()) {
+        GameData::GetInstance().RequestSaveGame();
+    } else {
+        Log::Info("GameDataNotifications: Can't create notification as not registered for notifications");
+    }
+    // The service keeps it until the player has allowed them.
+    if (!body.empty()) service->CreateNotification(profileId, androidTitle, body, iosAction, fireDate, info, windowsProfile);
+}
+
+void GameDataNotifications::DoSoftNotificationRequest(SoftNotificationMessage message, std::string_view windowsProfile) {
+    CreateNotification({}, {}, {}, {}, DateTime::MinValue(), {}, windowsProfile, message);
+}
