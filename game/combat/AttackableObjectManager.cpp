@@ -21,6 +21,11 @@ void AttackableObjectManager::Register(AttackableObject& unit) { PerRun<UnitRegi
 
 void AttackableObjectManager::Unregister(AttackableObject& unit) { std::erase(PerRun<UnitRegistry>().units, &unit); }
 
+void AttackableObjectManager::GetEnemyObjects(std::vector<AttackableObject*>& enemies) {
+    for (AttackableObject* unit : PerRun<UnitRegistry>().units)
+        if (unit && !unit->Friendly) enemies.push_back(unit);
+}
+
 void AttackableObjectManager::GetHostileObjects(std::vector<AttackableObject*>& hostiles) {
     for (AttackableObject* unit : PerRun<UnitRegistry>().units)
         if (IsHostile(unit)) hostiles.push_back(unit);
