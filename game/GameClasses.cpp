@@ -3,6 +3,7 @@
 void RegisterCombatClasses();
 void RegisterFoundationClasses();
 void RegisterHubClasses();
+void RegisterRecordClasses();
 void RegisterRuntimeClasses();
 void RegisterPlayerClasses();
 void RegisterPresentationClasses();
@@ -20,6 +21,7 @@ void RegisterGameClasses() {
     RegisterCombatClasses();
     RegisterFoundationClasses();
     RegisterHubClasses();
+    RegisterRecordClasses();
     RegisterRuntimeClasses();
     RegisterPlayerClasses();
     RegisterPresentationClasses();

@@ -1,16 +1,41 @@
 #pragma once
 
-#include "engine/core/PerRun.h"
+#include <functional>
+#include <optional>
+#include <string_view>
 
-// The game's way to its server. There is none yet.
-class BackEnd {
+#include "engine/core/PerRun.h"
+#include "engine/core/Service.h"
+#include "game/online/MultiplayerReplies.h"
+
+// The game's way to its server, while a subclass is kept alive. Replies come on the main thread.
+class BackEnd : public Service<BackEnd> {
 public:
-    static BackEnd* GetInstance() { return nullptr; }
+    using OpponentListCallback = std::function<void(std::optional<MultiplayerOpponentList>)>;
+    using MatchEndCallback = std::function<void(std::optional<MultiplayerRankPointsChangeData>, std::string customError)>;
+    using MatchHistoryCallback = std::function<void(std::vector<MultiplayerMatchLog>)>;
+    using ValourCrateCallback = std::function<void(std::optional<ValourCrateData>)>;
+    using RankCallback = std::function<void(int score, int rank, int tier, int participantCount)>;
+
+    static BackEnd* GetInstance() { return Exists() ? &Instance() : nullptr; }
+    virtual ~BackEnd() = default;
 
     bool IsInitialised() const { return false; }
     void Init() {}
     void UpdateVIPLevel() {}
     void UpdateBackEndSupported(bool /*isFirstDownload*/, bool /*usedCachedSettings*/) {}
+    virtual bool IsNakamaLoggedIn() const { return false; }
+    virtual bool IsSyncedTimeValid() const { return false; }
+
+    virtual void RequestMultiplayerOpponentList(OpponentListCallback, const MultiplayerOpponentQuery&) {}
+    virtual void ReportInvalidOpponents(const std::vector<std::string>& /*ids*/) {}
+    virtual void StartMultiplayerMatch(const MultiplayerMatchStart&) {}
+    virtual void StopMultiplayerMatch(std::string_view /*opponentID*/, bool /*playerWon*/, MatchEndCallback) {}
+    virtual void RequestMultiplayerMatchHistory(MatchHistoryCallback) {}
+    virtual void RequestValourCrateData(ValourCrateCallback) {}
+    // A score of -1 is not posted.
+    virtual void RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(
+        std::string_view /*challengeID*/, int /*challengeIndex*/, RankCallback, int /*score*/) {}
 
     static bool& ShowDebug() { return PerRun<DebugDisplay>().shown; }
 

@@ -1,13 +1,22 @@
 #pragma once
 
+#include <map>
 #include <optional>
+#include <string>
 #include <string_view>
+
+struct AnalyticsTransaction;
 
 // Where the game's events are recorded. There is no such service yet.
 class Analytics {
 public:
     static Analytics* GetCastedInstance() { return nullptr; }
 
+    static std::string GenerateID() { return {}; }
+    void AddAnalyticsToInfoDict(std::map<std::string, std::string>& /*info*/, std::string_view /*name*/) {}
+
+    void RecordEvent_NotificationSentLocal(std::string_view /*name*/, std::string_view /*id*/) {}
+    void RecordEvent_Transaction(const AnalyticsTransaction&, bool /*isStorePurchase*/) {}
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
     void RecordEvent_PhotoModePhotoTaken() {}
     void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}

@@ -16,30 +16,29 @@
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
-#include "game/gamedata/GameDataSettings.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
-//+records #include "game/gamedata/records/CodexData.h"
-//+records #include "game/gamedata/records/GameDataAdvertising.h"
-//+records #include "game/gamedata/records/GameDataConsumables.h"
-//+records #include "game/gamedata/records/GameDataFailureTips.h"
-//+records #include "game/gamedata/records/GameDataMultiplayer.h"
-//+records #include "game/gamedata/records/GameDataNotifications.h"
-//+records #include "game/gamedata/records/GameDataSettings.h"
-//+records #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
-//+records #include "game/gamedata/records/GameDataStatTracker.h"
-//+records #include "game/gamedata/records/GameDataTutorials.h"
-//+records #include "game/gamedata/records/GameDataWargear.h"
-//+records #include "game/gamedata/records/ScoreDefs.h"
-//+records #include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/records/CodexData.h"
+#include "game/gamedata/records/GameDataAdvertising.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/gamedata/records/GameDataFailureTips.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataNotifications.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/gamedata/records/GameDataTutorials.h"
+#include "game/gamedata/records/GameDataWargear.h"
+#include "game/gamedata/records/ScoreDefs.h"
+#include "game/gamedata/records/UnlockDefs.h"
 //+rewards #include "game/gamedata/rewards/GameDataFreeSupplyDrops.h"
 //+rewards #include "game/gamedata/rewards/RewardSystem.h"
 //+rewards #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/items/Inventory.h"
-//+crafting #include "game/items/crafting/GameDataCrafting.h"
+#include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
@@ -121,18 +120,18 @@ void GameData::CreateDefault() {
     m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
     m_playerData = std::make_shared<GameDataPlayer>();
 //+rewards     m_freeSupplyDropsData = std::make_shared<GameDataFreeSupplyDrops>();
-//+records     m_wargearData = std::make_shared<GameDataWargear>();
-//+records     m_multiplayerData = std::make_shared<GameDataMultiplayer>();
-//+records     m_sCollectionsData = std::make_shared<GameDataSimpleCollectionsManager>();
-//+records     m_statTracker = std::make_shared<GameDataStatTracker>();
-//+crafting     m_craftingData = std::make_shared<GameDataCrafting>();
+    m_wargearData = std::make_shared<GameDataWargear>();
+    m_multiplayerData = std::make_shared<GameDataMultiplayer>();
+    m_sCollectionsData = std::make_shared<GameDataSimpleCollectionsManager>();
+    m_statTracker = std::make_shared<GameDataStatTracker>();
+    m_craftingData = std::make_shared<GameDataCrafting>();
     m_settings = std::make_shared<GameDataSettings>();
     m_periodicChallengeCollection = std::make_shared<PeriodicChallengeCollection>();
-//+records     m_consumablesData = std::make_shared<GameDataConsumables>();
-//+records     m_tutorialsData = std::make_shared<GameDataTutorials>();
-//+records     m_failureTips = std::make_shared<GameDataFailureTips>();
-//+records     m_notifications = std::make_shared<GameDataNotifications>();
-//+records     m_advertisingData = std::make_shared<GameDataAdvertising>();
+    m_consumablesData = std::make_shared<GameDataConsumables>();
+    m_tutorialsData = std::make_shared<GameDataTutorials>();
+    m_failureTips = std::make_shared<GameDataFailureTips>();
+    m_notifications = std::make_shared<GameDataNotifications>();
+    m_advertisingData = std::make_shared<GameDataAdvertising>();
 //+rewards     m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
     // The place of Analytics, ServerRewardManager and ZRCollectablesManager.
@@ -142,13 +141,13 @@ void GameData::CreateDefault() {
     ZRXmlResourceContainer::Load("InterventionData");
     ZRXmlResourceContainer::Load("InappPurchases");
     // The place of AchievementManager, LeaderboardManager and NakamaSalesManager with its IAPSaleManager.
-//+records     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
-//+records     m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
-//+records     LoadResource<CodexData>("CodexData");
+    m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
+    m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
+    LoadResource<CodexData>("CodexData");
 //+rewards     SupplyDropsData::Init();
     ZRXmlResourceContainer::Load("AdvertisingData");
     ZRCloudFile::Init();
-//+records     m_sCollectionsData->Init();
+    m_sCollectionsData->Init();
 
     m_periodicChallengesRefreshed =
         m_periodicChallengeCollection->SubscribeToPCRefreshed([this] { OnPeriodicChallengesRefreshed(); });
@@ -217,7 +216,7 @@ void GameData::OnLoadSuccess() {
     for (const DeveloperFlag& flag : GetDeveloperFlags()) flag.value = flag.survivesLoading && store.GetBool(flag.key);
 
     GameDataUnlocking::UnlockChapter(0);
-//+crafting     m_craftingData->UnlockCurrentlySelectedPipeline();
+    m_craftingData->UnlockCurrentlySelectedPipeline();
     WargearDatabase::UpdateItemSubTypeUnlocking(false);
     m_hasCompletedLoading = true;
 }
@@ -280,6 +279,6 @@ bool GameData::NewVersionNotificationRequired() const {
 void GameData::NewVersionNotificationDone() { m_lastNewVersionNotificationTime = BackEndTime::GetCurrentSyncedUTCTime(); }
 
 void GameData::OnPeriodicChallengesRefreshed() {
-//+records     if (auto season = m_periodicChallengeCollection->GetChallengeByID("Multiplayer"))
-//+records         m_multiplayerData->SetMultiplayerPeriodicChallenge(std::move(season));
+    if (auto season = m_periodicChallengeCollection->GetChallengeByID("Multiplayer"))
+        m_multiplayerData->SetMultiplayerPeriodicChallenge(std::move(season));
 }

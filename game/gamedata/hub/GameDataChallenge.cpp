@@ -51,17 +51,15 @@ std::string GameDataChallenge::GetFullGameplaySceneName() const {
 }
 
 GameDataPatrol* GameDataChallenge::AsPatrol() {
-//+records     return dynamic_cast<GameDataPatrol*>(this);
-    return nullptr;
+    return dynamic_cast<GameDataPatrol*>(this);
 }
 
 std::string GameDataChallenge::GetPostFXConfigID() const {
     const GameDataPatrol* patrol = m_level.GetChallenge(0) == this ? m_level.GetPatrol() : nullptr;
-    const GameDataPatrolEnvironment* environment = nullptr;
-//+records     if (patrol) environment = patrol->GetPatrolEnvironment();
+    const GameDataPatrolEnvironment* environment = patrol ? patrol->GetPatrolEnvironment() : nullptr;
     std::string id = environment ? environment->GetPostFXConfigID() : m_level.GetPostFXConfigID();
-//+records     const GameData& game = GameData::GetInstance();
-//+records     if (IsPeriodicChallenge() && game.GetActivePeriodicChallenge()) id = game.GetPostFXIDForPatrolEnv(game.GetActivePeriodicChallenge()->GetEnvironment());
+    const GameData& game = GameData::GetInstance();
+    if (IsPeriodicChallenge() && game.GetActivePeriodicChallenge()) id = game.GetPostFXIDForPatrolEnv(game.GetActivePeriodicChallenge()->GetEnvironment());
     if (!id.empty()) return id;
 
     const std::string place = environment ? environment->GetEnvID() : patrol ? "RS" : m_level.GetEnvScene();

@@ -29,15 +29,15 @@ GameDataLevel::GameDataLevel(pugi::xml_node element)
       m_imageRef(XmlUtil::GetString(element, "Image")),
       m_postFXConfig(XmlUtil::GetString(element, "PostFX")),
       m_npcDamageMod(XmlUtil::GetFloat(element, "NPCDamage", 1)) {
-//+records     const bool isPatrolSlot = m_id.find("PL") != std::string::npos;
+    const bool isPatrolSlot = m_id.find("PL") != std::string::npos;
     for (pugi::xml_node challenge : element.children("Challenge")) {
-//+records         if (isPatrolSlot) m_challenges.push_back(std::make_unique<GameDataPatrol>(*this, challenge)); else
+        if (isPatrolSlot) m_challenges.push_back(std::make_unique<GameDataPatrol>(*this, challenge)); else
         m_challenges.push_back(std::make_unique<GameDataChallenge>(*this, challenge));
     }
 }
 
 std::string GameDataLevel::GetMissionTitle() const {
-//+records     if (const GameDataPatrol* patrol = GetPatrol()) return patrol->GetObfuscatedName();
+    if (const GameDataPatrol* patrol = GetPatrol()) return patrol->GetObfuscatedName();
     return GameText::Get(m_name);
 }
 

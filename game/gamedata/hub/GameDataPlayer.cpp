@@ -205,8 +205,8 @@ void GameDataPlayer::RefreshVIPLevel() {
     const auto reached = std::ranges::count_if(CoreValues::Get().VIPBens, [&](const auto& row) { return m_saved.vipTokens >= row.UnlockAt; });
     m_saved.newVIP |= reached > 0;
     m_saved.vipLevel = static_cast<int>(reached) - 1;
-//+records     for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList())
-//+records         if (def.m_vip >= 1 && def.m_vip <= m_saved.vipLevel) def.m_isUnlocked = true;
+    for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList())
+        if (def.m_vip >= 1 && def.m_vip <= m_saved.vipLevel) def.MarkAsUnlocked();
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateVIPLevel();
 }
 

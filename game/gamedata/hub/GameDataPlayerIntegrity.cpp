@@ -55,7 +55,7 @@ void GameDataPlayer::ReduceStructuralIntegrity(float healthAtEndOfMission, bool 
     ResetPreviewedStructuralIntegrity();
     const GameData& game = GameData::GetInstance();
     if (!game.IsFeatureUnlocked(FeatureAccess::IntegrityDegradation)) return;
-//+records     if (game.GetConsumables().IsCurrentlyActive(EConsumable::BoostKnight)) return;
+    if (game.GetConsumables().IsCurrentlyActive(EConsumable::BoostKnight)) return;
 
     const CoreValues::SI& rules = IntegrityRules();
     const float loss = rules.RAMINH - (healthAtEndOfMission - rules.MH) * (rules.RAMINH - rules.RAMAXH) / (1 - rules.MH);
@@ -124,11 +124,11 @@ void GameDataPlayer::DoIntegrityCheckForMissionStart(const OnIntegrityCheckOKDel
 void GameDataPlayer::CreateDeviceRepairNotification() const {
     const DateTime completion = GetStructuralIntegrityRepairCompletion();
     ZRNotifications::Info info{{kRepairNotificationKey, completion.ToString()}};
-//+records     Analytics* analytics = Analytics::GetCastedInstance();
-//+records     if (analytics) analytics->AddAnalyticsToInfoDict(info, kRepairAnalyticsName);
+    Analytics* analytics = Analytics::GetCastedInstance();
+    if (analytics) analytics->AddAnalyticsToInfoDict(info, kRepairAnalyticsName);
     CancelDeviceRepairNotification();
-//+records     GameData::GetInstance().GetNotifications().CreateNotification("repair", GameText::Get("STR_NOTIF_TITLE_REPAIRS"), GameText::Get("STR_REPAIR_NOTIFICATION_OS_TITLE"), GameText::Get("STR_NOTIFICATION_SLIDETO_REPAIR"), completion, info, kRepairNotificationKey, GameDataNotifications::SoftNotificationMessage::None);
-//+records     if (analytics) analytics->RecordEvent_NotificationSentLocal(kRepairAnalyticsName, Analytics::GenerateID());
+    GameData::GetInstance().GetNotifications().CreateNotification("repair", GameText::Get("STR_NOTIF_TITLE_REPAIRS"), GameText::Get("STR_REPAIR_NOTIFICATION_OS_TITLE"), GameText::Get("STR_NOTIFICATION_SLIDETO_REPAIR"), completion, info, kRepairNotificationKey, GameDataNotifications::SoftNotificationMessage::None);
+    if (analytics) analytics->RecordEvent_NotificationSentLocal(kRepairAnalyticsName, Analytics::GenerateID());
 }
 
 void GameDataPlayer::CreateInGameRepairNotification() const {

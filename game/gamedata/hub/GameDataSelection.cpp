@@ -80,54 +80,54 @@ void GameData::BeginPrologue() {
     knight->ApplySpecialLivery("LP7");
     BeginLoadoutSwap(LoadoutSwap::Prologue, knight);
 }
-//+records
-//+records bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event, std::string_view forcedChallengeName, int devChallengeIndex) {
-//+records     using enum PeriodicChallengeSpecialType;
-//+records     m_activePeriodicChallenge = event;
-//+records     if (event->GetReplayCost() == 0 && event->GetChallengeID() == "DailyChallenge") m_statTracker->Increment("DailyChallengesEntered", 1);
-//+records     if (event->GetSpecialType() == Multiplayer) {
-//+records         m_statTracker->Increment("MultiplayerBattlesEntered", 1);
-//+records         m_playerData->SetLastTimeStartedMultiplayerMatch(BackEndTime::GetCurrentSyncedUTCTime());
-//+records     }
-//+records     if (IsPeriodicChallengeActive()) return true;
-//+records
-//+records     const std::string levelID = GetSceneIDForPeriodicChallengeType(*event);
-//+records     GameDataLevel* level = GetLevelByID(levelID);
-//+records     if (!level || level->GetNumChallenges() == 0) {
-//+records         Log::Warning(fmt::format("GameData: the event {} is set in '{}', which is no level", event->GetChallengeID(), levelID));
-//+records         return false;
-//+records     }
-//+records     BeginLoadoutSwap(LoadoutSwap::PeriodicChallenge, event->GetKnightState());
-//+records     if (event->GetSpecialType() != Multiplayer && event->GetSpecialType() != Demon) {
-//+records         const std::string& scene = event->GetEnvironment();
-//+records         level->OverrideEnvironment(scene, GetLoadingImgNameForPatrolEnv(scene), event->GetFormattedEventDescription(), GetPostFXIDForPatrolEnv(scene));
-//+records         Global::SetNextScene(scene);
-//+records     }
-//+records     SelectPeriodicChallenge(*level, forcedChallengeName, devChallengeIndex);
-//+records     return true;
-//+records }
-//+records
-//+records void GameData::SelectPeriodicChallenge(GameDataLevel& level, std::string_view forcedName, int devIndex) {
-//+records     const GameDataPeriodicChallengeBase& event = *m_activePeriodicChallenge;
-//+records     GameDataChallenge* challenge = level.GetChallenge(devIndex);
-//+records     if (!challenge && !forcedName.empty()) challenge = level.GetChallenge(forcedName);
-//+records     if (!challenge) challenge = event.GetRandomPeriodicChallenge_Challenge(level);
-//+records
-//+records     const CoreValues& values = CoreValues::Get();
-//+records     const bool ownKnight = !event.GetChallengeData() || event.GetChallengeData()->m_ChallengeKnight.UsePlayerKnight;
-//+records     const int enemyLevel = IsMultiplayerActive() ? SaturatingAdd(m_playerData->GetCurrentLevel(), values.MultiplayerValues.MultiplayerValuesEnemyLevelOffset) : SaturatingAdd(event.Level(), ownKnight ? 0 : values.EnemyLevelOffset);
-//+records     challenge->SetTemporaryEnemyLevel(std::max(1, enemyLevel));
-//+records     challenge->ClearNewlyUnlocked();
-//+records     m_selectedLevel = &level;
-//+records     m_selectedChallenge = m_challengeAtEventLevel = challenge;
-//+records }
-//+records
-//+records std::string GameData::GetSceneIDForPeriodicChallengeType(const GameDataPeriodicChallengeBase& event) {
-//+records     return event.GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer ? event.GetRandomEnvironment() : "DC01";
-//+records }
+
+bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event, std::string_view forcedChallengeName, int devChallengeIndex) {
+    using enum PeriodicChallengeSpecialType;
+    m_activePeriodicChallenge = event;
+    if (event->GetReplayCost() == 0 && event->GetChallengeID() == "DailyChallenge") m_statTracker->Increment("DailyChallengesEntered", 1);
+    if (event->GetSpecialType() == Multiplayer) {
+        m_statTracker->Increment("MultiplayerBattlesEntered", 1);
+        m_playerData->SetLastTimeStartedMultiplayerMatch(BackEndTime::GetCurrentSyncedUTCTime());
+    }
+    if (IsPeriodicChallengeActive()) return true;
+
+    const std::string levelID = GetSceneIDForPeriodicChallengeType(*event);
+    GameDataLevel* level = GetLevelByID(levelID);
+    if (!level || level->GetNumChallenges() == 0) {
+        Log::Warning(fmt::format("GameData: the event {} is set in '{}', which is no level", event->GetChallengeID(), levelID));
+        return false;
+    }
+    BeginLoadoutSwap(LoadoutSwap::PeriodicChallenge, event->GetKnightState());
+    if (event->GetSpecialType() != Multiplayer && event->GetSpecialType() != Demon) {
+        const std::string& scene = event->GetEnvironment();
+        level->OverrideEnvironment(scene, GetLoadingImgNameForPatrolEnv(scene), event->GetFormattedEventDescription(), GetPostFXIDForPatrolEnv(scene));
+        Global::SetNextScene(scene);
+    }
+    SelectPeriodicChallenge(*level, forcedChallengeName, devChallengeIndex);
+    return true;
+}
+
+void GameData::SelectPeriodicChallenge(GameDataLevel& level, std::string_view forcedName, int devIndex) {
+    const GameDataPeriodicChallengeBase& event = *m_activePeriodicChallenge;
+    GameDataChallenge* challenge = level.GetChallenge(devIndex);
+    if (!challenge && !forcedName.empty()) challenge = level.GetChallenge(forcedName);
+    if (!challenge) challenge = event.GetRandomPeriodicChallenge_Challenge(level);
+
+    const CoreValues& values = CoreValues::Get();
+    const bool ownKnight = !event.GetChallengeData() || event.GetChallengeData()->m_ChallengeKnight.UsePlayerKnight;
+    const int enemyLevel = IsMultiplayerActive() ? SaturatingAdd(m_playerData->GetCurrentLevel(), values.MultiplayerValues.MultiplayerValuesEnemyLevelOffset) : SaturatingAdd(event.Level(), ownKnight ? 0 : values.EnemyLevelOffset);
+    challenge->SetTemporaryEnemyLevel(std::max(1, enemyLevel));
+    challenge->ClearNewlyUnlocked();
+    m_selectedLevel = &level;
+    m_selectedChallenge = m_challengeAtEventLevel = challenge;
+}
+
+std::string GameData::GetSceneIDForPeriodicChallengeType(const GameDataPeriodicChallengeBase& event) {
+    return event.GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer ? event.GetRandomEnvironment() : "DC01";
+}
 
 bool GameData::IsMultiplayerActive() const {
-//+records     if (IsPeriodicChallengeActive() && m_activePeriodicChallenge) return m_activePeriodicChallenge->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
+    if (IsPeriodicChallengeActive() && m_activePeriodicChallenge) return m_activePeriodicChallenge->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
     return false;
 }
 
@@ -154,7 +154,7 @@ void GameData::ForceEquipRecommendedItemsForCurrentChallenge() {
         if (item) m_inventory->ReplaceItem(slot, item);
         if (slot == ItemSlot::Weapon_Carapace && inFirstChapter) m_inventory->UnEquipItem(slot);
     }
-//+records     m_wargearData->ReapplyCurrentCustomisation();
+    m_wargearData->ReapplyCurrentCustomisation();
     m_playerData->RecalcStats();
 }
 
@@ -169,5 +169,5 @@ int GameData::ScrapItemForCurrency(std::shared_ptr<InventoryItem> item, ECurrenc
 
 void GameData::DoPatrolSoftNotificationIfNeeded() {
     if (!TestJustPlayedPatrol() || GetNumAvailablePatrols() > 0) return;
-//+records     m_notifications->DoSoftNotificationRequest(GameDataNotifications::SoftNotificationMessage::Patrol, "PatrolMissionSlot");
+    m_notifications->DoSoftNotificationRequest(GameDataNotifications::SoftNotificationMessage::Patrol, "PatrolMissionSlot");
 }

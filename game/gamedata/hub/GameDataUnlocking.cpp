@@ -362,7 +362,7 @@ void GameDataUnlocking::ApplyFakeMissionResults(int levelIndex, int challengeInd
     GameDataChallenge* challenge = GetChallenge(levelIndex, challengeIndex);
     if (!challenge) return;
     challenge->ClearNewlyUnlocked();
-//+records     if (GameDataPatrol* patrol = challenge->AsPatrol()) patrol->UpdatePatrolResult(true); else
+    if (GameDataPatrol* patrol = challenge->AsPatrol()) patrol->UpdatePatrolResult(true); else
     if (challenge->GetBestScore() == 0)
         challenge->UpdateHighScore(SaturatingAdd(challenge->GetTwoStarScore(), -1), 1);
     else if (challenge->GetBestScore() < challenge->GetTwoStarScore())

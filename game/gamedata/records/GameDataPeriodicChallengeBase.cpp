@@ -20,6 +20,7 @@
 #include "game/online/BackEndTime.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/services/Analytics.h"
+#include "game/services/AnalyticsHelper.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 

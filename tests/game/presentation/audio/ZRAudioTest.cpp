@@ -9,7 +9,7 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Template.h"
-#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "tests/support/SoundMeasures.h"

@@ -7,7 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Argument.h"
 #include "engine/scene/Template.h"
-#include "game/gamedata/GameDataSettings.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/gamedata/hub/GameDataEnums.h"
+#include "game/gamedata/rewards/RewardInstance.h"
+
+struct AnalyticsProducts {};     // one side of an exchange
+struct AnalyticsTransaction {};  // what the player gave, and what for
+
+// Puts the game's things into the form in which Analytics records them.
+class AnalyticsHelper {
+public:
+    static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
+    static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/, ECurrencyType,
+                                                          int /*amount*/, const AnalyticsProducts& /*received*/) {
+        return {};
+    }
+};
