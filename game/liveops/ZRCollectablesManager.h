@@ -8,6 +8,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Signal.h"
+#include "game/gamedata/hub/ISaveGameHandler.h"
 #include "game/gamedata/hub/Saturate.h"
 
 // Counts tokens of one kind towards a total.
@@ -22,14 +23,16 @@ public:
     bool Rewarded = false;
 };
 
-// Holds the collection campaigns of this run, and passes the tokens that are won on to them and to their owners.
-class ZRCollectablesManager {
+// Holds the collection campaigns, and passes the tokens that are won on to them and to their owners.
+class ZRCollectablesManager final : public ISaveGameHandler {
 public:
     enum class KnownTokenTypes { Unset, VezidIverod, OstrevanKnight_S };
     friend ENUM_NAMES(KnownTokenTypes, Unset, VezidIverod, OstrevanKnight_S);
     using TokenListener = Signal<std::string_view, int>::Handler;  // token reference and count
 
     static ZRCollectablesManager& Instance() { return PerRun<ZRCollectablesManager>(); }
+    void Load(const ZRKeyValueStore& store) override;  // replaces the campaigns
+    void Save(ZRKeyValueStore& store) override;
 
     ZRCollectableCampaign* GetCollectionCampaign(std::string_view reference) {
         const auto found = std::ranges::find(m_listOfKnownCampaigns, reference, &ZRCollectableCampaign::Reference);

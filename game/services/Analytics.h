@@ -23,5 +23,6 @@ public:
     void RecordEvent_CloudSaveDataLoad(std::string_view /*phase*/, std::string_view /*saveType*/, bool /*isSame*/,
                                        std::optional<std::string_view> /*reason*/, int /*documentCount*/) {}
     void RecordEvent_RecommendedActivity(std::string_view /*activityName*/) {}
+    std::string GetCurrentMissionName() const { return {}; }
     void RecordEvent_CrashLastSession(std::string_view /*crashType*/, std::string_view /*bootTimeStamp*/) {}
 };

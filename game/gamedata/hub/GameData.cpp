@@ -45,6 +45,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/QuestSystem.h"
+#include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/online/BackEnd.h"
 #include "game/online/BackEndTime.h"
@@ -134,7 +135,8 @@ void GameData::CreateDefault() {
     m_advertisingData = std::make_shared<GameDataAdvertising>();
 //+rewards     m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
-    // The place of Analytics, ServerRewardManager and ZRCollectablesManager.
+    // The place of Analytics and ServerRewardManager.
+    RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
     CoreValues::Init();
     LoadXml();
     SetUpChapters();

@@ -152,7 +152,8 @@ std::shared_ptr<RewardInstance> GameDataPatrol::GetBonusItem() const {
     const int level = m_patrol.initialPatrol
         ? data.GetPlayerData().GetCurrentLevel() + PatrolTuning().InitialPatrolBonusItemRewardLevelOffset
         : m_enemyLevel + PatrolTuning().PatrolBonusItemRewardLevelOffset;
-    return data.GetRewardSystem().GetRewardInstance("PatrolsRandom", "", level, m_patrol.seed, 0);
+//+rewards     return std::as_const(data.GetRewardSystem()).GetRewardInstance("PatrolsRandom", "", level, m_patrol.seed, 0);
+    return (void)level, nullptr;
 }
 
 void GameDataPatrol::IncreaseAttemptCount() { m_patrol.attemptCount = SaturatingAdd(m_patrol.attemptCount, 1); }

@@ -106,6 +106,7 @@ void UIActions::GoToCraftingScreenFromWarningDialog() {
 }
 
 void UIActions::ForceLoadGame(bool /*fromDialog*/) { GameData::GetInstance().LoadGame(); }
+
 void UIActions::RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay) {
     StartRoutine(RequestValourCratesAfter(delay, std::move(callback)));
 }

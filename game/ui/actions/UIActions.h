@@ -34,6 +34,7 @@ public:
     void PurchaseConfirmed() {}
     void PurchaseCancelled() {}
     void RestorePurchases() {}
+
     // Asks the server for the valour crates again after `delay` seconds of game time.
     void RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay);
 
