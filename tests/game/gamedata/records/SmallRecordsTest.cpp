@@ -1,3 +1,5 @@
+#include "engine/data/ClassRegistry.h"
+#include "engine/data/Fields.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/data/ZRXmlResources.h"
@@ -24,6 +26,15 @@
 #include "tests/support/TestGame.h"
 
 using Records = TestGame;
+
+struct CollectionDialogProbe : UIDialog_CollectionCampaign {
+    static void Describe(Fields<CollectionDialogProbe>& f) { f.Base<ZRUIDialogBase>(); }
+    void SetupAndQueueDialog(std::string_view campaign, std::string_view reward) override {
+        shown.push_back(std::string(campaign).append(" ").append(reward));
+    }
+
+    std::vector<std::string> shown;
+};
 
 TEST_F(Records, ABoostIsSpentAtEachMissionStartWhileAnyRemain) {
     GameDataConsumables& stock = Hub().GetConsumables();
@@ -199,14 +210,9 @@ TEST_F(Records, ASecondLoadKeepsNothingOfTheFirstGame) {
 }
 
 TEST_F(Records, ACompleteCollectionShowsItsDialogUntilRewardedAlsoAfterAReset) {
-    struct Dialog : UIDialog_CollectionCampaign {
-        void SetupAndQueueDialog(std::string_view campaign, std::string_view reward) override {
-            shown.push_back(std::string(campaign).append(" ").append(reward));
-        }
-        std::vector<std::string> shown;
-    };
+    ClassRegistry::Add<CollectionDialogProbe>();
     SceneObject::Create("Dialogs").Add<ZRUIDialogManager>();
-    Dialog& dialog = SceneObject::Create("UIDialog_CollectionEvent_Thessyn").Add<Dialog>();
+    auto& dialog = SceneObject::Create("UIDialog_CollectionEvent_Thessyn").Add<CollectionDialogProbe>();
     ZRUIDialogManager::AddAdditionalDialogs({&dialog}, {});
     const auto collect = [](int tokens) {
         ZRCollectablesManager::Instance().OnCollectTokens("OstrevanKnight_S", tokens);
