@@ -16,7 +16,7 @@ public:
     static Player* GetWalker() { return s_Instance ? s_Instance->m_Player.Get() : nullptr; }
 
     static inline Ref<Game> s_Instance;
-    Ref<Player> m_Player;  // none before it is spawned
+    Ref<Player> m_Player;              // none before it is spawned
     int m_globalOutOfAmmoCounter = 0;  // how often a weapon ran dry in this mission
     Ref<CameraManager> m_CamMgr;
     Ref<ZRTutorial> m_activeTutorial;

@@ -12,7 +12,8 @@
 class BackEnd : public Service<BackEnd> {
 public:
     using OpponentListCallback = std::function<void(std::optional<MultiplayerOpponentList>)>;
-    using MatchEndCallback = std::function<void(std::optional<MultiplayerRankPointsChangeData>, std::string customError)>;
+    using MatchEndCallback =
+        std::function<void(std::optional<MultiplayerRankPointsChangeData>, std::string customError)>;
     using MatchHistoryCallback = std::function<void(std::vector<MultiplayerMatchLog>)>;
     using ValourCrateCallback = std::function<void(std::optional<ValourCrateData>)>;
     using RankCallback = std::function<void(int score, int rank, int tier, int participantCount)>;

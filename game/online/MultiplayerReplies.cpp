@@ -6,7 +6,8 @@
 
 void ValourCrateData::SetSeed(int seed) {
     const GameData& data = GameData::GetInstance();
-    if (seed != data.GetPlayerData().GetLastValourCrateSeed()) data.GetMultiplayerData().SetFlagNeedToResetValourCrate(true);
+    if (seed != data.GetPlayerData().GetLastValourCrateSeed())
+        data.GetMultiplayerData().SetFlagNeedToResetValourCrate(true);
     rewardSeed = seed;
     data.GetPlayerData().SetLastValourCrateSeed(seed);
 }

@@ -12,8 +12,9 @@ struct AnalyticsTransaction {};  // what the player gave, and what for
 class AnalyticsHelper {
 public:
     static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
-    static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/, ECurrencyType,
-                                                          int /*amount*/, const AnalyticsProducts& /*received*/) {
+    static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/,
+                                                          ECurrencyType, int /*amount*/,
+                                                          const AnalyticsProducts& /*received*/) {
         return {};
     }
 };

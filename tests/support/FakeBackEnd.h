@@ -22,9 +22,13 @@ struct FakeBackEnd : BackEnd {
         reportedIDs.insert(reportedIDs.end(), ids.begin(), ids.end());
     }
     void StartMultiplayerMatch(const MultiplayerMatchStart& start) override { matchStart = start; }
-    void StopMultiplayerMatch(std::string_view, bool, MatchEndCallback reply) override { matchEndReply = std::move(reply); }
+    void StopMultiplayerMatch(std::string_view, bool, MatchEndCallback reply) override {
+        matchEndReply = std::move(reply);
+    }
     void RequestValourCrateData(ValourCrateCallback reply) override { valourReply = std::move(reply); }
-    void RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(std::string_view, int, RankCallback reply, int score) override {
+    void RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(std::string_view, int,
+                                                                                      RankCallback reply,
+                                                                                      int score) override {
         rankRequests.push_back({std::move(reply), score});
     }
 

@@ -13,7 +13,8 @@ struct FakeNotifications : ZRNotifications {
     };
 
     bool IsRegisteredForRemoteNotifications() const override { return true; }
-    void CreateNotification(std::string_view, std::string_view, std::string_view body, std::string_view, DateTime fireTime, const Info& info, std::string_view) override {
+    void CreateNotification(std::string_view, std::string_view, std::string_view body, std::string_view,
+                            DateTime fireTime, const Info& info, std::string_view) override {
         pending.push_back({std::string(body), fireTime, info});
     }
     void CancelNotification(std::string_view key, std::string_view value) override {

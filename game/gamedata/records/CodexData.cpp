@@ -51,7 +51,9 @@ void CodexData::Add(std::vector<CodexEntry>& sourceEntries, std::vector<CodexEnt
     }
 }
 
-int CodexData::GetNumUnlocked() const { return static_cast<int>(std::ranges::count_if(m_linearList, &CodexEntry::Unlocked)); }
+int CodexData::GetNumUnlocked() const {
+    return static_cast<int>(std::ranges::count_if(m_linearList, &CodexEntry::Unlocked));
+}
 
 void CodexData::UpdateUnlocking() {
     for (CodexEntry* entry : m_linearList) {

@@ -52,11 +52,13 @@ void GameDataAdvertising::Save(ZRKeyValueStore& store) {
 bool GameDataAdvertising::IsAdBasedIntegrityRepairAvailable() {
     if (m_isDebug) return true;
     if (!m_AdBasedIntegrityRepairUsesTimer.IsActive()) {
-        const int hours = ServerSettingsInterface::GetInt("Gameplay.IntegrityAdLimitPeriodInHours", kDefaultIntegrityPeriodHours);
+        const int hours =
+            ServerSettingsInterface::GetInt("Gameplay.IntegrityAdLimitPeriodInHours", kDefaultIntegrityPeriodHours);
         m_AdBasedIntegrityRepairUsesTimer.Begin(TimeSpan::FromHours(hours));
         m_adBasedIntegrityRepairUsesConsumed = 0;
     }
-    return m_adBasedIntegrityRepairUsesConsumed < ServerSettingsInterface::GetInt("Gameplay.IntegrityAdUsesPerPeriod", kDefaultIntegrityUses);
+    return m_adBasedIntegrityRepairUsesConsumed <
+           ServerSettingsInterface::GetInt("Gameplay.IntegrityAdUsesPerPeriod", kDefaultIntegrityUses);
 }
 
 void GameDataAdvertising::FinishedWatchingIntegrityRepairAdvert() {
@@ -76,7 +78,9 @@ void GameDataAdvertising::IncrementUsedFreePatrolsCounter() {
     m_lastTimePatrolUsed = BackEndTime::GetCurrentSyncedUTCTime();
 }
 
-TimeSpan GameDataAdvertising::GetFreePatrolsLeftTime() const { return TimeLeftUntil(m_lastTimePatrolUsed.Date().AddDays(1)); }
+TimeSpan GameDataAdvertising::GetFreePatrolsLeftTime() const {
+    return TimeLeftUntil(m_lastTimePatrolUsed.Date().AddDays(1));
+}
 
 bool GameDataAdvertising::IsFreeReviveAvailable() {
     if (m_freeReviveTimer.IsActive()) return m_freeRevivesUsed < AdvertisingData::Get().ReviveAmount;
@@ -89,11 +93,15 @@ void GameDataAdvertising::IncrementUsedFreeReviveCounter() {
     m_freeRevivesUsed = SaturatingAdd(m_freeRevivesUsed, 1);
 }
 
-TimeSpan GameDataAdvertising::GetFreeRevivesLeftTime() const { return TimeLeftUntil(m_freeReviveTimer.GetCompletionTime()); }
+TimeSpan GameDataAdvertising::GetFreeRevivesLeftTime() const {
+    return TimeLeftUntil(m_freeReviveTimer.GetCompletionTime());
+}
 
 void GameDataAdvertising::SetFreeSoftCurrencyTime() {
     const int hours = AdvertisingData::Get().FreeSoftCurrencyHours;
     m_freeSoftCurrencyTimer.Begin(m_isDebug ? TimeSpan::FromSeconds(hours) : TimeSpan::FromHours(hours));
 }
 
-TimeSpan GameDataAdvertising::GetFreeSoftCurrencyLeftTime() const { return TimeLeftUntil(m_freeSoftCurrencyTimer.GetCompletionTime()); }
+TimeSpan GameDataAdvertising::GetFreeSoftCurrencyLeftTime() const {
+    return TimeLeftUntil(m_freeSoftCurrencyTimer.GetCompletionTime());
+}

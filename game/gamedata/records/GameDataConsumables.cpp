@@ -8,8 +8,11 @@
 
 GameDataConsumable::GameDataConsumable(EConsumable consumable, EConsumableType type, int initialQty,
                                        std::string nameStringId, std::string descStringId)
-    : m_type(type), m_initialQty(initialQty), m_nameStringId(std::move(nameStringId)),
-      m_descStringId(std::move(descStringId)), m_count(initialQty),
+    : m_type(type),
+      m_initialQty(initialQty),
+      m_nameStringId(std::move(nameStringId)),
+      m_descStringId(std::move(descStringId)),
+      m_count(initialQty),
       m_savePrefix(fmt::format("Consumable.{}.", EnumName(consumable))) {}
 
 void GameDataConsumable::IncrementCount(int count) {
@@ -45,10 +48,14 @@ void GameDataConsumable::Save(ZRKeyValueStore& store) const {
 GameDataConsumables::GameDataConsumables()
     : m_consumables{{
           {EConsumable::Revive, EConsumableType::Revive, 1, "STR_CONSUMABLE_NAME_REVIVE", "STR_CONSUMABLE_DESC_REVIVE"},
-          {EConsumable::BoostXP, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTXP", "STR_CONSUMABLE_DESC_BOOSTXP"},
-          {EConsumable::BoostLoot, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTLOOT", "STR_CONSUMABLE_DESC_BOOSTLOOT"},
-          {EConsumable::BoostCurrency, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTCURRENCY", "STR_CONSUMABLE_DESC_BOOSTCURRENCY"},
-          {EConsumable::BoostKnight, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTKNIGHT", "STR_CONSUMABLE_DESC_BOOSTKNIGHT"},
+          {EConsumable::BoostXP, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTXP",
+           "STR_CONSUMABLE_DESC_BOOSTXP"},
+          {EConsumable::BoostLoot, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTLOOT",
+           "STR_CONSUMABLE_DESC_BOOSTLOOT"},
+          {EConsumable::BoostCurrency, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTCURRENCY",
+           "STR_CONSUMABLE_DESC_BOOSTCURRENCY"},
+          {EConsumable::BoostKnight, EConsumableType::MissionPassive, 0, "STR_CONSUMABLE_NAME_BOOSTKNIGHT",
+           "STR_CONSUMABLE_DESC_BOOSTKNIGHT"},
       }} {
     GameData::GetInstance().RegisterSaveGameHandlers(*this);
 }

@@ -21,7 +21,8 @@ namespace {
 constexpr std::string_view kReloadTip = "STR_FAILURETIP_RELOAD_01";
 constexpr std::string_view kTargetsTip = "STR_FAILURETIP_TARGETS_01";
 constexpr std::string_view kReviveTip = "STR_FAILURETIP_REVIVE_01";
-constexpr std::array<std::string_view, 5> kGenericTips = {"STR_FAILURETIP_WEAPONS_01", kReloadTip, kTargetsTip, kReviveTip, "STR_FAILURETIP_ARMOUR_01"};
+constexpr std::array<std::string_view, 5> kGenericTips = {"STR_FAILURETIP_WEAPONS_01", kReloadTip, kTargetsTip,
+                                                          kReviveTip, "STR_FAILURETIP_ARMOUR_01"};
 constexpr int kNumGenericTips = kGenericTips.size();
 
 constexpr std::string_view kTipSpeaker = "corwen";
@@ -78,7 +79,8 @@ std::string GameDataFailureTips::GetTip() {
     if (CheckForLowLevelShield(kShieldLevelsTooLow)) return "STR_FAILURETIP_BETTERSHIELD_01";
     if (CheckEnemyHealthPercentageUnder(tuning.EnemiesHealthPercentage, tuning.EnemiesHealthPercentageUnitCount))
         return std::string(SharedRandom::Range(0, 2) == 0 ? kTargetsTip : "STR_FAILURETIP_TARGETS_02");
-    if (m_anyMissionFailedCount >= kFailuresBeforeGearAdvice && GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Crafting))
+    if (m_anyMissionFailedCount >= kFailuresBeforeGearAdvice &&
+        GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Crafting))
         return "STR_FAILURETIP_BETTERGEAR_01";
     return NextGenericTip();
 }
@@ -119,4 +121,6 @@ bool GameDataFailureTips::CheckEnemyHealthPercentageUnder(float healthFraction, 
     return false;
 }
 
-bool GameDataFailureTips::IsLevelUnlocked(std::string_view levelID) { return GameDataUnlocking::GetLevelUnlocked(levelID); }
+bool GameDataFailureTips::IsLevelUnlocked(std::string_view levelID) {
+    return GameDataUnlocking::GetLevelUnlocked(levelID);
+}

@@ -2,7 +2,6 @@
 
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
-#include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -16,6 +15,7 @@
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/BackEnd.h"
 #include "game/online/BackEndTime.h"
+#include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/ui/actions/UIActions.h"
 
 namespace {
@@ -85,7 +85,8 @@ void GameDataMultiplayer::Save(ZRKeyValueStore& store) {
 void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> pc) {
     assert(pc);
     if (!m_tokenCollected.IsListening())
-        m_tokenCollected = ZRCollectablesManager::Instance().AddTokenCollectListener(Reply(&GameDataMultiplayer::OnTokenCollected));
+        m_tokenCollected =
+            ZRCollectablesManager::Instance().AddTokenCollectListener(Reply(&GameDataMultiplayer::OnTokenCollected));
     m_MPperiodicChallenge = std::move(pc);
     m_maxAmountOfVideoAdRescansPerDay = m_MPperiodicChallenge->MaxVideoAdsRescansPerDay();
     RescanIfSeasonChanged();
@@ -110,12 +111,14 @@ void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDa
 
 bool GameDataMultiplayer::IsEventActive() {
     if (!m_MPperiodicChallenge)
-        m_MPperiodicChallenge = GameData::GetInstance().GetPeriodicChallengeCollection().GetChallengeByID("Multiplayer");
+        m_MPperiodicChallenge =
+            GameData::GetInstance().GetPeriodicChallengeCollection().GetChallengeByID("Multiplayer");
     return m_MPperiodicChallenge && m_MPperiodicChallenge->IsChallengeEnterable();
 }
 
 void GameDataMultiplayer::RescanIfSeasonChanged() {
-    if (m_savedChallengeIndexForOpponentList != m_MPperiodicChallenge->ChallengeIndex()) FetchOpponentList({}, true, false);
+    if (m_savedChallengeIndexForOpponentList != m_MPperiodicChallenge->ChallengeIndex())
+        FetchOpponentList({}, true, false);
 }
 
 void GameDataMultiplayer::RebuildOpponentIDList() {
@@ -124,9 +127,12 @@ void GameDataMultiplayer::RebuildOpponentIDList() {
     for (const auto& opponent : *m_currentOpponentList) m_currentOpponentIDList.push_back(opponent->GSPlayerID);
 }
 
-bool GameDataMultiplayer::HoldsAllOpponents() const { return m_currentOpponentList && m_currentOpponentList->size() == k_amountOfOpponentsNeeded; }
+bool GameDataMultiplayer::HoldsAllOpponents() const {
+    return m_currentOpponentList && m_currentOpponentList->size() == k_amountOfOpponentsNeeded;
+}
 
-void GameDataMultiplayer::FetchOpponentList(OpponentListCallback callback, bool clearExistingList, bool partialListRefresh) {
+void GameDataMultiplayer::FetchOpponentList(OpponentListCallback callback, bool clearExistingList,
+                                            bool partialListRefresh) {
     if (HoldsAllOpponents() && !clearExistingList && !partialListRefresh) {
         if (callback) callback(GetOpponents());
         return;
@@ -169,7 +175,8 @@ void GameDataMultiplayer::RequestOpponents(MultiplayerOpponentQuery query) {
 
 void GameDataMultiplayer::SendOpponentQuery() {
     BackEnd* backEnd = SignedInBackEnd();
-    if (backEnd && Time::UnscaledNow() < m_noRequestBefore) return MainThread::Post(Reply(&GameDataMultiplayer::SendOpponentQuery));
+    if (backEnd && Time::UnscaledNow() < m_noRequestBefore)
+        return MainThread::Post(Reply(&GameDataMultiplayer::SendOpponentQuery));
 
     const MultiplayerOpponentQuery query = *std::exchange(m_unsentQuery, std::nullopt);
     if (!backEnd) return AnswerNoList();
@@ -194,7 +201,8 @@ void GameDataMultiplayer::OnOpponentListReceived(std::optional<MultiplayerOppone
     m_retryWait = m_noRequestBefore = 0;
     std::ranges::stable_sort(*opponents, {}, &MultiplayerOpponentData::Difficulty);
     m_currentOpponentList = std::move(opponents);
-    if (const OpponentListCallback callback = std::exchange(m_onOpponentListReceivedCallback, {})) callback(GetOpponents());
+    if (const OpponentListCallback callback = std::exchange(m_onOpponentListReceivedCallback, {}))
+        callback(GetOpponents());
     GameData::GetInstance().RequestSaveGame();
 }
 
@@ -223,7 +231,9 @@ void GameDataMultiplayer::SetCurrentOpponent(std::shared_ptr<MultiplayerOpponent
                                     .leaderboardPartitionID = m_MPperiodicChallenge->GetLeaderboardPartitionValue()});
 }
 
-int GameDataMultiplayer::GetRescanOpponentsCost() const { return m_MPperiodicChallenge ? m_MPperiodicChallenge->RescanOpponentCost() : 0; }
+int GameDataMultiplayer::GetRescanOpponentsCost() const {
+    return m_MPperiodicChallenge ? m_MPperiodicChallenge->RescanOpponentCost() : 0;
+}
 
 void GameDataMultiplayer::IncreaseAmountOfVideoAdRescansDone() {
     m_amountOfVideoAdRescansDoneInCurrentDay = SaturatingAdd(m_amountOfVideoAdRescansDoneInCurrentDay, 1);
@@ -248,10 +258,12 @@ void GameDataMultiplayer::ReportMatchEnd(bool won) {
     m_waitingForRankPointChange = true;
     BackEnd* backEnd = SignedInBackEnd();
     if (!backEnd) return OnRankPointChangeReceived(std::nullopt, "no_connection");
-    backEnd->StopMultiplayerMatch(m_selectedOpponent->GSPlayerID, won, Reply(&GameDataMultiplayer::OnRankPointChangeReceived));
+    backEnd->StopMultiplayerMatch(m_selectedOpponent->GSPlayerID, won,
+                                  Reply(&GameDataMultiplayer::OnRankPointChangeReceived));
 }
 
-void GameDataMultiplayer::OnRankPointChangeReceived(std::optional<MultiplayerRankPointsChangeData> change, std::string customError) {
+void GameDataMultiplayer::OnRankPointChangeReceived(std::optional<MultiplayerRankPointsChangeData> change,
+                                                    std::string customError) {
     m_waitingForRankPointChange = false;
     m_latestRankPointChanges = change;
     m_lastRankPointCustomError = std::move(customError);
@@ -263,10 +275,12 @@ void GameDataMultiplayer::SetUpValourCrates(std::optional<ValourCrateData> data)
         if (m_MPperiodicChallenge) m_ValourCrates->SetSeed(m_MPperiodicChallenge->Seed());
         return;
     }
-    m_delayValourChestFetching = std::min(m_delayValourChestFetching * kValourRetryGrowth, k_maxDelayToRetryRefreshValourChest);
+    m_delayValourChestFetching =
+        std::min(m_delayValourChestFetching * kValourRetryGrowth, k_maxDelayToRetryRefreshValourChest);
     if (m_delayValourChestFetching >= k_maxDelayToRetryRefreshValourChest) return;
     if (UIActions* actions = UIActions::GetInstance())
-        actions->RefreshValourChestDataWithDelay(Reply(&GameDataMultiplayer::SetUpValourCrates), m_delayValourChestFetching);
+        actions->RefreshValourChestDataWithDelay(Reply(&GameDataMultiplayer::SetUpValourCrates),
+                                                 m_delayValourChestFetching);
 }
 
 std::string GameDataMultiplayer::CollectionEventName() const {
@@ -275,7 +289,9 @@ std::string GameDataMultiplayer::CollectionEventName() const {
     return "<" + name + ">";
 }
 
-int GameDataMultiplayer::TokensRemainingThisSeason() const { return SaturatingAdd(m_collectablesTotalThisSeason, -m_collectablesCollectedThisSeason); }
+int GameDataMultiplayer::TokensRemainingThisSeason() const {
+    return SaturatingAdd(m_collectablesTotalThisSeason, -m_collectablesCollectedThisSeason);
+}
 
 bool GameDataMultiplayer::HasActiveCollectableCampaign() const {
     const ZRCollectableCampaign* campaign = CurrentCollectableCampaign();
@@ -296,7 +312,8 @@ void GameDataMultiplayer::RefreshCollectableTokens() {
 
     ZRCollectablesManager& manager = ZRCollectablesManager::Instance();
     if (!manager.CampaignExists(CollectionCampaignRef()))
-        manager.CreateCampaign(CollectionCampaignRef(), std::string(k_collectabletokenName), k_totalAmountOfMPZovovTokensPlayerMustCollect);
+        manager.CreateCampaign(CollectionCampaignRef(), std::string(k_collectabletokenName),
+                               k_totalAmountOfMPZovovTokensPlayerMustCollect);
     m_holdsCampaign = true;
     if (CurrentCollectableCampaign()->IsComplete())
         GameData::GetInstance().GetUnlockDefs().GetUnlockDef(k_unlockedLiveryName).MarkAsUnlocked();

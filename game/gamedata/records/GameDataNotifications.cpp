@@ -50,9 +50,11 @@ void GameDataNotifications::CreateNotification(std::string_view profileId, std::
         Log::Info("GameDataNotifications: Can't create notification as not registered for notifications");
     }
     // The service keeps it until the player has allowed them.
-    if (!body.empty()) service->CreateNotification(profileId, androidTitle, body, iosAction, fireDate, info, windowsProfile);
+    if (!body.empty())
+        service->CreateNotification(profileId, androidTitle, body, iosAction, fireDate, info, windowsProfile);
 }
 
-void GameDataNotifications::DoSoftNotificationRequest(SoftNotificationMessage message, std::string_view windowsProfile) {
+void GameDataNotifications::DoSoftNotificationRequest(SoftNotificationMessage message,
+                                                      std::string_view windowsProfile) {
     CreateNotification({}, {}, {}, {}, DateTime::MinValue(), {}, windowsProfile, message);
 }

@@ -29,7 +29,8 @@ const CoreValues::PatrolsCV& PatrolTuning() { return CoreValues::Get().Patrols; 
 // Never 0, and at most eight digits.
 int DrawPatrolSeed() {
     const DateTime now = DateTime::Now();
-    return (now.Day() + now.Second()) * 1'000'000 + SharedRandom::Range(-100'000, 100'000) + now.Month() * 10'000 + now.Year();
+    return (now.Day() + now.Second()) * 1'000'000 + SharedRandom::Range(-100'000, 100'000) + now.Month() * 10'000 +
+           now.Year();
 }
 
 }  // namespace
@@ -100,11 +101,13 @@ void GameDataPatrol::ApplyEnvironment() {
     GameDataPatrolEnvironment* environment = GetPatrolEnvironment();
     if (!environment) return;
     if (!m_patrol.debugPatrol) environment->SetUsed();
-    m_level.OverrideEnvironment(environment->GetEnvScene(), environment->GetLoadingImage(), environment->GetLongDesc(), environment->GetPostFXConfigID());
+    m_level.OverrideEnvironment(environment->GetEnvScene(), environment->GetLoadingImage(), environment->GetLongDesc(),
+                                environment->GetPostFXConfigID());
     m_shortDesc = environment->GetShortDesc();
 }
 
-void GameDataPatrol::SetDebugPatrolValues(int overrideSeed, std::string_view env, std::string debugProgressionMaxlevel) {
+void GameDataPatrol::SetDebugPatrolValues(int overrideSeed, std::string_view env,
+                                          std::string debugProgressionMaxlevel) {
     m_patrol.seed = overrideSeed;
     m_patrol.debugPatrol = true;
     m_patrol.environmentSelector = GameData::GetInstance().GetPatrolEnvironmentFromEnvID(env);
@@ -122,7 +125,8 @@ int GameDataPatrol::CalcEnemyLevel() const {
     GameDataCrafting& crafting = data.GetCraftingData();
     crafting.SetUpCraftingLevel();
     const std::vector<int>& caps = PatrolTuning().EnemyLevel;
-    const int cap = caps.empty() ? GameDataLevelling::k_iEnemyLevelCap : caps[std::min<size_t>(crafting.GetCraftingLevel(), caps.size() - 1)];
+    const int cap = caps.empty() ? GameDataLevelling::k_iEnemyLevelCap
+                                 : caps[std::min<size_t>(crafting.GetCraftingLevel(), caps.size() - 1)];
     return std::max(1, std::min(data.GetPlayerData().GetCurrentLevel() + offset, cap));
 }
 
@@ -130,7 +134,8 @@ int GameDataPatrol::GetThreatLevel(bool recalcPlayerStats) const {
     const auto level = static_cast<float>(CalcEnemyLevel());
     GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     if (recalcPlayerStats) player.RecalcStats();
-    const float threat = level * static_cast<float>(PatrolTuning().ThreatMultiplier) / static_cast<float>(std::max(1, player.GetGearScore()));
+    const float threat = level * static_cast<float>(PatrolTuning().ThreatMultiplier) /
+                         static_cast<float>(std::max(1, player.GetGearScore()));
     return std::max(0, Math::TruncateToInt(threat * PatrolTuning().ThreatBandMultiplier));
 }
 
@@ -139,7 +144,8 @@ std::string GameDataPatrol::GetThreatString(bool recalcPlayerStats) const {
 }
 
 std::string GameDataPatrol::GetObfuscatedName() const {
-    const std::string furthestLevel = m_patrol.debugPatrol ? m_patrol.debugProgressionMaxLevel : GameDataUnlocking::GetLevelIDFurthestCompleted();
+    const std::string furthestLevel =
+        m_patrol.debugPatrol ? m_patrol.debugProgressionMaxLevel : GameDataUnlocking::GetLevelIDFurthestCompleted();
     const int shownProgress = GameData::GetInstance().GetLevelIndexByID(furthestLevel) ^ PatrolProgressionLvlKey;
     const std::string shownSeed = Culture::ToString(m_patrol.seed ^ PatrolSeedKey, "D8");
     const GameDataPatrolEnvironment* environment = GetPatrolEnvironment();
@@ -149,10 +155,11 @@ std::string GameDataPatrol::GetObfuscatedName() const {
 
 std::shared_ptr<RewardInstance> GameDataPatrol::GetBonusItem() const {
     const GameData& data = GameData::GetInstance();
-    const int level = m_patrol.initialPatrol
-        ? data.GetPlayerData().GetCurrentLevel() + PatrolTuning().InitialPatrolBonusItemRewardLevelOffset
-        : m_enemyLevel + PatrolTuning().PatrolBonusItemRewardLevelOffset;
-//+rewards     return std::as_const(data.GetRewardSystem()).GetRewardInstance("PatrolsRandom", "", level, m_patrol.seed, 0);
+    const int level = m_patrol.initialPatrol ? data.GetPlayerData().GetCurrentLevel() +
+                                                   PatrolTuning().InitialPatrolBonusItemRewardLevelOffset
+                                             : m_enemyLevel + PatrolTuning().PatrolBonusItemRewardLevelOffset;
+    //+rewards     return std::as_const(data.GetRewardSystem()).GetRewardInstance("PatrolsRandom", "", level,
+    // m_patrol.seed, 0);
     return (void)level, nullptr;
 }
 
@@ -184,17 +191,19 @@ void GameDataPatrol::RegeneratePatrolData() {
 
 void GameDataPatrol::ScheduleRechargeNotification() const {
     constexpr std::string_view kAnalyticsName = "Patrol Regenerated";
-    ZRNotifications::Info info{{"Patrol", "true"}, {"PatrolSeed", std::to_string(m_patrol.seed)}, {kPatrolSlotKey, m_missionSlotID}};
+    ZRNotifications::Info info{
+        {"Patrol", "true"}, {"PatrolSeed", std::to_string(m_patrol.seed)}, {kPatrolSlotKey, m_missionSlotID}};
     Analytics* analytics = Analytics::GetCastedInstance();
     if (analytics) analytics->AddAnalyticsToInfoDict(info, kAnalyticsName);
     GameData::GetInstance().GetNotifications().CreateNotification(
         "patrol", GameText::Get("STR_NOTIF_TITLE_PATROL"), GameText::Get("STR_PATROL_REFRESHED_NOTIFICATION_OS_TITLE"),
-        GameText::Get("STR_NOTIFICATION_SLIDETO_PATROL"), m_patrol.rechargeTimer.GetCompletionTime(), info, kPatrolSlotKey,
-        GameDataNotifications::SoftNotificationMessage::Patrol);
+        GameText::Get("STR_NOTIFICATION_SLIDETO_PATROL"), m_patrol.rechargeTimer.GetCompletionTime(), info,
+        kPatrolSlotKey, GameDataNotifications::SoftNotificationMessage::Patrol);
     if (analytics) analytics->RecordEvent_NotificationSentLocal(kAnalyticsName, Analytics::GenerateID());
 }
 
 void GameDataPatrol::RechargeInstantly() {
     m_patrol.rechargeTimer.Skip();
-    if (ZRNotifications* service = ZRNotifications::GetInstance()) service->CancelNotification(kPatrolSlotKey, m_missionSlotID);
+    if (ZRNotifications* service = ZRNotifications::GetInstance())
+        service->CancelNotification(kPatrolSlotKey, m_missionSlotID);
 }

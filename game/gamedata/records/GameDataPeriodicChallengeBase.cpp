@@ -1,7 +1,7 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Strings.h"
@@ -33,7 +33,9 @@ constexpr TimeSpan kLongestCountdownInHours = TimeSpan::FromHours(36);
 
 DateTime EventClock() { return BackEndTime::GetCurrentSyncedUTCTime(); }
 
-bool IsListed(const std::vector<std::string>& ids, std::string_view id) { return std::ranges::find(ids, id) != ids.end(); }
+bool IsListed(const std::vector<std::string>& ids, std::string_view id) {
+    return std::ranges::find(ids, id) != ids.end();
+}
 
 // "Daily.date.01062026" and "Season.index.season_12_a": the board, the kind of partition, and its key.
 struct LeaderboardPartition {
@@ -117,7 +119,10 @@ void GameDataPeriodicChallengeBase::ChargeAttempt() {
     GameData::GetInstance().GetPlayerData().SubtractCurrency(cost, ECurrencyType::Hard);
     if (Analytics* analytics = Analytics::GetCastedInstance()) {
         const std::string product = fmt::format("Purchased Reattempt - Attempt {}", HardCurrencyAttemptCount);
-        analytics->RecordEvent_Transaction(AnalyticsHelper::CreatePurchaseTransaction(analytics->GetCurrentMissionName(), product, ECurrencyType::Hard, cost, {}), false);
+        analytics->RecordEvent_Transaction(
+            AnalyticsHelper::CreatePurchaseTransaction(analytics->GetCurrentMissionName(), product, ECurrencyType::Hard,
+                                                       cost, {}),
+            false);
     }
     HardCurrencyAttemptCount = SaturatingAdd(HardCurrencyAttemptCount, 1);
 }
@@ -140,7 +145,8 @@ void GameDataPeriodicChallengeBase::OnChallengeEnded(bool bSuccess) {
     ForceRankRefresh();
 }
 
-GameDataChallenge* GameDataPeriodicChallengeBase::GetRandomPeriodicChallenge_Challenge(const GameDataLevel& level) const {
+GameDataChallenge* GameDataPeriodicChallengeBase::GetRandomPeriodicChallenge_Challenge(
+    const GameDataLevel& level) const {
     std::vector<GameDataChallenge*> allowed;
     for (const auto& challenge : level.GetChallenges())
         if (IsListed(Def().AllowedGameplayIDs, challenge->GetID())) allowed.push_back(challenge.get());
@@ -157,13 +163,15 @@ bool GameDataPeriodicChallengeBase::IsChallengeEnterable() const {
     const BackEnd* backEnd = BackEnd::GetInstance();
     if (!backEnd || !backEnd->IsNakamaLoggedIn() || !backEnd->IsSyncedTimeValid()) return false;
     const FeatureAccess feature = IsMultiplayer() ? FeatureAccess::Multiplayer : FeatureAccess::DailyChallenge;
-    return GameData::GetInstance().IsFeatureUnlocked(feature) && State().Active && !isProcessingRewards() && TimeRemaining() > TimeSpan::Zero();
+    return GameData::GetInstance().IsFeatureUnlocked(feature) && State().Active && !isProcessingRewards() &&
+           TimeRemaining() > TimeSpan::Zero();
 }
 
 bool GameDataPeriodicChallengeBase::DoesPlayerMeetRequirements() const {
     const KnightState& knight = *GameData::GetInstance().GetMainKnightState();
     const int gearScore = knight.CalcTotalGearScore();
-    return knight.m_level >= Def().MinLevel && knight.m_level <= Def().MaxLevel && gearScore >= Def().MinGearRating && gearScore <= Def().MaxGearRating;
+    return knight.m_level >= Def().MinLevel && knight.m_level <= Def().MaxLevel && gearScore >= Def().MinGearRating &&
+           gearScore <= Def().MaxGearRating;
 }
 
 bool GameDataPeriodicChallengeBase::ShouldWarnPlayerAboutLevel() const {
@@ -207,7 +215,8 @@ void GameDataPeriodicChallengeBase::AskForRank(int scoreToPost) {
     const auto onRank = [self = Ref(this)](int score, int rank, int tier, int numEntries) {
         if (self) self->OnScorePostSuccess(score, rank, tier, numEntries);
     };
-    backEnd->RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(GetChallengeID(), ChallengeIndex(), onRank, scoreToPost);
+    backEnd->RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(
+        GetChallengeID(), ChallengeIndex(), onRank, scoreToPost);
 }
 
 void GameDataPeriodicChallengeBase::OnScorePostSuccess(int score, int rank, int tier, int numEntries) {
@@ -220,7 +229,8 @@ void GameDataPeriodicChallengeBase::OnScorePostSuccess(int score, int rank, int 
 
 void GameDataPeriodicChallengeBase::OnScorePostFail(std::string_view failReason) {
     if (failReason != "PostingPastAllowedTime") return;
-    ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialogDef("DialogDef_PeriodicChallengePostedTooLate"), ZRUIDialogManager::BackgroundMode::Blur, 0);
+    ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialogDef("DialogDef_PeriodicChallengePostedTooLate"),
+                                   ZRUIDialogManager::BackgroundMode::Blur, 0);
 }
 
 float GameDataPeriodicChallengeBase::GetRankPercentage(int index) const {
@@ -228,7 +238,8 @@ float GameDataPeriodicChallengeBase::GetRankPercentage(int index) const {
     return index >= 0 && index < std::ssize(tiers) ? tiers[index] : 0;
 }
 
-std::string GameDataPeriodicChallengeBase::GetRankString(RankStringType type, PeriodicChallengeContext context, int indexBase1) {
+std::string GameDataPeriodicChallengeBase::GetRankString(RankStringType type, PeriodicChallengeContext context,
+                                                         int indexBase1) {
     const char* stem = context == PeriodicChallengeContext::Multiplayer ? "STR_MULTIPLAYER_RANK_" : "STR_DAILY_RANK_";
     return GameText::Get(fmt::format("{}{}{}", stem, indexBase1, type == RankStringType::Short ? "_SHORT" : ""));
 }
@@ -237,11 +248,14 @@ std::string GameDataPeriodicChallengeBase::GetFormattedEventName() const {
     return m_challengeData ? Culture::ToUpper(GameText::Get(Def().ChallengeName)) : "";
 }
 
-std::string GameDataPeriodicChallengeBase::GetFormattedEventInfo() const { return m_challengeData ? GameText::Get(Def().ChallengeInfo) : ""; }
+std::string GameDataPeriodicChallengeBase::GetFormattedEventInfo() const {
+    return m_challengeData ? GameText::Get(Def().ChallengeInfo) : "";
+}
 
 std::string GameDataPeriodicChallengeBase::GetFormattedEventDescription() const {
     if (!m_challengeData) return "";
-    return Knight().UsePlayerKnight ? GameText::Get(Def().ChallengeDesc) : GameText::Format(Def().ChallengeDesc, Level());
+    return Knight().UsePlayerKnight ? GameText::Get(Def().ChallengeDesc)
+                                    : GameText::Format(Def().ChallengeDesc, Level());
 }
 
 std::string GameDataPeriodicChallengeBase::GetFormattedTimeRemaining() const {
@@ -249,10 +263,12 @@ std::string GameDataPeriodicChallengeBase::GetFormattedTimeRemaining() const {
     return left > kLongestCountdownInHours ? GameText::GetDays(left.Days()) : GameText::GetHoursMinsSecs(left);
 }
 
-std::string GameDataPeriodicChallengeBase::GetFormattedChallengeNumberOrDateString(std::string_view leaderboardId, bool shortVersion) const {
+std::string GameDataPeriodicChallengeBase::GetFormattedChallengeNumberOrDateString(std::string_view leaderboardId,
+                                                                                   bool shortVersion) const {
     const LeaderboardPartition partition(leaderboardId);
     if (partition.kind != "date")
-        return GameText::Format(IsMultiplayer() ? "STR_SEASON_NUMBEREDSEASON" : "STR_EVENT_NUMBEREDEVENT", partition.OccurrenceNumber());
+        return GameText::Format(IsMultiplayer() ? "STR_SEASON_NUMBEREDSEASON" : "STR_EVENT_NUMBEREDEVENT",
+                                partition.OccurrenceNumber());
 
     const std::optional<DateTime> date = DateTime::ParseExact(partition.key, "ddMMyyyy");
     if (!date) return "[Error parsing date!]";
@@ -262,9 +278,13 @@ std::string GameDataPeriodicChallengeBase::GetFormattedChallengeNumberOrDateStri
 
 TimeSpan GameDataPeriodicChallengeBase::TimeRemaining() const { return State().EndDate - EventClock(); }
 
-DateTime GameDataPeriodicChallengeBase::GetNextEndOfDayOfChallenge() const { return GetEndOfCurrentPeriod(TimeSpan::FromDays(1)); }
+DateTime GameDataPeriodicChallengeBase::GetNextEndOfDayOfChallenge() const {
+    return GetEndOfCurrentPeriod(TimeSpan::FromDays(1));
+}
 
-std::string GameDataPeriodicChallengeBase::GetLeaderboardPartitionValue() const { return std::string(LeaderboardPartition(LeaderboardID()).key); }
+std::string GameDataPeriodicChallengeBase::GetLeaderboardPartitionValue() const {
+    return std::string(LeaderboardPartition(LeaderboardID()).key);
+}
 
 bool GameDataPeriodicChallengeBase::isProcessingRewards() const {
     const DateTime now = EventClock();

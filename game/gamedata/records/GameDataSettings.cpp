@@ -30,7 +30,9 @@ struct SettingWriter {
     void operator()(std::string_view key, bool value) const { store.SetBool(key, value); }
     void operator()(std::string_view key, int value, int = 0) const { store.SetInt(key, value); }
     void operator()(std::string_view key, const std::string& value) const { store.SetString(key, value); }
-    void operator()(std::string_view key, const std::vector<std::string>& names) const { store.SetStringList(key, names); }
+    void operator()(std::string_view key, const std::vector<std::string>& names) const {
+        store.SetStringList(key, names);
+    }
     void operator()(std::string_view key, float volume, float) const { store.SetFloat(key, volume); }
 
     ZRKeyValueStore& store;
@@ -53,7 +55,8 @@ void GameDataSettings::VisitKeys(const auto& visit) {
     visit("Settings.PlayerHasRatedGameBefore", PlayerHasRatedGameBefore);
     visit("Settings.PlayerDeclinedToRateGameCount", PlayerDeclinedToRateGameCount);
     visit("Settings.PlayerDeclinedToRateGameForever", PlayerDeclinedToRateGameForever);
-    visit("Settings.MissionCompletedCountSinceLastReviewGameDialogPrompted", MissionCompletedCountSinceLastReviewGameDialogPrompted);
+    visit("Settings.MissionCompletedCountSinceLastReviewGameDialogPrompted",
+          MissionCompletedCountSinceLastReviewGameDialogPrompted);
     visit("Settings.BrennetOverheatDialogShown", BrennetOverheatDialogShown);
     visit("Settings.RewardedInvitedFBFriendID", RewardedInvitedFBFriendID);
     visit("Settings.SeenTutZoom3DT", SeenTutorial_Zoom_3DTouch);

@@ -1,27 +1,33 @@
 #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
 
-#include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/SavedValues.h"
 #include "game/liveops/ZRCollectablesManager.h"
+#include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 
 namespace {
 
-std::string TokensCollectedKey(const std::string& tokenName) { return "SimpleCollection." + tokenName + "TokensCollected"; }
+std::string TokensCollectedKey(const std::string& tokenName) {
+    return "SimpleCollection." + tokenName + "TokensCollected";
+}
 
 }  // namespace
 
 using SimpleCollectionCampaign = GameDataSimpleCollectionsManager::SimpleCollectionCampaign;
 
-SimpleCollectionCampaign::SimpleCollectionCampaign(int tokensNeeded, std::string tokenName, std::string unlockedLiveryName,
-                                                   std::string collectionDialogName)
-    : m_tokenName(std::move(tokenName)), m_unlockedLiveryName(std::move(unlockedLiveryName)),
-      m_collectionCampaignDialogName(std::move(collectionDialogName)), m_totalCollectablesNeeded(tokensNeeded) {
+SimpleCollectionCampaign::SimpleCollectionCampaign(int tokensNeeded, std::string tokenName,
+                                                   std::string unlockedLiveryName, std::string collectionDialogName)
+    : m_tokenName(std::move(tokenName)),
+      m_unlockedLiveryName(std::move(unlockedLiveryName)),
+      m_collectionCampaignDialogName(std::move(collectionDialogName)),
+      m_totalCollectablesNeeded(tokensNeeded) {
     m_tokenCollected = ZRCollectablesManager::Instance().AddTokenCollectListener(
         [this](std::string_view tokenReference, int count) { OnCollectableTokenCollected(tokenReference, count); });
 }
 
-int SimpleCollectionCampaign::TokensStillToCollect() const { return std::max(0, m_totalCollectablesNeeded - m_collectablesCollected); }
+int SimpleCollectionCampaign::TokensStillToCollect() const {
+    return std::max(0, m_totalCollectablesNeeded - m_collectablesCollected);
+}
 
 bool SimpleCollectionCampaign::HasActiveCollectableCampaign() const {
     const ZRCollectableCampaign* campaign = GetCollectableCampaign();
@@ -37,7 +43,8 @@ void SimpleCollectionCampaign::RefreshCollectableTokens() {
     if (!manager.CampaignExists(CollectionCampaignRef()))
         manager.CreateCampaign(CollectionCampaignRef(), m_tokenName, m_totalCollectablesNeeded);
     m_holdsCampaign = true;
-    if (ZRCollectableCampaign* campaign = GetCollectableCampaign()) campaign->CurrentCollected = m_collectablesCollected;
+    if (ZRCollectableCampaign* campaign = GetCollectableCampaign())
+        campaign->CurrentCollected = m_collectablesCollected;
 }
 
 void SimpleCollectionCampaign::ShowCollectionCampaignDialog() const {
@@ -65,7 +72,8 @@ void GameDataSimpleCollectionsManager::Init() {
 void GameDataSimpleCollectionsManager::GenerateCampaignCollList() {
     if (!m_collectionCampaigns.empty()) return;
     // One for each SimpleCampaignType, in its order.
-    m_collectionCampaigns.push_back(std::make_unique<SimpleCollectionCampaign>(12, "OstrevanKnight_S", "premiumlivery_47", "UIDialog_CollectionEvent_Thessyn"));
+    m_collectionCampaigns.push_back(std::make_unique<SimpleCollectionCampaign>(
+        12, "OstrevanKnight_S", "premiumlivery_47", "UIDialog_CollectionEvent_Thessyn"));
 }
 
 SimpleCollectionCampaign& GameDataSimpleCollectionsManager::Campaign(SimpleCampaignType type) {
@@ -85,15 +93,21 @@ void GameDataSimpleCollectionsManager::Save(ZRKeyValueStore& store) {
         store.SetInt(TokensCollectedKey(campaign->m_tokenName), campaign->m_collectablesCollected);
 }
 
-void GameDataSimpleCollectionsManager::RefreshCollectableTokens() { Campaign(SimpleCampaignType::OstrevanKnight_S).RefreshCollectableTokens(); }
+void GameDataSimpleCollectionsManager::RefreshCollectableTokens() {
+    Campaign(SimpleCampaignType::OstrevanKnight_S).RefreshCollectableTokens();
+}
 
 void GameDataSimpleCollectionsManager::ShowCollectionCampaignDialog(int tokenType) {
     if (tokenType < 0 || tokenType >= static_cast<int>(SimpleCampaignType::Count)) return;
-    GameData::GetInstance().GetSimpleCollectionsData().Campaign(static_cast<SimpleCampaignType>(tokenType)).ShowCollectionCampaignDialog();
+    GameData::GetInstance()
+        .GetSimpleCollectionsData()
+        .Campaign(static_cast<SimpleCampaignType>(tokenType))
+        .ShowCollectionCampaignDialog();
 }
 
 void GameDataSimpleCollectionsManager::AwardItemsForCompleteCollections() {
-    SimpleCollectionCampaign& collection = GameData::GetInstance().GetSimpleCollectionsData().Campaign(SimpleCampaignType::OstrevanKnight_S);
+    SimpleCollectionCampaign& collection =
+        GameData::GetInstance().GetSimpleCollectionsData().Campaign(SimpleCampaignType::OstrevanKnight_S);
     collection.RefreshCollectableTokens();
     // The dialog grants the livery and marks the campaign rewarded.
     if (collection.HasActiveCollectableCampaign() && collection.GetCollectableCampaign()->IsComplete())

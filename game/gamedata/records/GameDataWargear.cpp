@@ -17,7 +17,8 @@ KnightState& ActiveKnight() { return *GameData::GetInstance().GetActiveKnightSta
 
 KnightModel::MeshType LoadKnightMesh(const ZRKeyValueStore& store) {
     using MeshType = KnightModel::MeshType;
-    if (store.ContainsKey(kOlderMeshKey)) return store.GetBool(kOlderMeshKey) ? MeshType::VezidIverod : MeshType::ZerazoduRadove;
+    if (store.ContainsKey(kOlderMeshKey))
+        return store.GetBool(kOlderMeshKey) ? MeshType::VezidIverod : MeshType::ZerazoduRadove;
     const std::string name = Invariant::ToLower(store.GetString(kMeshKey));
     for (const MeshType mesh : EnumValues<MeshType>())
         if (Invariant::ToLower(EnumName(mesh)) == name) return mesh;
@@ -62,7 +63,9 @@ void GameDataWargear::UpdateStoredCustomisableLivery() {
     m_savedCustomisableLivery.m_currentSpecialLivery.clear();
 }
 
-void GameDataWargear::ApplyStoredCustomisableLivery() { ActiveKnight().CopyCustomisationFrom(m_savedCustomisableLivery); }
+void GameDataWargear::ApplyStoredCustomisableLivery() {
+    ActiveKnight().CopyCustomisationFrom(m_savedCustomisableLivery);
+}
 
 std::shared_ptr<KnightState> GameDataWargear::CreateCustomizationSnapshot() const {
     auto snapshot = std::make_shared<KnightState>();
@@ -100,7 +103,8 @@ void GameDataWargear::OnItemEquipped(InventoryItem& itm) const {
     itm.SetSecondaryColor(catalogue->GetDefaultColor(WargearColorUsage::Secondary));
 }
 
-bool GameDataWargear::GetCustomisationBonus(EItemEffectType& effect, float& percent, std::string& bonusType, float& duration) const {
+bool GameDataWargear::GetCustomisationBonus(EItemEffectType& effect, float& percent, std::string& bonusType,
+                                            float& duration) const {
     effect = EItemEffectType::None;
     percent = duration = 0;
     bonusType = "[NO BONUS]";

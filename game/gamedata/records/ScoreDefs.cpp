@@ -1,7 +1,7 @@
 #include "game/gamedata/records/ScoreDefs.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
@@ -71,5 +71,6 @@ int ScoreDefs::CalculateMissionStarXP(EChallengeType type, int newStars, int tot
     float weight = 0;
     for (int star = 1; star <= GameDataChallenge::kMaxStars; ++star)
         if (totalStars - newStars < star && star <= totalStars) weight += shares[star - 1];
-    return Math::TruncateToInt(weight * GameDataLevelling::GetEnemyScalingData(missionLevel).fMissionXPScale * def->m_xp);
+    return Math::TruncateToInt(weight * GameDataLevelling::GetEnemyScalingData(missionLevel).fMissionXPScale *
+                               def->m_xp);
 }

@@ -1,7 +1,7 @@
 #include "game/gamedata/records/UnlockDefs.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
@@ -37,7 +37,9 @@ void UnlockDef::Describe(Fields<UnlockDef>& f) {
 
 bool UnlockDef::LacksLevel() const { return GameData::GetInstance().GetPlayerData().GetCurrentLevel() < m_level; }
 
-bool UnlockDef::LacksVIPLevel() const { return m_vip > 0 && GameData::GetInstance().GetPlayerData().GetVIPLevel() < m_vip; }
+bool UnlockDef::LacksVIPLevel() const {
+    return m_vip > 0 && GameData::GetInstance().GetPlayerData().GetVIPLevel() < m_vip;
+}
 
 const Achievement* UnlockDef::GetLackingAchievement() const {
     AchievementManager* achievements = AchievementManager::GetInstance();
@@ -141,7 +143,9 @@ UnlockDef& UnlockDefs::GetUnlockDef(std::string_view unlockID) {
     return found == m_unlockDefDict.end() ? m_defaultDef : m_unlockDefList[found->second];
 }
 
-bool UnlockDefs::IsDefUnlocked(std::string_view unlockID) { return m_unlockDefDict.contains(unlockID) && GetUnlockDef(unlockID).IsUnlocked(); }
+bool UnlockDefs::IsDefUnlocked(std::string_view unlockID) {
+    return m_unlockDefDict.contains(unlockID) && GetUnlockDef(unlockID).IsUnlocked();
+}
 
 std::vector<UnlockDef*> UnlockDefs::GetLockedDefs(std::string_view special) {
     std::vector<UnlockDef*> locked = GetAllLockedDefs();
@@ -156,9 +160,13 @@ std::vector<UnlockDef*> UnlockDefs::GetAllLockedDefs() {
     return locked;
 }
 
-int UnlockDefs::GetNumItemsUnlockedAtLevel(int level) const { return static_cast<int>(std::ranges::count(m_unlockDefList, level, &UnlockDef::m_level)); }
+int UnlockDefs::GetNumItemsUnlockedAtLevel(int level) const {
+    return static_cast<int>(std::ranges::count(m_unlockDefList, level, &UnlockDef::m_level));
+}
 
-int UnlockDefs::GetNumUnlocksUnseen() { return static_cast<int>(std::ranges::count_if(m_unlockDefList, &UnlockDef::GetUnseen)); }
+int UnlockDefs::GetNumUnlocksUnseen() {
+    return static_cast<int>(std::ranges::count_if(m_unlockDefList, &UnlockDef::GetUnseen));
+}
 
 void UnlockDefs::RefreshUnlocksSeen() {
     for (UnlockDef& def : m_unlockDefList) def.MarkAsSeen();

@@ -10,8 +10,8 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/presentation/audio/ZRMusic.h"
 
 namespace {

@@ -10,8 +10,8 @@
 #include "engine/render/Quality.h"
 #include "engine/render/Screen.h"
 #include "engine/render/ShaderValues.h"
-#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/presentation/rendering/KnownDevices.h"
 #include "game/shell/FrontEnd.h"
 

@@ -5,8 +5,8 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-#include "game/gamedata/hub/GameData.h"
 #include "engine/scene/Routine.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {

@@ -16,9 +16,13 @@ struct Definitions : TestGame {
         return *ZRXmlResources::Instance().Find<CodexData>("CodexData");
     }
     void UseResource(const std::string& name, const std::string& content) {
-        world.AddFile("data/" + name + ".xml", "<ZRXmlResourceContainer><" + name + " ResourceName='" + name + "' Type='" + name + "'>" + content + "</" + name + "></ZRXmlResourceContainer>");
+        world.AddFile("data/" + name + ".xml", "<ZRXmlResourceContainer><" + name + " ResourceName='" + name +
+                                                   "' Type='" + name + "'>" + content + "</" + name +
+                                                   "></ZRXmlResourceContainer>");
     }
-    void UseUnlocks(const std::string& defs) { UseResource("UnlockDefs", "<UnlockDefList>" + defs + "</UnlockDefList>"); }
+    void UseUnlocks(const std::string& defs) {
+        UseResource("UnlockDefs", "<UnlockDefList>" + defs + "</UnlockDefList>");
+    }
 };
 
 TEST_F(Definitions, AnUnlockStatesTheFirstThingThatStandsInItsWay) {
@@ -38,7 +42,8 @@ TEST_F(Definitions, AnUnlockStatesTheFirstThingThatStandsInItsWay) {
     } cases[] = {
         {[](UnlockDef& d) { d.m_level = 5; }, Unlocked, "[NOT LOCKED!]"},
         {[](UnlockDef& d) { d.m_level = 6, d.m_softCurrency = 9; }, ProgressLocked, "level 6"},
-        {[](UnlockDef& d) { d.m_softCurrency = 9, d.m_hardCurrency = 7; }, CurrencyLocked, GameText::GetCurrencyString(ECurrencyType::Hard, 7)},
+        {[](UnlockDef& d) { d.m_softCurrency = 9, d.m_hardCurrency = 7; }, CurrencyLocked,
+         GameText::GetCurrencyString(ECurrencyType::Hard, 7)},
         {[](UnlockDef& d) { d.m_special = "STR_OK"; }, ProgressLocked, "<#ff2020>OK"},
         {[](UnlockDef& d) { d.m_vip = 2; }, ProgressLocked, "VIP II"},
         {[](UnlockDef& d) { d.m_vip = 1, d.m_level = 9, d.m_hardCurrency = 7; }, Unlocked, "[NOT LOCKED!]"},
@@ -72,8 +77,9 @@ TEST_F(Definitions, ALevelUpMakesAnUnlockUnseenAndALapsedPassTakesItsRewardBack)
 }
 
 TEST_F(Definitions, TheRepairRunsOnceOnADeviceAndSparesWhatWasBoughtOrWon) {
-    UseUnlocks("<UnlockDef m_unlockId='unearned' m_level='9'/><UnlockDef m_unlockId='bought' m_softCurrency='5'/>"
-               "<UnlockDef m_unlockId='won' m_special='STR_OK'/>");
+    UseUnlocks(
+        "<UnlockDef m_unlockId='unearned' m_level='9'/><UnlockDef m_unlockId='bought' m_softCurrency='5'/>"
+        "<UnlockDef m_unlockId='won' m_special='STR_OK'/>");
     for (const bool newDevice : {true, false}) {
         Unlocks().UnlockAll();
         Hub().SaveGameNow();
@@ -88,11 +94,13 @@ TEST_F(Definitions, TheRepairRunsOnceOnADeviceAndSparesWhatWasBoughtOrWon) {
 TEST_F(Definitions, EveryLockedLookOfTheCatalogueHasItsDefinitionAndTexts) {
     const WargearDatabase& catalogue = *WargearDatabase::GetInstance();
     const auto check = [](const auto& entries) {
-        for (const auto& entry : entries) EXPECT_EQ(Unlocks().GetUnlockDef(entry.m_unlockId).m_unlockId, entry.m_unlockId);
+        for (const auto& entry : entries)
+            EXPECT_EQ(Unlocks().GetUnlockDef(entry.m_unlockId).m_unlockId, entry.m_unlockId);
     };
     check(catalogue.GetLiveries());
     check(catalogue.GetEmblems());
-    for (const WargearLiveryData& livery : catalogue.GetLiveries()) check(livery.m_patternMaps), check(livery.m_patternLayouts);
+    for (const WargearLiveryData& livery : catalogue.GetLiveries())
+        check(livery.m_patternMaps), check(livery.m_patternLayouts);
     for (const WargearColorUsage usage : EnumValues<WargearColorUsage>()) check(catalogue.GetPalette(usage));
     for (UnlockDef* def : Unlocks().GetAllLockedDefs())
         EXPECT_NE(def->GetLongProgressLockedText("It"), "[MISSING!]") << def->m_unlockId;
@@ -132,7 +140,8 @@ TEST_F(Definitions, EachStarPaysItsExperienceOnce) {
     const ScoreDefs& defs = Hub().GetScoreDefs();
     EXPECT_EQ(defs.Get("Tank")->m_xp, 6);
     EXPECT_EQ(defs.Get("Cow"), nullptr);
-    for (const auto& [newStars, totalStars, level, xp] : {std::array{3, 3, 1, 700}, {2, 3, 1, 600}, {0, 3, 1, 0}, {1, 1, 0, 100}, {1, 1, 2, 107}})
+    for (const auto& [newStars, totalStars, level, xp] :
+         {std::array{3, 3, 1, 700}, {2, 3, 1, 600}, {0, 3, 1, 0}, {1, 1, 0, 100}, {1, 1, 2, 107}})
         EXPECT_EQ(defs.CalculateMissionStarXP(EChallengeType::Challenge, newStars, totalStars, level), xp);
     EXPECT_EQ(defs.CalculateMissionStarXP(EChallengeType::Story, 3, 3, 1), 0);
     Hub().SetSelectedChallenge(Level("FD01").GetChallenge(0));

@@ -82,8 +82,11 @@ TEST_F(Event, ItIsClosedWhileResultsAreProcessed) {
     Reach("HB01");
     state.WasAutoRestarted = true;
     const DateTime start = state.StartDate, end = state.EndDate;
-    for (const auto& [moment, processing, enterable] : {std::tuple{start.AddMinutes(9), true, false}, {start.AddMinutes(10), false, true},
-                                                        {end, false, false}, {end.AddMinutes(10), true, false}, {end.AddMinutes(11), false, false}}) {
+    for (const auto& [moment, processing, enterable] : {std::tuple{start.AddMinutes(9), true, false},
+                                                        {start.AddMinutes(10), false, true},
+                                                        {end, false, false},
+                                                        {end.AddMinutes(10), true, false},
+                                                        {end.AddMinutes(11), false, false}}) {
         Pass(moment - DateTime::UtcNow());
         EXPECT_EQ(event->isProcessingRewards(), processing) << moment.ToString();
         EXPECT_EQ(event->IsChallengeEnterable(), enterable) << moment.ToString();
@@ -110,8 +113,11 @@ TEST_F(Event, ASuccessPostsItsScoreAndRanksAreAskedForSparingly) {
 }
 
 TEST_F(Event, LeaderboardsAreNamedByDateOrNumber) {
-    for (const auto& [id, name] : {std::pair{"Daily.date.01062026", "Event of 01/06/2026"}, {"Daily.date.x", "[Error parsing date!]"},
-                                   {"Board.index.season_12_a", "Event 12"}, {"nodots", "Event 0"}, {"a.b.c", "Event 0"}})
+    for (const auto& [id, name] : {std::pair{"Daily.date.01062026", "Event of 01/06/2026"},
+                                   {"Daily.date.x", "[Error parsing date!]"},
+                                   {"Board.index.season_12_a", "Event 12"},
+                                   {"nodots", "Event 0"},
+                                   {"a.b.c", "Event 0"}})
         EXPECT_EQ(event->GetFormattedChallengeNumberOrDateString(id, false), name);
     state.LeaderboardID = "nodots";
     EXPECT_EQ(event->GetLeaderboardPartitionValue(), "");
@@ -159,7 +165,8 @@ struct Season : Event {
         reply(list);
     }
     void ScreenAsks(bool clear) {
-        Record().FetchOpponentList([this](const MultiplayerOpponentList* list) { answers.push_back(list ? "list" : "none"); }, clear, false);
+        Record().FetchOpponentList(
+            [this](const MultiplayerOpponentList* list) { answers.push_back(list ? "list" : "none"); }, clear, false);
     }
 
     Names answers;
@@ -243,7 +250,8 @@ TEST_F(Season, AHandInRescansOnlyForANewSeasonOrADriftedLevel) {
         return server.opponentRequests.size() > asked;
     };
     const int drift = Tuning().MultiplayerValues.MaxLevelDiffSinceLastFullRescan;
-    for (const auto& [level, expected] : {std::pair{drift, false}, {drift + 1, true}, {drift + 1, false}, {drift, true}}) {
+    for (const auto& [level, expected] :
+         {std::pair{drift, false}, {drift + 1, true}, {drift + 1, false}, {drift, true}}) {
         Profile().SetCurrentLevel(level);
         EXPECT_EQ(rescans(), expected) << level;
     }

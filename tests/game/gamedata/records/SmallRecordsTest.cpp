@@ -66,7 +66,8 @@ TEST_F(Records, GeneralAdviceCyclesAndSkipsRevivesThatAreNotThere) {
     for (const std::string tip : {"RELOAD", "TARGETS", "REVIVE", "ARMOUR", "WEAPONS"})
         EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_" + tip + "_01");
     Hub().GetConsumables().Get(EConsumable::Revive)->Consume(1);
-    for (const std::string tip : {"RELOAD", "TARGETS", "ARMOUR"}) EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_" + tip + "_01");
+    for (const std::string tip : {"RELOAD", "TARGETS", "ARMOUR"})
+        EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_" + tip + "_01");
     EXPECT_EQ(tips.GetTipPortraitID(), "corwen");
 }
 
@@ -90,7 +91,8 @@ TEST_F(Records, EachCauseOfAFailureOutranksTheOnesBefore) {
         SceneObject::Create("Unhurt").Add<AttackableObject>();
     }
     EXPECT_TRUE(tips.GetTip().starts_with("STR_FAILURETIP_TARGETS_0"));
-    Hub().GetInventory().ReplaceItem(ItemSlot::Shield, std::make_shared<InventoryItem>(ItemSlot::Shield, ItemQuality::Common, 1));
+    Hub().GetInventory().ReplaceItem(ItemSlot::Shield,
+                                     std::make_shared<InventoryItem>(ItemSlot::Shield, ItemQuality::Common, 1));
     Hub().GetSelectedChallenge()->SetTemporaryEnemyLevel(7);
     EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_BETTERSHIELD_01");
     game.m_globalOutOfAmmoCounter = Tuning().FailureTips.OutOfAmmoCount;
@@ -121,7 +123,8 @@ TEST_F(Records, AdvertAllowancesRunOutAndReturnWithTheirPeriods) {
     ServerSettingsInterface::Set("Gameplay.IntegrityAdUsesPerPeriod", "1");
     GameDataAdvertising& adverts = Hub().GetAdvertisingData();
     const auto open = [&] {
-        return std::array{adverts.IsFreeReviveAvailable(), adverts.IsFreeSoftCurrencyAvailable(), adverts.IsAdBasedIntegrityRepairAvailable()};
+        return std::array{adverts.IsFreeReviveAvailable(), adverts.IsFreeSoftCurrencyAvailable(),
+                          adverts.IsAdBasedIntegrityRepairAvailable()};
     };
     adverts.IncrementUsedFreeReviveCounter();
     EXPECT_EQ(open(), (std::array{true, true, true}));
@@ -255,9 +258,12 @@ TEST_F(Records, ASpecialLiveryGrantsItsBonusAndGivesThePlayersLookBack) {
         std::string text;
         return wargear.GetCustomisationBonus(effect, percent, text, duration) ? text : "none";
     };
-    knight.GetSlot(ItemSlot::Helm).m_colA = "oathblood_red";
+    Hub().GetInventory().ReplaceItem(ItemSlot::Chest,
+                                     std::make_shared<InventoryItem>(ItemSlot::Chest, ItemQuality::Common, 1));
+    knight.GetSlot(ItemSlot::Chest).m_colA = "oathblood_red";
     knight.m_currentEmblem = "emblem_1";
     knight.MarkAsPainted(ItemSlot::None);
+    wargear.ApplyAutomatedColoring();
     wargear.ReapplyCurrentCustomisation();
     EXPECT_EQ(bonus(), "STR_EMBLEMBONUS");
 
@@ -270,7 +276,7 @@ TEST_F(Records, ASpecialLiveryGrantsItsBonusAndGivesThePlayersLookBack) {
     EXPECT_EQ(bonus(), "none");
 
     wargear.ApplyStoredCustomisableLivery();
-    EXPECT_EQ(knight.GetSlot(ItemSlot::Helm).m_colA, "oathblood_red");
+    EXPECT_EQ(knight.GetSlot(ItemSlot::Chest).m_colA, "oathblood_red");
     InventoryItem spare(ItemSlot::Helm, ItemQuality::Common, 1);
     spare.SetPaintState(ItemPaintState::SpecialLivery);
     wargear.OnItemEquipped(spare);

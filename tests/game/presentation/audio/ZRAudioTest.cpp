@@ -9,8 +9,8 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Template.h"
-#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "tests/support/SoundMeasures.h"
 #include "tests/support/TestWorld.h"
@@ -103,6 +103,7 @@ TEST_F(ZRAudioTest, TheMuteLetsOnlySomePlaysThrough) {
         {"on the caller's source", [&] { ZRAudio::PlayOnAudioSource(&own, "Field_Hit"); }, true},
         {"always", [] { ZRAudio::Play("Field_Hit", Vec3(), true); }, true},
     };
+    GameData::GetInstance();  // loading the game sets the volume
     ZRAudio::SetMasterVolume(0);
     ZRAudio::SetMasterVolume(0.7f);
     for (const auto& [what, play, plays] : cases) {
