@@ -117,6 +117,17 @@ TEST_F(InventoryTest, ACrateThatCannotBeOpenedIsKeptOutOfSightUntilTheNextStart)
     EXPECT_EQ(crates[0]->GetSubType(), None);
 }
 
+TEST_F(InventoryTest, GiftsArriveBoxedAndUnworn) {
+    const ItemPtr helm = MakeItem(Helm);
+    inventory.AddGeneratedItemsAsCrates({helm, nullptr}, ItemCrateType::Supply);
+    EXPECT_TRUE(helm->IsAlreadyGenerated());
+    for (int i = 0; i < 30; ++i) inventory.GivePlayerRandomCrates();
+    EXPECT_EQ(inventory.GetNumCrates(), 91);
+    EXPECT_TRUE(inventory.GetCrates(ItemQuality::Mythical).empty());
+    EXPECT_TRUE(inventory.GetEquippedItems().empty());
+    for (const ItemPtr& crate : inventory.GetAllCrates()) EXPECT_EQ(crate->GetLevel(), 1);
+}
+
 TEST_F(InventoryTest, TheLimitGradeCountsCratesAndChangesOnlyWhenAsked) {
     using enum Inventory::LimitStatus;
     const auto& limits = CoreValues::Get().InventoryLimits;

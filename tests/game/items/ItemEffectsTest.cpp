@@ -43,6 +43,19 @@ TEST(ItemEffects, ATriggeredEffectPoolsRunsAndRests) {
     EXPECT_FLOAT_EQ(strength(), 0.15f);
 }
 
+TEST(ItemEffects, ALiveryAddsToAnEffectThatIsAlwaysOn) {
+    ItemWorld world;
+    ItemEffects& effects = ItemEffects::GetInstance();
+    world.Give(ItemWithEffect(ItemSubType::Helm, EItemEffectType::BonusDamageVsZovov, 2000));
+    effects.Process(100);
+    EXPECT_FLOAT_EQ(effects.GetItemEffectPercentage(EItemEffectType::BonusDamageVsZovov), 0.2f);
+
+    world.knight.ApplySpecialLivery("LP49");
+    effects.RecalcStats(world.knight.GetEquippedItems());
+    EXPECT_FLOAT_EQ(effects.GetItemEffectPercentage(EItemEffectType::BonusDamageVsZovov),
+                    0.2f + WargearDatabase::GetInstance()->GetLivery("LP49")->m_bonusStatPercentage / 100);
+}
+
 TEST(ItemEffects, ASeedFixesThePickWhichFollowsTheRarities) {
     TestWorld world;
     const ItemEffects& effects = ItemEffects::GetInstance();

@@ -2,7 +2,9 @@
 
 #include "game/foundation/data/Base64.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
+#include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataConsumables.h"
 #include "game/items/PlayerStats.h"
 #include "tests/support/Damage.h"
 #include "tests/support/ItemWorld.h"
@@ -55,6 +57,16 @@ TEST(KnightState, SumsItsItemsIntoThePlayersStats) {
     world.Give(MakeItem(ItemSubType::Shield, {.m_iLevel = 6, .m_fBlockPercent = 70}));
     EXPECT_FLOAT_EQ(stats.m_fShieldBlockValue, 0.7f);
     EXPECT_EQ(stats.m_iShieldBlockLevel, 6);
+}
+
+TEST(KnightState, TheBoostRaisesHitPointsAndDamage) {
+    ItemWorld world;
+    world.data.GetConsumables().AddConsumables(EConsumable::BoostKnight, 1);
+    world.data.GetConsumables().OnMissionStart();
+    PlayerStats stats;
+    world.knight.RecalcStats(stats);
+    EXPECT_FLOAT_EQ(stats.m_fHPScale, CoreValues::Get().Consumables.HPMUL);
+    EXPECT_FLOAT_EQ(stats.m_fBaseDamageScale, CoreValues::Get().Consumables.DMGMUL);
 }
 
 TEST(KnightState, ResistanceLowersWhatAnOpponentDoes) {

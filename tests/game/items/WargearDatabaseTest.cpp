@@ -34,6 +34,21 @@ TEST(WargearDatabase, TheCatalogueHasWhatTheGameNames) {
     EXPECT_TRUE(catalogue.GetRandomDropColor(WargearColorUsage::Primary, random));
 }
 
+// An unlock id that is not defined would make its entry free.
+TEST(WargearDatabase, EveryUnlockIdIsDefined) {
+    TestWorld world;
+    const WargearDatabase& catalogue = *WargearDatabase::GetInstance();
+    const auto check = [](const auto& list) {
+        for (const auto& entry : list)
+            EXPECT_EQ(GameData::GetInstance().GetUnlockDefs().GetUnlockDef(entry.m_unlockId).m_unlockId,
+                      entry.m_unlockId);
+    };
+    check(catalogue.GetLiveries());
+    check(catalogue.GetEmblems());
+    for (const WargearLiveryData& livery : catalogue.GetLiveries()) check(livery.m_patternMaps);
+    for (const WargearColorUsage usage : EnumValues<WargearColorUsage>()) check(catalogue.GetPalette(usage));
+}
+
 TEST(WargearDatabase, ASetIsDrawnOnceForEachModelThatFits) {
     TestWorld world;
     WargearDatabase catalogue;
@@ -53,6 +68,41 @@ TEST(WargearDatabase, ASetIsDrawnOnceForEachModelThatFits) {
     EXPECT_NEAR(drawn["twice"], 2000, 100);
     EXPECT_TRUE(catalogue.IsSetValid("named", ItemSlot::Weapon_Gun, ItemSubType::Scorva));
     EXPECT_FALSE(catalogue.IsSetValid("named", ItemSlot::Weapon_Gun, ItemSubType::None)) << "that means the last gun";
+}
+
+TEST(WargearDatabase, UnlocksOrderListsAndLimitDraws) {
+    TestWorld world;
+    UnlockDefs& defs = GameData::GetInstance().GetUnlockDefs();
+    const auto lock = [&](const char* id, int level, int soft, int hard) {
+        UnlockDef& def = defs.GetUnlockDef(id);
+        def = {};
+        def.m_level = level;
+        def.m_softCurrency = soft;
+        def.m_hardCurrency = hard;
+        return id;
+    };
+    WargearDatabase catalogue;
+    catalogue.m_colorsTrim = {{.m_id = "p", .m_unlockId = lock("premiumlivery_44", 50, 0, 0), .m_validForLoot = true},
+                              {.m_id = "h", .m_unlockId = lock("premiumlivery_45", 0, 0, 5)},
+                              {.m_id = "s", .m_unlockId = lock("premiumlivery_47", 0, 5, 0)},
+                              {.m_id = "1"},
+                              {.m_id = "2", .m_validForLoot = true}};
+    std::string order;
+    for (const WargearColor* color : catalogue.GetSortedPalette(WargearColorUsage::Trim)) order += color->m_id;
+    EXPECT_EQ(order, "12shp");
+    ZRRandom random(9);
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(catalogue.GetRandomDropColor(WargearColorUsage::Trim, random)->m_id, "2");
+        EXPECT_EQ(catalogue.GetRandomColor(WargearColorUsage::Trim)->m_unlockId, "");
+    }
+    EXPECT_EQ(catalogue.GetRandomDropColor(WargearColorUsage::Primary, random), nullptr);
+
+    catalogue.m_liveries = {{.m_type = WargearLiveryType::Premium, .m_id = "hidden", .m_hidden = true},
+                            {.m_type = WargearLiveryType::ItemSet, .m_id = "set"},
+                            {.m_type = WargearLiveryType::Premium, .m_id = "offered"}};
+    order.clear();
+    for (const WargearLiveryData* livery : catalogue.GetLiveriesForCustomisationScreen()) order += livery->m_id + " ";
+    EXPECT_EQ(order, "custom001 offered ");
 }
 
 TEST(WargearDatabase, TheLessonsMissionLetsARendbladeBeCrafted) {
