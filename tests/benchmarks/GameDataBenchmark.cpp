@@ -7,7 +7,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/Inventory.h"
-#include "tests/support/TestWorld.h"
+#include "tests/support/ItemWorld.h"
 
 namespace {
 
@@ -18,8 +18,8 @@ GameData& FinishCareer() {
     GameDataUnlocking::UnlockAllChallenges();
     Inventory& inventory = game.GetInventory();
     const int full = CoreValues::Get().InventoryLimits.UltraHard;
-    for (int set = 0; set < full && std::ssize(inventory.GetAllItems()) < full; ++set)
-        inventory.LoadDefaultInventory("prologue");
+    for (int i = 0; i < full; ++i)
+        inventory.AddItem(MakeItem(ItemSubType(i % static_cast<int>(ItemSubType::Count)), 60));
     game.SaveGameNow();
     return game;
 }

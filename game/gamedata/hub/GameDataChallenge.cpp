@@ -50,12 +50,10 @@ std::string GameDataChallenge::GetFullGameplaySceneName() const {
     return (prefix.empty() ? m_level.GetEnvScene() : prefix) + " - " + m_gameplayScene;
 }
 
-GameDataPatrol* GameDataChallenge::AsPatrol() {
-    return dynamic_cast<GameDataPatrol*>(this);
-}
+GameDataPatrol* GameDataChallenge::AsPatrol() { return dynamic_cast<GameDataPatrol*>(this); }
 
 std::string GameDataChallenge::GetPostFXConfigID() const {
-    const GameDataPatrol* patrol = m_level.GetChallenge(0) == this ? m_level.GetPatrol() : nullptr;
+    const auto* patrol = dynamic_cast<const GameDataPatrol*>(this);
     const GameDataPatrolEnvironment* environment = patrol ? patrol->GetPatrolEnvironment() : nullptr;
     std::string id = environment ? environment->GetPostFXConfigID() : m_level.GetPostFXConfigID();
     const GameData& game = GameData::GetInstance();

@@ -1,4 +1,3 @@
-// clang-format off
 #include "game/gamedata/hub/GameDataLevel.h"
 
 #include <fmt/format.h>
@@ -31,8 +30,10 @@ GameDataLevel::GameDataLevel(pugi::xml_node element)
       m_npcDamageMod(XmlUtil::GetFloat(element, "NPCDamage", 1)) {
     const bool isPatrolSlot = m_id.find("PL") != std::string::npos;
     for (pugi::xml_node challenge : element.children("Challenge")) {
-        if (isPatrolSlot) m_challenges.push_back(std::make_unique<GameDataPatrol>(*this, challenge)); else
-        m_challenges.push_back(std::make_unique<GameDataChallenge>(*this, challenge));
+        if (isPatrolSlot)
+            m_challenges.push_back(std::make_unique<GameDataPatrol>(*this, challenge));
+        else
+            m_challenges.push_back(std::make_unique<GameDataChallenge>(*this, challenge));
     }
 }
 
@@ -47,7 +48,8 @@ std::string GameDataLevel::GetTipOverride() const {
     const GameData& game = GameData::GetInstance();
     std::optional<std::string> variant;
     if (ForceTouchProcessor::IsPencilInUse()) variant = game.GetSubTipForOverride(Pencil, m_tipOverride);
-    if (!variant && ForceTouchProcessor::Is3DTouchActive()) variant = game.GetSubTipForOverride(ForceTouch, m_tipOverride);
+    if (!variant && ForceTouchProcessor::Is3DTouchActive())
+        variant = game.GetSubTipForOverride(ForceTouch, m_tipOverride);
     return variant.value_or(m_tipOverride);
 }
 
@@ -68,7 +70,9 @@ int GameDataLevel::GetChallengeIndex(std::string_view id) const {
     return found == m_challenges.end() ? -1 : static_cast<int>(found - m_challenges.begin());
 }
 
-GameDataPatrol* GameDataLevel::GetPatrol() const { return m_challenges.empty() ? nullptr : m_challenges.front()->AsPatrol(); }
+GameDataPatrol* GameDataLevel::GetPatrol() const {
+    return m_challenges.empty() ? nullptr : m_challenges.front()->AsPatrol();
+}
 
 bool GameDataLevel::IsReadyPatrol() const { return GetUnlocked() && GetPatrol() && GetPatrol()->HasRecharged(); }
 

@@ -1,4 +1,3 @@
-// clang-format off
 #include "game/gamedata/hub/GameDataPlayer.h"
 
 #include <fmt/format.h>
@@ -44,7 +43,9 @@ struct ProfileReader {
 };
 
 struct ProfileWriter {
-    void operator()(std::string_view key, int value, int /*least*/ = 0, int /*most*/ = 0) const { store.SetInt(key, value); }
+    void operator()(std::string_view key, int value, int /*least*/ = 0, int /*most*/ = 0) const {
+        store.SetInt(key, value);
+    }
     void operator()(std::string_view key, float value) const { store.SetFloat(key, value); }
     void operator()(std::string_view key, bool value) const { store.SetBool(key, value); }
     void operator()(std::string_view key, const std::string& value) const { store.SetString(key, value); }
@@ -180,7 +181,8 @@ int GameDataPlayer::CalcLevelFromCumulativeXP(int cumulativeXP) {
 int GameDataPlayer::GetXPInLevel(int level) { return GameDataLevelling::GetPlayerScalingData(level).iXPToLevel; }
 
 bool GameDataPlayer::AddXPAndCheckForLevelUp(int xp) {
-    const int total = std::min(SaturatingAdd(GetTotalCumulativeXP(), xp), CalcCumulativeXP(GameDataLevelling::k_iPlayerLevelCap, 0));
+    const int total =
+        std::min(SaturatingAdd(GetTotalCumulativeXP(), xp), CalcCumulativeXP(GameDataLevelling::k_iPlayerLevelCap, 0));
     const int level = CalcLevelFromCumulativeXP(total);
     m_saved.levelXP = total - CalcCumulativeXP(level, 0);
     return std::exchange(m_saved.playerLevel, level) != level;
@@ -202,7 +204,8 @@ void GameDataPlayer::AddVIPTokens(int count) {
 }
 
 void GameDataPlayer::RefreshVIPLevel() {
-    const auto reached = std::ranges::count_if(CoreValues::Get().VIPBens, [&](const auto& row) { return m_saved.vipTokens >= row.UnlockAt; });
+    const auto reached = std::ranges::count_if(CoreValues::Get().VIPBens,
+                                               [&](const auto& row) { return m_saved.vipTokens >= row.UnlockAt; });
     m_saved.newVIP |= reached > 0;
     m_saved.vipLevel = static_cast<int>(reached) - 1;
     for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList())
@@ -210,7 +213,9 @@ void GameDataPlayer::RefreshVIPLevel() {
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateVIPLevel();
 }
 
-int GameDataPlayer::GetVIPLevel() const { return ZRStoreManager::IsSubscriptionValid() ? TopVIPLevel() : m_saved.vipLevel; }
+int GameDataPlayer::GetVIPLevel() const {
+    return ZRStoreManager::IsSubscriptionValid() ? TopVIPLevel() : m_saved.vipLevel;
+}
 
 bool GameDataPlayer::IsMaxVIPLevel() const { return m_saved.vipLevel == TopVIPLevel(); }
 
@@ -227,7 +232,9 @@ void GameDataPlayer::RecalcStats() {
     m_iGearScore = knight.CalcTotalGearScore();
 }
 
-int GameDataPlayer::GetPlayerKnightGearScore() const { return GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore(); }
+int GameDataPlayer::GetPlayerKnightGearScore() const {
+    return GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore();
+}
 
 float GameDataPlayer::GetShieldBlockDamageScale(int attackLevel) const {
     const float lead = static_cast<float>(m_Stats->m_iShieldBlockLevel) - static_cast<float>(attackLevel);

@@ -1,4 +1,3 @@
-// clang-format off
 // The wear on the player's knight, and its repair.
 
 #include <algorithm>
@@ -26,7 +25,8 @@ const CoreValues::SI& IntegrityRules() { return CoreValues::Get().StrInt; }
 bool IntegrityCounts() { return !GameData::GetInstance().IsPeriodicChallengeActive(); }
 
 void CancelDeviceRepairNotification() {
-    if (ZRNotifications* device = ZRNotifications::GetInstance()) device->CancelNotification(kRepairNotificationKey, {});
+    if (ZRNotifications* device = ZRNotifications::GetInstance())
+        device->CancelNotification(kRepairNotificationKey, {});
 }
 
 }  // namespace
@@ -48,7 +48,8 @@ void GameDataPlayer::UpdateStructuralIntegrity(bool autoRepair) {
     const bool weakened = integrity < rules.TFP;
     m_structuralIntegrityMultiplier = weakened ? rules.LM + (1 - rules.LM) * integrity / rules.TFP : 1;
     if (weakened && !std::exchange(m_integrityDroppedBelowNotificationLevel, true)) CreateDeviceRepairNotification();
-    if (integrity == 1 && std::exchange(m_integrityDroppedBelowNotificationLevel, false)) CreateInGameRepairNotification();
+    if (integrity == 1 && std::exchange(m_integrityDroppedBelowNotificationLevel, false))
+        CreateInGameRepairNotification();
 }
 
 void GameDataPlayer::ReduceStructuralIntegrity(float healthAtEndOfMission, bool onlyPreviewReduction) {
@@ -58,7 +59,8 @@ void GameDataPlayer::ReduceStructuralIntegrity(float healthAtEndOfMission, bool 
     if (game.GetConsumables().IsCurrentlyActive(EConsumable::BoostKnight)) return;
 
     const CoreValues::SI& rules = IntegrityRules();
-    const float loss = rules.RAMINH - (healthAtEndOfMission - rules.MH) * (rules.RAMINH - rules.RAMAXH) / (1 - rules.MH);
+    const float loss =
+        rules.RAMINH - (healthAtEndOfMission - rules.MH) * (rules.RAMINH - rules.RAMAXH) / (1 - rules.MH);
     if (onlyPreviewReduction) {
         m_structuralIntegrityPreviewedReduction = loss;
         return;
@@ -81,7 +83,9 @@ float GameDataPlayer::GetStructuralIntegrityRepairPerSecond() const {
     return 1 / (IntegrityRules().RTPPP * 100) * (hasBenefits ? benefits[m_saved.vipLevel].RR : 1);
 }
 
-float GameDataPlayer::GetStructuralIntegrityMultiplier() const { return IntegrityCounts() ? m_structuralIntegrityMultiplier : 1; }
+float GameDataPlayer::GetStructuralIntegrityMultiplier() const {
+    return IntegrityCounts() ? m_structuralIntegrityMultiplier : 1;
+}
 
 int GameDataPlayer::GetStructuralIntegrityRepairCost() const {
     const CoreValues::SI& rules = IntegrityRules();
@@ -92,7 +96,9 @@ TimeSpan GameDataPlayer::TimeToRepair(float integrityAmount) const {
     return TimeSpan::FromSeconds(Math::TruncateToInt(integrityAmount / GetStructuralIntegrityRepairPerSecond() + 0.5f));
 }
 
-TimeSpan GameDataPlayer::GetStructuralIntegrityRepairTime() const { return TimeToRepair(1 - m_saved.structuralIntegrity); }
+TimeSpan GameDataPlayer::GetStructuralIntegrityRepairTime() const {
+    return TimeToRepair(1 - m_saved.structuralIntegrity);
+}
 
 TimeSpan GameDataPlayer::GetStructuralIntegrityRepairTimeToMinimumPlayable() const {
     return TimeToRepair(IntegrityRules().MH - GetStructuralIntegrity());
@@ -116,7 +122,8 @@ bool GameDataPlayer::IsStructuralIntegrityNearMinimumAllowed() const {
 
 void GameDataPlayer::DoIntegrityCheckForMissionStart(const OnIntegrityCheckOKDelegate& onOK) const {
     if (!IsStructuralIntegrityAboveMinimumAllowed())
-        ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialog("UIDialog_RepairKnight"), ZRUIDialogManager::BackgroundMode::Blur, 0);
+        ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialog("UIDialog_RepairKnight"),
+                                       ZRUIDialogManager::BackgroundMode::Blur, 0);
     else if (onOK)
         onOK();
 }
@@ -127,13 +134,17 @@ void GameDataPlayer::CreateDeviceRepairNotification() const {
     Analytics* analytics = Analytics::GetCastedInstance();
     if (analytics) analytics->AddAnalyticsToInfoDict(info, kRepairAnalyticsName);
     CancelDeviceRepairNotification();
-    GameData::GetInstance().GetNotifications().CreateNotification("repair", GameText::Get("STR_NOTIF_TITLE_REPAIRS"), GameText::Get("STR_REPAIR_NOTIFICATION_OS_TITLE"), GameText::Get("STR_NOTIFICATION_SLIDETO_REPAIR"), completion, info, kRepairNotificationKey, GameDataNotifications::SoftNotificationMessage::None);
+    GameData::GetInstance().GetNotifications().CreateNotification(
+        "repair", GameText::Get("STR_NOTIF_TITLE_REPAIRS"), GameText::Get("STR_REPAIR_NOTIFICATION_OS_TITLE"),
+        GameText::Get("STR_NOTIFICATION_SLIDETO_REPAIR"), completion, info, kRepairNotificationKey,
+        GameDataNotifications::SoftNotificationMessage::None);
     if (analytics) analytics->RecordEvent_NotificationSentLocal(kRepairAnalyticsName, Analytics::GenerateID());
 }
 
 void GameDataPlayer::CreateInGameRepairNotification() const {
     CancelDeviceRepairNotification();
-    auto* toast = dynamic_cast<UINotificationSimple*>(ZRUINotificationManager::GetListedNotification("UISimpleNotification"));
+    auto* toast =
+        dynamic_cast<UINotificationSimple*>(ZRUINotificationManager::GetListedNotification("UISimpleNotification"));
     if (!toast) return;
     toast->SetUp(GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"), GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT"));
     ZRUINotificationManager::QueueEntry(std::make_unique<ZRUINotificationData>(toast));

@@ -1,4 +1,3 @@
-// clang-format off
 // The hub between the screens and a mission: what is played next, and with which knight.
 
 #include <fmt/format.h>
@@ -81,10 +80,12 @@ void GameData::BeginPrologue() {
     BeginLoadoutSwap(LoadoutSwap::Prologue, knight);
 }
 
-bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event, std::string_view forcedChallengeName, int devChallengeIndex) {
+bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event,
+                                      std::string_view forcedChallengeName, int devChallengeIndex) {
     using enum PeriodicChallengeSpecialType;
     m_activePeriodicChallenge = event;
-    if (event->GetReplayCost() == 0 && event->GetChallengeID() == "DailyChallenge") m_statTracker->Increment("DailyChallengesEntered", 1);
+    if (event->GetReplayCost() == 0 && event->GetChallengeID() == "DailyChallenge")
+        m_statTracker->Increment("DailyChallengesEntered", 1);
     if (event->GetSpecialType() == Multiplayer) {
         m_statTracker->Increment("MultiplayerBattlesEntered", 1);
         m_playerData->SetLastTimeStartedMultiplayerMatch(BackEndTime::GetCurrentSyncedUTCTime());
@@ -94,13 +95,15 @@ bool GameData::BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeB
     const std::string levelID = GetSceneIDForPeriodicChallengeType(*event);
     GameDataLevel* level = GetLevelByID(levelID);
     if (!level || level->GetNumChallenges() == 0) {
-        Log::Warning(fmt::format("GameData: the event {} is set in '{}', which is no level", event->GetChallengeID(), levelID));
+        Log::Warning(
+            fmt::format("GameData: the event {} is set in '{}', which is no level", event->GetChallengeID(), levelID));
         return false;
     }
     BeginLoadoutSwap(LoadoutSwap::PeriodicChallenge, event->GetKnightState());
     if (event->GetSpecialType() != Multiplayer && event->GetSpecialType() != Demon) {
         const std::string& scene = event->GetEnvironment();
-        level->OverrideEnvironment(scene, GetLoadingImgNameForPatrolEnv(scene), event->GetFormattedEventDescription(), GetPostFXIDForPatrolEnv(scene));
+        level->OverrideEnvironment(scene, GetLoadingImgNameForPatrolEnv(scene), event->GetFormattedEventDescription(),
+                                   GetPostFXIDForPatrolEnv(scene));
         Global::SetNextScene(scene);
     }
     SelectPeriodicChallenge(*level, forcedChallengeName, devChallengeIndex);
@@ -115,7 +118,10 @@ void GameData::SelectPeriodicChallenge(GameDataLevel& level, std::string_view fo
 
     const CoreValues& values = CoreValues::Get();
     const bool ownKnight = !event.GetChallengeData() || event.GetChallengeData()->m_ChallengeKnight.UsePlayerKnight;
-    const int enemyLevel = IsMultiplayerActive() ? SaturatingAdd(m_playerData->GetCurrentLevel(), values.MultiplayerValues.MultiplayerValuesEnemyLevelOffset) : SaturatingAdd(event.Level(), ownKnight ? 0 : values.EnemyLevelOffset);
+    const int enemyLevel =
+        IsMultiplayerActive()
+            ? SaturatingAdd(m_playerData->GetCurrentLevel(), values.MultiplayerValues.MultiplayerValuesEnemyLevelOffset)
+            : SaturatingAdd(event.Level(), ownKnight ? 0 : values.EnemyLevelOffset);
     challenge->SetTemporaryEnemyLevel(std::max(1, enemyLevel));
     challenge->ClearNewlyUnlocked();
     m_selectedLevel = &level;
@@ -127,8 +133,8 @@ std::string GameData::GetSceneIDForPeriodicChallengeType(const GameDataPeriodicC
 }
 
 bool GameData::IsMultiplayerActive() const {
-    if (IsPeriodicChallengeActive() && m_activePeriodicChallenge) return m_activePeriodicChallenge->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
-    return false;
+    return IsPeriodicChallengeActive() && m_activePeriodicChallenge &&
+           m_activePeriodicChallenge->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
 }
 
 bool GameData::IsReviveAllowed() const {
@@ -147,10 +153,14 @@ void GameData::ForceEquipRecommendedItemsForCurrentChallenge() {
     const GameDataLevelEntryConditions& conditions = m_selectedChallenge->GetEntryConditions();
     m_playerData->SetCurrentLevel(level);
 
-    const bool inFirstChapter = m_selectedLevel && GetChapterIndexFromLevel(GetLevelIndexByID(m_selectedLevel->GetID())) == 1;
+    const bool inFirstChapter =
+        m_selectedLevel && GetChapterIndexFromLevel(GetLevelIndexByID(m_selectedLevel->GetID())) == 1;
     for (ItemSlot slot : kWornSlots) {
-        const ItemSubType subType = InventoryItem::SlotIsWeapon(slot) ? conditions.GetSubTypeForAutoLoadout(slot, UsualWeaponIn(slot)) : ItemSubType::None;
-        const ItemPtr item = m_itemGenerator->GenerateItem(slot, ItemQuality::Superior, level, subType, nullptr, 0, true, 0);
+        const ItemSubType subType = InventoryItem::SlotIsWeapon(slot)
+                                        ? conditions.GetSubTypeForAutoLoadout(slot, UsualWeaponIn(slot))
+                                        : ItemSubType::None;
+        const ItemPtr item =
+            m_itemGenerator->GenerateItem(slot, ItemQuality::Superior, level, subType, nullptr, 0, true, 0);
         if (item) m_inventory->ReplaceItem(slot, item);
         if (slot == ItemSlot::Weapon_Carapace && inFirstChapter) m_inventory->UnEquipItem(slot);
     }
@@ -169,5 +179,6 @@ int GameData::ScrapItemForCurrency(std::shared_ptr<InventoryItem> item, ECurrenc
 
 void GameData::DoPatrolSoftNotificationIfNeeded() {
     if (!TestJustPlayedPatrol() || GetNumAvailablePatrols() > 0) return;
-    m_notifications->DoSoftNotificationRequest(GameDataNotifications::SoftNotificationMessage::Patrol, "PatrolMissionSlot");
+    m_notifications->DoSoftNotificationRequest(GameDataNotifications::SoftNotificationMessage::Patrol,
+                                               "PatrolMissionSlot");
 }

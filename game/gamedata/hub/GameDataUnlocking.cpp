@@ -1,4 +1,3 @@
-// clang-format off
 #include "game/gamedata/hub/GameDataUnlocking.h"
 
 #include <algorithm>
@@ -48,7 +47,8 @@ int FirstLevelIndexOf(int chapterIndex) {
 
 bool MeetsChapterGate(int chapterIndex) {
     using Rules = GameDataUnlocking;
-    return ChapterAt(chapterIndex) && Rules::GetCurrentTotalStars() >= Rules::GetStarsRequiredForChapter(chapterIndex) &&
+    return ChapterAt(chapterIndex) &&
+           Rules::GetCurrentTotalStars() >= Rules::GetStarsRequiredForChapter(chapterIndex) &&
            Rules::GetPatrolMedalCount() >= Rules::GetPatrolMedalsRequiredForChapter(chapterIndex) &&
            Rules::GetAllChapterLevelsCompleted(chapterIndex - 1, 0);
 }
@@ -97,7 +97,9 @@ int GameDataUnlocking::GetCurrentTotalStars() {
     return SumOver(LevelsOfChapters(1, Hub().GetNumChapters()), &GameDataLevel::GetCurrentStars);
 }
 
-int GameDataUnlocking::GetMaxPossibleStars() { return SumOver(LevelsOfCampaign(), &GameDataLevel::GetMaxPossibleStars); }
+int GameDataUnlocking::GetMaxPossibleStars() {
+    return SumOver(LevelsOfCampaign(), &GameDataLevel::GetMaxPossibleStars);
+}
 
 int GameDataUnlocking::GetCurrentStarsInChapter(int chapterIndex) {
     return SumOver(LevelsOfChapter(chapterIndex), &GameDataLevel::GetCurrentStars);
@@ -124,7 +126,9 @@ int GameDataUnlocking::GetCurrencyRequiredForChapter(int chapterIndex) {
     return std::max(SaturatingAdd(0, stars * values.ChapMultStars + medals * values.ChapMultPatrols), values.ChapMin);
 }
 
-bool GameDataUnlocking::GetChapterUnlocked(int chapterIndex) { return GetLevelUnlocked(FirstLevelIndexOf(chapterIndex)); }
+bool GameDataUnlocking::GetChapterUnlocked(int chapterIndex) {
+    return GetLevelUnlocked(FirstLevelIndexOf(chapterIndex));
+}
 
 bool GameDataUnlocking::GetChapterUnlocked(int chapterIndex, bool& newlyUnlocked) {
     return GetLevelUnlocked(FirstLevelIndexOf(chapterIndex), newlyUnlocked);
@@ -331,7 +335,8 @@ void GameDataUnlocking::UnlockLevel(int levelIndex, bool clearChallenge) {
 }
 
 void GameDataUnlocking::OnStarsEarned(const GameDataChallenge& challenge, int starsBefore, int /*starsAfter*/) {
-    if (!challenge.IsStory() || starsBefore > 0 || challenge.GetSpecialMissionType() != SpecialMissionType::None) return;
+    if (!challenge.IsStory() || starsBefore > 0 || challenge.GetSpecialMissionType() != SpecialMissionType::None)
+        return;
     const int chapter = Hub().GetChapterIndexFromLevel(Hub().GetLevelIndexByID(challenge.GetLevel().GetID()));
     if (chapter >= 0 && AreAllStoryMissionsCleared(chapter)) UIScreen_CampaignMap::GoToFurthestChapter(true);
 }
@@ -362,8 +367,9 @@ void GameDataUnlocking::ApplyFakeMissionResults(int levelIndex, int challengeInd
     GameDataChallenge* challenge = GetChallenge(levelIndex, challengeIndex);
     if (!challenge) return;
     challenge->ClearNewlyUnlocked();
-    if (GameDataPatrol* patrol = challenge->AsPatrol()) patrol->UpdatePatrolResult(true); else
-    if (challenge->GetBestScore() == 0)
+    if (GameDataPatrol* patrol = challenge->AsPatrol())
+        patrol->UpdatePatrolResult(true);
+    else if (challenge->GetBestScore() == 0)
         challenge->UpdateHighScore(SaturatingAdd(challenge->GetTwoStarScore(), -1), 1);
     else if (challenge->GetBestScore() < challenge->GetTwoStarScore())
         challenge->UpdateHighScore(SaturatingAdd(challenge->GetThreeStarScore(), -1), 2);
