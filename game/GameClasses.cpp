@@ -12,6 +12,7 @@ void RegisterSampleClasses();
 void RegisterShellClasses();
 void RegisterUIClasses();
 void RegisterControlsClasses();
+void RegisterUIWidgetClasses();
 void RegisterDialogClasses();
 void RegisterTutorialClasses();
 void RegisterAccentClasses();
@@ -30,6 +31,7 @@ void RegisterGameClasses() {
     RegisterShellClasses();
     RegisterUIClasses();
     RegisterControlsClasses();
+    RegisterUIWidgetClasses();
     RegisterDialogClasses();
     RegisterTutorialClasses();
     RegisterAccentClasses();

@@ -133,8 +133,12 @@ void Selectable::OnEnabled() {
 
 void Selectable::OnDisabled() {
     std::erase(PerRun<RunningSelectables>().list, this);
-    m_pointer = {};
     if (HasSelection()) Selection::Clear();
+    ForgetPointer();
+}
+
+void Selectable::ForgetPointer() {
+    m_pointer = {};
     Show(State::Normal, true);
 }
 

@@ -73,7 +73,8 @@ public:
     void OnDeselected() override;
 
 protected:
-    void FlashPressed();  // looks pressed for the colours' fade duration
+    void FlashPressed();   // looks pressed for the colours' fade duration
+    void ForgetPointer();  // and look normal at once
 
 private:
     struct PointerState {

@@ -72,7 +72,7 @@ void GameText::Initialise() {
         RefreshAllTextInScene();
         PerRun<GameTextState>().initialised = true;
     }
-    ZRUICustomLayout::StringReplacer() = &s_tokenReplacer;
+    ZRUICustomLayout::RegisterTokenReplacer(&s_tokenReplacer);
 }
 
 void GameText::SetLanguage(ZRLanguage language) {
