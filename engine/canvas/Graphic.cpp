@@ -116,6 +116,8 @@ void Graphic::OnEnabled() {
 void Graphic::OnDisabled() {
     Object().RemoveWatcher(*this);
     SetTint(m_fadeTarget);
+    m_drawing->pieces.clear();  // or what is hidden would keep its pictures in memory
+    m_drawing->stale = true;
     MarkPlaceInTreeChanged();
 }
 
