@@ -12,7 +12,7 @@
 #include "game/online/BackEndTime.h"
 #include "game/services/Analytics.h"
 #include "game/services/ZRNotifications.h"
-#include "game/shell/UINotificationSimple.h"
+#include "game/shell/dialogs/UINotification.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 
