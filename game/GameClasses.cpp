@@ -8,6 +8,7 @@ void RegisterRuntimeClasses();
 void RegisterPlayerClasses();
 void RegisterPresentationClasses();
 void RegisterItemClasses();
+void RegisterRewardClasses();
 void RegisterSampleClasses();
 void RegisterShellClasses();
 void RegisterUIClasses();
@@ -27,6 +28,7 @@ void RegisterGameClasses() {
     RegisterPlayerClasses();
     RegisterPresentationClasses();
     RegisterItemClasses();
+    RegisterRewardClasses();
     RegisterSampleClasses();
     RegisterShellClasses();
     RegisterUIClasses();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Ref.h"
+#include "game/mission/LevelManager.h"
 
 class CameraManager;
 class Player;
@@ -13,11 +14,13 @@ public:
 
     ZRTutorial* GetActivetutorial() const { return m_activeTutorial; }
     void SetActiveTutorial(Ref<ZRTutorial> tutorial) { m_activeTutorial = tutorial; }
+    LevelManager& GetLevelManager() { return m_LevelMgr; }
     static Player* GetWalker() { return s_Instance ? s_Instance->m_Player.Get() : nullptr; }
 
     static inline Ref<Game> s_Instance;
     Ref<Player> m_Player;              // none before it is spawned
     int m_globalOutOfAmmoCounter = 0;  // how often a weapon ran dry in this mission
     Ref<CameraManager> m_CamMgr;
+    LevelManager m_LevelMgr;
     Ref<ZRTutorial> m_activeTutorial;
 };

@@ -5,6 +5,7 @@
 #include "engine/core/PerRun.h"
 #include "game/foundation/data/TimeSpan.h"
 #include "game/foundation/text/GameText.h"
+#include "game/items/Forward.h"
 
 // A mission's score, and how its times are written.
 class ScoreData {
@@ -23,6 +24,8 @@ public:
 
     static ScoreData& GetInstance() { return PerRun<ScoreData>(); }
     bool HasValidCheckpoint() const { return m_checkpointIndex > 0; }
+    void AddLootItem(ItemPtr item) { m_lootItems.push_back(std::move(item)); }
 
     int m_checkpointIndex = 0;
+    ItemList m_lootItems;  // picked up in this mission
 };

@@ -7,12 +7,15 @@
 #include "engine/core/PerRun.h"
 #include "engine/platform/Device.h"
 #include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/TimeSpan.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 
 // The values by which the server tunes the game. Each look-up gives its fallback for a key that was not sent.
 class ServerSettingsInterface {
 public:
     static void Set(std::string key, std::string value) { PerRun<ServerSettingsInterface>().m_values[key] = value; }
+
+    static bool HasValidSettings() { return !PerRun<ServerSettingsInterface>().m_values.empty(); }
 
     static std::string GetString(std::string_view key, std::string_view fallback = {}) {
         const auto& values = PerRun<ServerSettingsInterface>().m_values;
@@ -24,6 +27,10 @@ public:
     }
     static bool GetBool(std::string_view key, bool fallback) {
         return Invariant::ParseBool(GetString(key)).value_or(fallback);
+    }
+    static TimeSpan GetTimeSpan(std::string_view key, TimeSpan fallback) {
+        TimeSpan span;
+        return ParseValue(GetString(key), span) ? span : fallback;
     }
     static ZRVersionNumber GetVersionNumber(std::string_view key, ZRVersionNumber fallback = {}) {
         const std::string text = GetString(key);

@@ -2,6 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "game/combat/AttackableObject.h"
+#include "game/mission/GameSpline.h"
 
 class PlayerCameraAnimator;
 
@@ -26,6 +27,8 @@ public:
     Ref<PlayerCameraAnimator> m_CameraAnimator;
 
     EPlayerState m_eState = EPlayerState::Normal;
+    const GameSpline* m_CurrentSpline = nullptr;
+    GameSplineTracker m_SplineTracker;
     Vec3 m_vLookAtPos;
     Quat m_qFacingDir;
     Ref<AttackableObject> m_meleeOpponent;

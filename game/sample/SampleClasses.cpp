@@ -2,11 +2,13 @@
 #include "game/sample/CameraTour.h"
 #include "game/sample/CargoDrop.h"
 #include "game/sample/FollowCamera.h"
+#include "game/sample/LootRange.h"
 #include "game/sample/SampleWalker.h"
 
 void RegisterSampleClasses() {
     ClassRegistry::Add<CameraTour>();
     ClassRegistry::Add<CargoDrop>();
     ClassRegistry::Add<FollowCamera>();
+    ClassRegistry::Add<LootRange>();
     ClassRegistry::Add<SampleWalker>();
 }

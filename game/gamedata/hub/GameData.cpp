@@ -34,9 +34,9 @@
 #include "game/gamedata/records/GameDataWargear.h"
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/gamedata/records/UnlockDefs.h"
-//+rewards #include "game/gamedata/rewards/GameDataFreeSupplyDrops.h"
-//+rewards #include "game/gamedata/rewards/RewardSystem.h"
-//+rewards #include "game/gamedata/rewards/SupplyDropsData.h"
+#include "game/gamedata/rewards/GameDataFreeSupplyDrops.h"
+#include "game/gamedata/rewards/RewardSystem.h"
+#include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/items/Inventory.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
@@ -120,7 +120,7 @@ void GameData::CreateDefault() {
     m_inventory = std::make_shared<Inventory>();
     m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
     m_playerData = std::make_shared<GameDataPlayer>();
-//+rewards     m_freeSupplyDropsData = std::make_shared<GameDataFreeSupplyDrops>();
+    m_freeSupplyDropsData = std::make_shared<GameDataFreeSupplyDrops>();
     m_wargearData = std::make_shared<GameDataWargear>();
     m_multiplayerData = std::make_shared<GameDataMultiplayer>();
     m_sCollectionsData = std::make_shared<GameDataSimpleCollectionsManager>();
@@ -133,7 +133,7 @@ void GameData::CreateDefault() {
     m_failureTips = std::make_shared<GameDataFailureTips>();
     m_notifications = std::make_shared<GameDataNotifications>();
     m_advertisingData = std::make_shared<GameDataAdvertising>();
-//+rewards     m_rewardSystem = std::make_shared<RewardSystem>();
+    m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
     // The place of Analytics and ServerRewardManager.
     RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
@@ -146,7 +146,7 @@ void GameData::CreateDefault() {
     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
     m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
     LoadResource<CodexData>("CodexData");
-//+rewards     SupplyDropsData::Init();
+    SupplyDropsData::Init();
     ZRXmlResourceContainer::Load("AdvertisingData");
     ZRCloudFile::Init();
     m_sCollectionsData->Init();

@@ -16,9 +16,9 @@
 #include "game/gamedata/hub/TextHash.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-//+rewards #include "game/gamedata/rewards/RewardInstance.h"
-//+rewards #include "game/gamedata/rewards/RewardKinds.h"
-//+rewards #include "game/gamedata/rewards/RewardSystem.h"
+#include "game/gamedata/rewards/RewardInstance.h"
+#include "game/gamedata/rewards/RewardKinds.h"
+#include "game/gamedata/rewards/RewardSystem.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
 
 GameDataChallenge::GameDataChallenge(GameDataLevel& level, pugi::xml_node element)
@@ -107,11 +107,11 @@ std::string GameDataChallenge::GetBestScoreString() const {
 int GameDataChallenge::GetRewardSeed() const { return TextHash(m_level.GetID() + "." + m_id); }
 
 int GameDataChallenge::CalcTotalCurrencyRewardForStars() const {
-//+rewards     if (!m_softCurrencyRewardForStars) {
-//+rewards         const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance("Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0);
-//+rewards         const auto* currency = reward ? dynamic_cast<RewardInstanceDataCurrency*>(reward->GetInstanceData()) : nullptr;
-//+rewards         m_softCurrencyRewardForStars = currency && currency->m_curType == ECurrencyType::Soft ? currency->m_count : 0;
-//+rewards     }
+    if (!m_softCurrencyRewardForStars) {
+        const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance("Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0);
+        const auto* currency = reward ? dynamic_cast<RewardInstanceDataCurrency*>(reward->GetInstanceData()) : nullptr;
+        m_softCurrencyRewardForStars = currency && currency->m_curType == ECurrencyType::Soft ? currency->m_count : 0;
+    }
     return m_softCurrencyRewardForStars.value_or(0);
 }
 
@@ -141,14 +141,14 @@ std::string GameDataChallenge::GetAvailableCurrencyRewardsString() const {
 }
 
 std::shared_ptr<RewardInstance> GameDataChallenge::GetBonusItem() const {
-//+rewards     GameData& game = GameData::GetInstance();
-//+rewards     if (!game.IsPrologueActive()) return game.GetRewardSystem().GetRewardInstance(m_level.GetID(), m_id, m_enemyLevel, GetRewardSeed(), 0);
+    GameData& game = GameData::GetInstance();
+    if (!game.IsPrologueActive()) return game.GetRewardSystem().GetRewardInstance(m_level.GetID(), m_id, m_enemyLevel, GetRewardSeed(), 0);
     return nullptr;
 }
 
 float GameDataChallenge::GetBonusItemDropChance() const {
-//+rewards     const auto bonus = GetBonusItem();
-//+rewards     if (bonus && bonus->GetRewardDef()) return ScaleBonusItemDropChance(bonus->GetRewardDef()->GetWeight());
+    const auto bonus = GetBonusItem();
+    if (bonus && bonus->GetRewardDef()) return ScaleBonusItemDropChance(bonus->GetRewardDef()->GetWeight());
     return 0;
 }
 

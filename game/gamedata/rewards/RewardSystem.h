@@ -28,7 +28,7 @@ public:
 
     // The `idx`-th definition of that source, whatever the weights.
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
-                                int idx) const;
+                                int idx);
     // Weighted draws that follow subsets. A cosmetic that they give is not drawn again until the game is restarted.
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
                                 bool useZRRandom);

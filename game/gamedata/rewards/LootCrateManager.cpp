@@ -1,0 +1,44 @@
+#include "game/gamedata/rewards/LootCrateManager.h"
+
+#include <vector>
+
+#include "engine/core/PerRun.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "game/gamedata/rewards/LootCrate.h"
+
+namespace {
+
+constexpr float kLootTapReach = 1 / 8.f;  // of the screen's height
+
+std::vector<Ref<LootCrate>>& ActiveLootCrates() {
+    struct Crates {
+        std::vector<Ref<LootCrate>> s_ActiveCrates;
+    };
+    return PerRun<Crates>().s_ActiveCrates;
+}
+
+}  // namespace
+
+void LootCrateManager::Add(LootCrate& crate) { ActiveLootCrates().emplace_back(&crate); }
+
+void LootCrateManager::Remove(const LootCrate& crate) {
+    std::erase_if(ActiveLootCrates(), [&](const Ref<LootCrate>& listed) { return !listed || listed.Get() == &crate; });
+}
+
+void LootCrateManager::Reset() { ActiveLootCrates().clear(); }
+
+bool LootCrateManager::CheckForTaps(Vec2 touchPos) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    for (const Ref<LootCrate>& crate : ActiveLootCrates()) {
+        if (!crate || !crate->IsActive()) continue;
+        const Vec3 onScreen = camera->WorldToScreen(crate->Object().Position());
+        const bool behindCamera = onScreen.z < 0;
+        if (behindCamera || glm::distance(Vec2(onScreen), touchPos) >= kLootTapReach * Screen::Size().y) continue;
+        crate->Collect();
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/mission/Game.h"
+#include "game/mission/GameSpline.h"
+
+class AttackableObject;
+class SupplyDropsCrate;
+
+// Stands in for a mission, to try loot crates: the walker goes straight ahead, and a wreck before it sheds a crate of
+// each quality in turn. Supplies come down beside the way.
+class LootRange final : public Component {
+public:
+    static void Describe(Fields<LootRange>& f);
+
+    void OnFirstFrame() override;
+    void OnFrame(float dt) override;
+    void OnDestroyed() override;
+
+private:
+    Routine ShedCrates();
+    Routine DropSupplies();
+
+    Ref<Player> m_walker;
+    Ref<AttackableObject> m_wreck;
+    Ref<SupplyDropsCrate> m_supplies;
+    float m_interval = 1.5f;  // seconds between crates
+
+    Game m_host;
+    GameSpline m_path;
+};
