@@ -44,7 +44,8 @@ Routine LootRange::ShedCrates() {
     for (int quality = 0; m_wreck; quality = (quality + 1) % static_cast<int>(ItemQuality::Count)) {
         const SceneObject* source = Template::Find(fmt::format("LootCrateQ{}", quality));
         if (LootCrate* crate = source ? ZRPoolManager::AllocFromPool(*source).Get<LootCrate>() : nullptr)
-            crate->Spawn(std::make_shared<InventoryItem>(ItemSlot::Helm, static_cast<ItemQuality>(quality), 1), *m_wreck);
+            crate->Spawn(std::make_shared<InventoryItem>(ItemSlot::Helm, static_cast<ItemQuality>(quality), 1),
+                         *m_wreck);
         co_await Wait::Seconds(m_interval);
     }
 }

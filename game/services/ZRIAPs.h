@@ -9,7 +9,9 @@
 class ZRIAPs {
 public:
     static bool APurchaseHasBeenMade() { return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.has_value(); }
-    static DateTime GetLastPurchaseDate() { return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.value_or(DateTime()); }  // UTC
+    static DateTime GetLastPurchaseDate() {
+        return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.value_or(DateTime());
+    }  // UTC
     static void SetLastPurchaseDate(DateTime date) { PerRun<ZRIAPs>().m_lastPurchaseMadeDate = date; }
 
 private:

@@ -11,7 +11,16 @@ class Sprite;
 
 enum class EUICrateIcon { Quality0, Quality1, Quality2, Quality3, Quality4, Quality5 };
 enum class EMiscUIIcon { GenericCrate, GenericCrateCutout, VIPToken };
-enum class ERewardBackings { Ore, Gold, Blessings, Crate_Green, Crate_Blue, Crate_Purple, Crate_Orange, Crate_Uncoloured };
+enum class ERewardBackings {
+    Ore,
+    Gold,
+    Blessings,
+    Crate_Green,
+    Crate_Blue,
+    Crate_Purple,
+    Crate_Orange,
+    Crate_Uncoloured
+};
 
 // The pictures and key colours that the screens share. What it lacks is no picture, and white.
 class UIIcons {

@@ -111,7 +111,6 @@ std::shared_ptr<Resource> GameData::LoadResource(std::string_view name) {
 
 // Builds every record, at the start and at each reset. They register as they are built, so this is also the order of
 // loading and saving. Whatever outlives a reset must be registered here again, in its place.
-// A line that begins with "//+" and a folder's name holds once that folder has its sources: take the mark off.
 void GameData::CreateDefault() {
     m_handlers.clear();
     ZRXmlResourceContainer::Load("QuestsData");

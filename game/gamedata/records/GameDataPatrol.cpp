@@ -158,9 +158,7 @@ std::shared_ptr<RewardInstance> GameDataPatrol::GetBonusItem() const {
     const int level = m_patrol.initialPatrol ? data.GetPlayerData().GetCurrentLevel() +
                                                    PatrolTuning().InitialPatrolBonusItemRewardLevelOffset
                                              : m_enemyLevel + PatrolTuning().PatrolBonusItemRewardLevelOffset;
-    //+rewards     return std::as_const(data.GetRewardSystem()).GetRewardInstance("PatrolsRandom", "", level,
-    // m_patrol.seed, 0);
-    return (void)level, nullptr;
+    return data.GetRewardSystem().GetRewardInstance("PatrolsRandom", "", level, m_patrol.seed, 0);
 }
 
 void GameDataPatrol::IncreaseAttemptCount() { m_patrol.attemptCount = SaturatingAdd(m_patrol.attemptCount, 1); }

@@ -39,7 +39,8 @@ void FreeSupplyDropManager::ReadIntervals() {
     }
     m_durationSourceDebug = "From ServerSettings (D/L or cached)";
     for (const FreeDropKind& kind : kFreeDropKinds)
-        m_freeSupplyDropTimers.emplace_back(ServerSettingsInterface::GetTimeSpan(kind.setting, kind.defaultInterval).WholeSeconds(), kind.type);
+        m_freeSupplyDropTimers.emplace_back(
+            ServerSettingsInterface::GetTimeSpan(kind.setting, kind.defaultInterval).WholeSeconds(), kind.type);
 }
 
 FreeSupplyDropTimer* FreeSupplyDropManager::GetFreeSupplyDropTimer(SupplyDropType type) {

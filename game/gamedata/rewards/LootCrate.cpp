@@ -38,7 +38,8 @@ Vec3 NearestPointAhead(const Player& knight, Vec3 to) {
     };
     Vec3 nearest = sample(0);
     for (int i = 1; i < kLandingSamples; ++i)
-        if (const Vec3 point = sample(i); Math::LengthSquared(point - to) < Math::LengthSquared(nearest - to)) nearest = point;
+        if (const Vec3 point = sample(i); Math::LengthSquared(point - to) < Math::LengthSquared(nearest - to))
+            nearest = point;
     return nearest;
 }
 
@@ -64,9 +65,11 @@ Vec3 LootCrate::FindLootCrateLandingPos(Vec3 spawnPos) {
     const Player* knight = Game::GetWalker();
     if (!knight) return spawnPos;
     const Vec3 onPath = NearestPointAhead(*knight, spawnPos);
-    const Vec3 beside = onPath + Math::ClampLength(Math::ProjectOnPlane(spawnPos - onPath, Math::kUp), kLandingMaxAside);
+    const Vec3 beside =
+        onPath + Math::ClampLength(Math::ProjectOnPlane(spawnPos - onPath, Math::kUp), kLandingMaxAside);
     const Ray down{{beside.x, knight->GetPosition().y + kLandingProbeReach, beside.z}, -Math::kUp};
-    const std::optional<RayHit> ground = Physics::Raycast(down, 2 * kLandingProbeReach, LayerHelper::StaticEnvLayerMask());
+    const std::optional<RayHit> ground =
+        Physics::Raycast(down, 2 * kLandingProbeReach, LayerHelper::StaticEnvLayerMask());
     return ground ? ground->point : beside;
 }
 
@@ -102,7 +105,8 @@ void LootCrate::Leap(float dt) {
 void LootCrate::Wait(float dt) {
     m_life.waitTimer += dt;
     const Player* knight = Game::GetWalker();
-    const bool near = knight && glm::length(Math::ProjectOnPlane(knight->GetPosition() - m_life.dstPos, Math::kUp)) < k_fCollectRadius;
+    const bool near = knight && glm::length(Math::ProjectOnPlane(knight->GetPosition() - m_life.dstPos, Math::kUp)) <
+                                    k_fCollectRadius;
     const bool levelEnding = Game::GetInstance() && Game::GetInstance()->GetLevelManager().IsLevelEnding();
     if (near || levelEnding || m_life.waitTimer > k_fMaxWaitTime) Collect();
 }

@@ -7,7 +7,8 @@
 class AttackableObject;
 
 // A crate of loot in a mission. It leaps from the wreck to the side of the knight's path, waits there, and flies to the
-// knight when that comes near, when it is tapped, or at last by itself. The templates are "LootCrateQ0" to "LootCrateQ5".
+// knight when that comes near, when it is tapped, or at last by itself. The templates are "LootCrateQ0" to
+// "LootCrateQ5".
 class LootCrate final : public ZRPoolable {
 public:
     enum class EState { Spawning, Waiting, Collecting };

@@ -25,7 +25,8 @@ float DropScaleOf(const GameDataChallenge& challenge, const CoreValues::LootPara
     const bool firstTime = challenge.GetBestStars() <= 0;
     switch (challenge.GetChallengeType()) {
     case EChallengeType::Story: return firstTime ? loot.DropScale_Story_FirstTime : loot.DropScale_Story_Replay;
-    case EChallengeType::Challenge: return firstTime ? loot.DropScale_Challenge_FirstTime : loot.DropScale_Challenge_Replay;
+    case EChallengeType::Challenge:
+        return firstTime ? loot.DropScale_Challenge_FirstTime : loot.DropScale_Challenge_Replay;
     case EChallengeType::Patrol: return loot.DropScale_Patrol;
     case EChallengeType::Periodic: return loot.DropScale_Daily;
     }
@@ -36,12 +37,14 @@ bool IsLootBoosted() { return GameData::GetInstance().GetConsumables().IsCurrent
 
 void ResetPityTimer() {
     const CoreValues::LootParams& loot = CoreValues::Get().Loot;
-    GameData::GetInstance().GetPlayerData().SetLootDropPityTimer(SharedRandom::Range(loot.PityTimerMin, loot.PityTimerMax));
+    GameData::GetInstance().GetPlayerData().SetLootDropPityTimer(
+        SharedRandom::Range(loot.PityTimerMin, loot.PityTimerMax));
 }
 
 ItemQuality WithLootBoost(ItemQuality quality) {
     const bool lucky = IsLootBoosted() && SharedRandom::Value() < CoreValues::Get().Consumables.LOOTQUALBIAS;
-    return lucky && quality < ItemQuality::Masterwork ? static_cast<ItemQuality>(static_cast<int>(quality) + 1) : quality;
+    return lucky && quality < ItemQuality::Masterwork ? static_cast<ItemQuality>(static_cast<int>(quality) + 1)
+                                                      : quality;
 }
 
 }  // namespace
@@ -54,10 +57,13 @@ void LootDroppable::RecalcWeight(ItemQuality quality, float averageBestGearScore
     const WargearItemDef* def = WargearDatabase::GetItemDef(m_subtype);
     m_currweight = def && def->unlocked && quality >= m_minQuality ? m_baseweight : 0;
     const auto best = static_cast<float>(GetCurrentBestItemGearScore());
-    if (averageBestGearScore > best) m_currweight *= 1 + LootDrops::k_fMaxWeightBoostForLowOrEmptySlot * (1 - best / averageBestGearScore);
+    if (averageBestGearScore > best)
+        m_currweight *= 1 + LootDrops::k_fMaxWeightBoostForLowOrEmptySlot * (1 - best / averageBestGearScore);
 }
 
-int LootDroppable::GetCurrentBestItemGearScore() const { return m_currentBestItem ? m_currentBestItem->CalcGearScore() : 0; }
+int LootDroppable::GetCurrentBestItemGearScore() const {
+    return m_currentBestItem ? m_currentBestItem->CalcGearScore() : 0;
+}
 
 LootDrops::LootDrops() {
     const auto add = [this](ItemSlot slot, ItemSubType subType, ItemQuality minQuality = ItemQuality::Common) {
@@ -91,7 +97,8 @@ void LootDrops::OnLevelStart(const GameDataChallenge& chal) {
     if (gameData.GetPlayerData().GetLootDropPityTimer() < 0) ResetPityTimer();
 
     float scale = values.Loot.DropScale_Global * DropScaleOf(chal, values.Loot);
-    scale *= 1 + std::max(0.f, ItemEffects::GetInstance().GetItemEffectPercentage(EItemEffectType::IncreaseItemDropRate));
+    scale *=
+        1 + std::max(0.f, ItemEffects::GetInstance().GetItemEffectPercentage(EItemEffectType::IncreaseItemDropRate));
     if (IsLootBoosted()) scale *= values.Consumables.LOOTRATEMUL;
     m_globalItemDropRateScale = gameData.IsPrologueActive() ? 0 : scale;
     RecalcWeights(true, ItemQuality::Common);
@@ -104,9 +111,12 @@ ItemPtr LootDrops::DoLootRoll(const LootDef& def, int iLevel) {
                                  GameDataLevelling::GetPlayerLevelCap());
 
     std::optional<ItemQuality> quality = RollQuality(def, level);
-    if (quality) quality = WithLootBoost(*quality);
-    else if (gameData.GetPlayerData().GetLootDropPityTimer() == 0 && m_globalItemDropRateScale > 0) quality = kPityQuality;
-    else return nullptr;
+    if (quality)
+        quality = WithLootBoost(*quality);
+    else if (gameData.GetPlayerData().GetLootDropPityTimer() == 0 && m_globalItemDropRateScale > 0)
+        quality = kPityQuality;
+    else
+        return nullptr;
     if (*quality >= kPityQuality) ResetPityTimer();
 
     RecalcWeights(false, *quality);
@@ -146,14 +156,16 @@ const LootDroppable* LootDrops::PickWeightedRandomDroppable_Armor() const {
 }
 
 const LootDroppable* LootDrops::Pick(bool (*takesPart)(const LootDroppable&)) const {
-    const int index = WeightedDraw(m_Droppables, takesPart, [](const LootDroppable& kind) { return kind.GetWeight(); },
-                                   [](float total) { return SharedRandom::Range(0.f, total); });
+    const int index = WeightedDraw(
+        m_Droppables, takesPart, [](const LootDroppable& kind) { return kind.GetWeight(); },
+        [](float total) { return SharedRandom::Range(0.f, total); });
     return index < 0 ? nullptr : &m_Droppables[index];
 }
 
 ItemPtr LootDrops::GenerateItemCrate(const LootDroppable& drp, int iLevel, ItemQuality eQual, bool isPVPCrate) {
     const auto crate = std::make_shared<InventoryItem>(ItemSlot::None, eQual, iLevel);
-    crate->SetAsCrate(InventoryItem::SlotIsWeapon(drp.GetSlot()) ? ItemCrateType::Weapon : ItemCrateType::Armor, isPVPCrate);
+    crate->SetAsCrate(InventoryItem::SlotIsWeapon(drp.GetSlot()) ? ItemCrateType::Weapon : ItemCrateType::Armor,
+                      isPVPCrate);
     crate->SetSlot(drp.GetSlot());
     crate->SetSubType(drp.GetSubType());
     return crate;

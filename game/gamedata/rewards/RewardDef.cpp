@@ -5,8 +5,10 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 
 RewardDef::RewardDef(pugi::xml_node element)
-    : m_authoredWeight(XmlUtil::GetFloat(element, "Weight", 1)), m_weight(m_authoredWeight),
-      m_source(XmlUtil::GetString(element, "Source")), m_subset(XmlUtil::GetString(element, "Subset")),
+    : m_authoredWeight(XmlUtil::GetFloat(element, "Weight", 1)),
+      m_weight(m_authoredWeight),
+      m_source(XmlUtil::GetString(element, "Source")),
+      m_subset(XmlUtil::GetString(element, "Subset")),
       m_poolSize(XmlUtil::GetInt(element, "PoolSize", 1)) {}
 
 void RewardDef::Award(RewardInstance& inst, ItemCrateType crateType) {

@@ -36,11 +36,13 @@ Cosmetic FindCosmetic(CosmeticType type, std::string_view id) {
     switch (type) {
     case CosmeticType::Livery: return {.livery = catalogue->GetLivery(id)};
     case CosmeticType::Pattern:
-        if (const WargearLiveryData* livery = catalogue->GetLivery(kPatternLiveryID)) return {.picture = FindPicture(livery->m_patternMaps, id)};
+        if (const WargearLiveryData* livery = catalogue->GetLivery(kPatternLiveryID))
+            return {.picture = FindPicture(livery->m_patternMaps, id)};
         break;
     case CosmeticType::Emblem: return {.picture = FindPicture(catalogue->GetEmblems(), id)};
     case CosmeticType::Paint:
-        if (const WargearColor* primary = catalogue->GetWargearColor(WargearColorUsage::Primary, id)) return {.color = primary};
+        if (const WargearColor* primary = catalogue->GetWargearColor(WargearColorUsage::Primary, id))
+            return {.color = primary};
         return {.color = catalogue->GetWargearColor(WargearColorUsage::Secondary, id)};
     case CosmeticType::Trim: return {.color = catalogue->GetWargearColor(WargearColorUsage::Trim, id)};
     case CosmeticType::Subset:
@@ -71,7 +73,9 @@ std::string_view TypeStringIDOf(CosmeticType type) {
 }  // namespace
 
 RewardDefCustomisation::RewardDefCustomisation(pugi::xml_node element)
-    : RewardDef(element), m_type(XmlUtil::GetEnum(element, "Type", ECustomisationType::Invalid)), m_id(XmlUtil::GetString(element, "ID")) {}
+    : RewardDef(element),
+      m_type(XmlUtil::GetEnum(element, "Type", ECustomisationType::Invalid)),
+      m_id(XmlUtil::GetString(element, "ID")) {}
 
 void RewardDefCustomisation::Open(RewardInstance& inst) {
     const auto* data = inst.GetInstanceData<RewardInstanceDataCustomisation>();
@@ -103,7 +107,8 @@ bool RewardDefCustomisation::FindUnlockId() {
 }
 
 void RewardInstanceDataCustomisation::Fill(const RewardInstance& inst, int) {
-    if (const auto* def = dynamic_cast<const RewardDefCustomisation*>(inst.GetRewardDef())) def->PopulateInstanceData(*this);
+    if (const auto* def = dynamic_cast<const RewardDefCustomisation*>(inst.GetRewardDef()))
+        def->PopulateInstanceData(*this);
 
     const Cosmetic cosmetic = FindCosmetic(m_type, m_id);
     m_typeStringID = TypeStringIDOf(m_type);

@@ -19,14 +19,18 @@ namespace {
 
 ItemQuality ReadRewardQuality(pugi::xml_node element) {
     const int number = XmlUtil::GetInt(element, "Quality");
-    return number >= 0 && number < static_cast<int>(ItemQuality::Count) ? static_cast<ItemQuality>(number) : ItemQuality::Common;
+    return number >= 0 && number < static_cast<int>(ItemQuality::Count) ? static_cast<ItemQuality>(number)
+                                                                        : ItemQuality::Common;
 }
 
 }  // namespace
 
 RewardDefItem::RewardDefItem(pugi::xml_node element)
-    : RewardDef(element), m_level(XmlUtil::GetInt(element, "Level")), m_quality(ReadRewardQuality(element)),
-      m_subtype(XmlUtil::GetEnum(element, "SubType", ItemSubType::None)), m_isPVPCrate(XmlUtil::GetBool(element, "PVPCrate")) {
+    : RewardDef(element),
+      m_level(XmlUtil::GetInt(element, "Level")),
+      m_quality(ReadRewardQuality(element)),
+      m_subtype(XmlUtil::GetEnum(element, "SubType", ItemSubType::None)),
+      m_isPVPCrate(XmlUtil::GetBool(element, "PVPCrate")) {
     ReadKind(element);
 }
 
@@ -79,7 +83,8 @@ void RewardDefItem::PopulateInstanceData(RewardInstanceDataItem& data, int scali
 std::string RewardDefItem::GetNameStringID() const {
     switch (m_type) {
     case EType::NamedItem:
-        if (const auto* named = GameData::GetInstance().GetItemGenerator().GetNamedItemTemplate(m_id)) return named->m_name;
+        if (const auto* named = GameData::GetInstance().GetItemGenerator().GetNamedItemTemplate(m_id))
+            return named->m_name;
         break;
     case EType::GeneratedWeaponByTemplate:
         if (m_slot == ItemSlot::Shield) return InventoryItem::GetSlotNameStringID(m_slot);
@@ -96,10 +101,12 @@ ItemPtr RewardDefItem::GenerateItemFromRewardInst(const RewardInstanceDataItem& 
         LootDrops& loot = LootDrops::GetInstance();
         loot.RecalcWeights(true, m_quality);
         const LootDroppable* kind = loot.PickWeightedRandomDroppable();
-        return kind ? LootDrops::GenerateItemCrate(*kind, rewardInst.m_level, m_quality, rewardInst.m_isPVPCrate) : nullptr;
+        return kind ? LootDrops::GenerateItemCrate(*kind, rewardInst.m_level, m_quality, rewardInst.m_isPVPCrate)
+                    : nullptr;
     }
     if (m_type == EType::NamedItem) {
-        const ItemPtr item = GameData::GetInstance().GetItemGenerator().GenerateNamedItem(m_id, rewardInst.m_level, m_quality, true, &seededRNG);
+        const ItemPtr item = GameData::GetInstance().GetItemGenerator().GenerateNamedItem(m_id, rewardInst.m_level,
+                                                                                          m_quality, true, &seededRNG);
         if (item) item->SetAlreadyGenerated(true);
         return item;
     }
@@ -109,7 +116,8 @@ ItemPtr RewardDefItem::GenerateItemFromRewardInst(const RewardInstanceDataItem& 
 }
 
 void RewardInstanceDataItem::Fill(const RewardInstance& inst, int scalingLevel) {
-    if (const auto* def = dynamic_cast<const RewardDefItem*>(inst.GetRewardDef())) def->PopulateInstanceData(*this, scalingLevel);
+    if (const auto* def = dynamic_cast<const RewardDefItem*>(inst.GetRewardDef()))
+        def->PopulateInstanceData(*this, scalingLevel);
 }
 
 Color RewardInstanceDataItem::GetKeyColor() const { return InventoryItem::GetQualityColor(m_quality); }

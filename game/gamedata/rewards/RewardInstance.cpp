@@ -9,8 +9,10 @@ namespace {
 
 struct RewardKeys {
     explicit RewardKeys(std::string_view prefix)
-        : setId(std::string(prefix) + ".rewardSetId"), idx(std::string(prefix) + ".rewardIdx"),
-          scalingLevel(std::string(prefix) + ".scalingLevel"), randomSeed(std::string(prefix) + ".randomSeed") {}
+        : setId(std::string(prefix) + ".rewardSetId"),
+          idx(std::string(prefix) + ".rewardIdx"),
+          scalingLevel(std::string(prefix) + ".scalingLevel"),
+          randomSeed(std::string(prefix) + ".randomSeed") {}
 
     std::string setId, idx, scalingLevel, randomSeed;
 };

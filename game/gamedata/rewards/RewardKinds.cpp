@@ -19,15 +19,18 @@ int TimesFactor(int amount, float factor) { return Math::TruncateToInt(static_ca
 EConsumable DrawConsumable(ZRRandom& rng) {
     using enum EConsumable;
     std::vector kinds = {Revive, BoostXP, BoostLoot, BoostCurrency, BoostKnight};
-    if (GameData::GetInstance().GetPlayerData().GetCurrentLevel() >= GameDataLevelling::GetPlayerLevelCap()) std::erase(kinds, BoostXP);
+    if (GameData::GetInstance().GetPlayerData().GetCurrentLevel() >= GameDataLevelling::GetPlayerLevelCap())
+        std::erase(kinds, BoostXP);
     return kinds[rng.Range(0, static_cast<int>(kinds.size()))];
 }
 
 }  // namespace
 
 RewardAmount::RewardAmount(pugi::xml_node element)
-    : m_count(XmlUtil::GetInt(element, "Count")), m_min(XmlUtil::GetInt(element, "Min")),
-      m_max(XmlUtil::GetInt(element, "Max")), m_scalingTableID(XmlUtil::GetString(element, "Scaling")) {}
+    : m_count(XmlUtil::GetInt(element, "Count")),
+      m_min(XmlUtil::GetInt(element, "Min")),
+      m_max(XmlUtil::GetInt(element, "Max")),
+      m_scalingTableID(XmlUtil::GetString(element, "Scaling")) {}
 
 int RewardAmount::Draw(ZRRandom& rng, int scalingLevel) const {
     const int amount = m_count != 0 ? m_count : rng.Range(m_min, m_max);
@@ -37,14 +40,17 @@ int RewardAmount::Draw(ZRRandom& rng, int scalingLevel) const {
 // Currency
 
 RewardDefCurrency::RewardDefCurrency(pugi::xml_node element)
-    : RewardDef(element), m_currencyType(XmlUtil::GetEnum(element, "Type", ECurrencyType::Count)), m_amount(element),
+    : RewardDef(element),
+      m_currencyType(XmlUtil::GetEnum(element, "Type", ECurrencyType::Count)),
+      m_amount(element),
       m_concealValue(XmlUtil::GetBool(element, "ConcealValue")) {}
 
 void RewardDefCurrency::Open(RewardInstance& inst) {
     const auto* data = inst.GetInstanceData<RewardInstanceDataCurrency>();
     if (!data) return;
     GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
-    player.AddCurrency(TimesFactor(data->m_count, CoreValues::Get().GetVIPBenefits(player.GetVIPLevel()).CuRe), data->m_curType);
+    player.AddCurrency(TimesFactor(data->m_count, CoreValues::Get().GetVIPBenefits(player.GetVIPLevel()).CuRe),
+                       data->m_curType);
 }
 
 std::unique_ptr<RewardInstanceData> RewardDefCurrency::CreateInstanceData() const {
@@ -60,10 +66,13 @@ void RewardDefCurrency::PopulateInstanceData(RewardInstanceDataCurrency& data, Z
 }
 
 void RewardInstanceDataCurrency::Fill(const RewardInstance& inst, int scalingLevel) {
-    if (const auto* def = dynamic_cast<const RewardDefCurrency*>(inst.GetRewardDef())) def->PopulateInstanceData(*this, m_rng, scalingLevel);
+    if (const auto* def = dynamic_cast<const RewardDefCurrency*>(inst.GetRewardDef()))
+        def->PopulateInstanceData(*this, m_rng, scalingLevel);
 }
 
-Color RewardInstanceDataCurrency::GetKeyColor() const { return UIIcons::GetInstance().GetCurrencyIconColour(m_curType); }
+Color RewardInstanceDataCurrency::GetKeyColor() const {
+    return UIIcons::GetInstance().GetCurrencyIconColour(m_curType);
+}
 
 std::shared_ptr<Sprite> RewardInstanceDataCurrency::GetSmallSprite() const {
     return UIIcons::GetInstance().GetCurrencyIcon(m_curType);
@@ -93,16 +102,20 @@ std::unique_ptr<RewardInstanceData> RewardDefConsumable::CreateInstanceData() co
     return std::make_unique<RewardInstanceDataConsumable>();
 }
 
-void RewardDefConsumable::PopulateInstanceData(RewardInstanceDataConsumable& data, ZRRandom& rng, int scalingLevel) const {
+void RewardDefConsumable::PopulateInstanceData(RewardInstanceDataConsumable& data, ZRRandom& rng,
+                                               int scalingLevel) const {
     data.m_count = m_amount.Draw(rng, scalingLevel);
     data.m_consumable = m_consumable == EConsumable::Random ? DrawConsumable(rng) : m_consumable;
 }
 
 void RewardInstanceDataConsumable::Fill(const RewardInstance& inst, int scalingLevel) {
-    if (const auto* def = dynamic_cast<const RewardDefConsumable*>(inst.GetRewardDef())) def->PopulateInstanceData(*this, m_rng, scalingLevel);
+    if (const auto* def = dynamic_cast<const RewardDefConsumable*>(inst.GetRewardDef()))
+        def->PopulateInstanceData(*this, m_rng, scalingLevel);
 }
 
-Color RewardInstanceDataConsumable::GetKeyColor() const { return UIIcons::GetInstance().GetConsumableIconColour(m_consumable); }
+Color RewardInstanceDataConsumable::GetKeyColor() const {
+    return UIIcons::GetInstance().GetConsumableIconColour(m_consumable);
+}
 
 std::shared_ptr<Sprite> RewardInstanceDataConsumable::GetSmallSprite() const {
     return UIIcons::GetInstance().GetConsumableIcon(m_consumable);
@@ -128,10 +141,12 @@ std::string_view RewardInstanceDataConsumable::GetTooltipStringID() const {
 
 // VIP tokens
 
-RewardDefVIPToken::RewardDefVIPToken(pugi::xml_node element) : RewardDef(element), m_count(XmlUtil::GetInt(element, "Count")) {}
+RewardDefVIPToken::RewardDefVIPToken(pugi::xml_node element)
+    : RewardDef(element), m_count(XmlUtil::GetInt(element, "Count")) {}
 
 void RewardDefVIPToken::Open(RewardInstance& inst) {
-    if (const auto* data = inst.GetInstanceData<RewardInstanceDataVIPToken>()) GameData::GetInstance().GetPlayerData().AddVIPTokens(data->m_count);
+    if (const auto* data = inst.GetInstanceData<RewardInstanceDataVIPToken>())
+        GameData::GetInstance().GetPlayerData().AddVIPTokens(data->m_count);
 }
 
 std::unique_ptr<RewardInstanceData> RewardDefVIPToken::CreateInstanceData() const {
@@ -142,7 +157,9 @@ void RewardInstanceDataVIPToken::Fill(const RewardInstance& inst, int) {
     if (const auto* def = dynamic_cast<const RewardDefVIPToken*>(inst.GetRewardDef())) def->PopulateInstanceData(*this);
 }
 
-Color RewardInstanceDataVIPToken::GetKeyColor() const { return UIIcons::GetInstance().GetMiscIconColour(EMiscUIIcon::VIPToken); }
+Color RewardInstanceDataVIPToken::GetKeyColor() const {
+    return UIIcons::GetInstance().GetMiscIconColour(EMiscUIIcon::VIPToken);
+}
 
 std::shared_ptr<Sprite> RewardInstanceDataVIPToken::GetSmallSprite() const {
     return UIIcons::GetInstance().GetMiscIcon(EMiscUIIcon::VIPToken);
@@ -151,7 +168,8 @@ std::shared_ptr<Sprite> RewardInstanceDataVIPToken::GetSmallSprite() const {
 // Collectable tokens
 
 RewardDefCollectableToken::RewardDefCollectableToken(pugi::xml_node element)
-    : RewardDef(element), m_tokenType(XmlUtil::GetEnum(element, "Type", ZRCollectablesManager::KnownTokenTypes::Unset)),
+    : RewardDef(element),
+      m_tokenType(XmlUtil::GetEnum(element, "Type", ZRCollectablesManager::KnownTokenTypes::Unset)),
       m_count(XmlUtil::GetInt(element, "Count")) {}
 
 void RewardDefCollectableToken::Open(RewardInstance&) {
@@ -168,7 +186,8 @@ void RewardDefCollectableToken::PopulateInstanceData(RewardInstanceDataCollectab
 }
 
 void RewardInstanceDataCollectableToken::Fill(const RewardInstance& inst, int) {
-    if (const auto* def = dynamic_cast<const RewardDefCollectableToken*>(inst.GetRewardDef())) def->PopulateInstanceData(*this);
+    if (const auto* def = dynamic_cast<const RewardDefCollectableToken*>(inst.GetRewardDef()))
+        def->PopulateInstanceData(*this);
 }
 
 std::shared_ptr<Sprite> RewardInstanceDataCollectableToken::GetSmallSprite() const {

@@ -19,7 +19,8 @@ float RewardScalingTable::MultiplierAt(int level) const {
         const RewardScalingPoint& from = m_scalingPoints[i - 1];
         const RewardScalingPoint& to = m_scalingPoints[i];
         if (level > to.m_level) continue;
-        const float t = Math::InverseLerp(static_cast<float>(from.m_level), static_cast<float>(to.m_level), static_cast<float>(level));
+        const float t = Math::InverseLerp(static_cast<float>(from.m_level), static_cast<float>(to.m_level),
+                                          static_cast<float>(level));
         return Math::Lerp(from.m_multiplier, to.m_multiplier, t);
     }
     return m_scalingPoints.back().m_multiplier;

@@ -21,7 +21,9 @@ constexpr std::string_view kPendingCountKey = "PendingRewards.Count";
 
 struct PendingRewardKeys {
     explicit PendingRewardKeys(int index)
-        : prefix(fmt::format("PendingRewards.{}", index)), currency(prefix + ".currency"), crateType(prefix + ".crateType") {}
+        : prefix(fmt::format("PendingRewards.{}", index)),
+          currency(prefix + ".currency"),
+          crateType(prefix + ".crateType") {}
 
     std::string prefix, currency, crateType;
 };
@@ -32,14 +34,16 @@ template <class Map>
 void ReadByID(pugi::xml_node root, const char* elementName, Map& map) {
     for (const pugi::xml_node element : root.children(elementName)) {
         const std::string id = XmlUtil::GetString(element, "ID");
-        if (!map.try_emplace(id, element).second) Log::Error(fmt::format("RewardSystem: a second {} is called '{}'", elementName, id));
+        if (!map.try_emplace(id, element).second)
+            Log::Error(fmt::format("RewardSystem: a second {} is called '{}'", elementName, id));
     }
 }
 
 // A cosmetic can be owned only once. With the last of its set, the entry that leads there is used up too.
 void UseUpCosmetic(RewardDef& cosmetic, const RewardSet& set, RewardDef& top) {
     cosmetic.SetWeight(0);
-    if (std::ranges::all_of(set.GetAllRewardDef(), [](const auto& def) { return def->GetWeight() <= 0; })) top.SetWeight(0);
+    if (std::ranges::all_of(set.GetAllRewardDef(), [](const auto& def) { return def->GetWeight() <= 0; }))
+        top.SetWeight(0);
 }
 
 }  // namespace
@@ -104,13 +108,15 @@ int RewardSystem::ScaleRewardValue(int unscaledValue, std::string_view scalingTa
     return table->second.ScaleValue(unscaledValue, scalingLevel);
 }
 
-RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed, int idx) {
+RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
+                                          int idx) {
     const RewardSet* set = GetRewardSet(setId);
     const int position = set ? set->GetNthRewardDefIdx(source, idx) : -1;
     return position < 0 ? nullptr : std::make_shared<RewardInstance>(std::string(setId), position, scalingLevel, seed);
 }
 
-RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed, bool useZRRandom) {
+RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
+                                          bool useZRRandom) {
     ZRRandom seeded(static_cast<uint32_t>(seed));
     ZRRandom* rng = useZRRandom ? &seeded : nullptr;
 
@@ -130,7 +136,8 @@ RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_vi
         }
         idx = set->GetWeightedRandomRewardDefIdx({}, rng);
     }
-    if (auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(set->GetRewardDef(idx).get())) UseUpCosmetic(*cosmetic, *set, top);
+    if (auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(set->GetRewardDef(idx).get()))
+        UseUpCosmetic(*cosmetic, *set, top);
     return std::make_shared<RewardInstance>(std::string(setId), idx, scalingLevel, seed);
 }
 
@@ -148,18 +155,21 @@ RewardList RewardSystem::CreateAllRewardInstances(std::string_view setId, int se
     return rewards;
 }
 
-RewardPtr RewardSystem::CreateRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, bool allowReturningNull) const {
+RewardPtr RewardSystem::CreateRewardInstance(std::string_view setId, std::string_view source, int scalingLevel,
+                                             bool allowReturningNull) const {
     const RewardSet* set = GetRewardSet(setId);
     if (!set) {
         if (!allowReturningNull) Log::Error(fmt::format("RewardSystem: there is no set '{}'", setId));
         return nullptr;
     }
     const int idx = set->GetWeightedRandomRewardDefIdx(source, nullptr);
-    return idx < 0 ? nullptr : std::make_shared<RewardInstance>(std::string(setId), idx, scalingLevel, FreshRewardSeed());
+    return idx < 0 ? nullptr
+                   : std::make_shared<RewardInstance>(std::string(setId), idx, scalingLevel, FreshRewardSeed());
 }
 
 void RewardSystem::AddPendingReward(RewardPtr rwd) {
-    if (rwd && std::ranges::find(m_pendingRewards, rwd) == m_pendingRewards.end()) m_pendingRewards.push_back(std::move(rwd));
+    if (rwd && std::ranges::find(m_pendingRewards, rwd) == m_pendingRewards.end())
+        m_pendingRewards.push_back(std::move(rwd));
 }
 
 void RewardSystem::OpenPendingReward(RewardPtr inst) {

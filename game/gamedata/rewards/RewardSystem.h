@@ -27,8 +27,7 @@ public:
     int ScaleRewardValue(int unscaledValue, std::string_view scalingTableID, int scalingLevel) const;
 
     // The `idx`-th definition of that source, whatever the weights.
-    RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
-                                int idx);
+    RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed, int idx);
     // Weighted draws that follow subsets. A cosmetic that they give is not drawn again until the game is restarted.
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
                                 bool useZRRandom);

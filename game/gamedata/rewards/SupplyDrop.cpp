@@ -83,8 +83,10 @@ void SupplyDrop::SelectCrate(ECrate crate) {
 
     m_selectingCrate = true;
     if (crate == m_currentCrate) return;
-    if (IsInLastBay(crate) && IsInLastBay(m_currentCrate)) StartSwap(crate);
-    else MoveToBay(crate);
+    if (IsInLastBay(crate) && IsInLastBay(m_currentCrate))
+        StartSwap(crate);
+    else
+        MoveToBay(crate);
 }
 
 void SupplyDrop::OpenWithoutMove(ECrate crate) {

@@ -58,7 +58,8 @@ ItemList BestItemOfEachKind() {
     ItemList items;
     for (const ItemSlot slot : kWornSlots)
         for (int subType = 0; subType < InventoryItem::NumItemSubTypes; ++subType)
-            if (ItemPtr best = GameData::GetInstance().GetInventory().FindCurrentBestItem(slot, static_cast<ItemSubType>(subType)))
+            if (ItemPtr best =
+                    GameData::GetInstance().GetInventory().FindCurrentBestItem(slot, static_cast<ItemSubType>(subType)))
                 items.push_back(std::move(best));
     return items;
 }
@@ -85,7 +86,8 @@ RewardList DrawCrateContents(const PremiumCrate& crate) {
             Log::Warning(fmt::format("SupplyDropsData: crate {} has more rewards than a template has tiers", crate.ID));
             break;
         }
-        rewards.push_back(gameData.GetRewardSystem().GetRewardInstance(crate.RandomItemsRewardSetID, tiers[k], gameData.GetPlayerData().GetCurrentLevel()));
+        rewards.push_back(gameData.GetRewardSystem().GetRewardInstance(crate.RandomItemsRewardSetID, tiers[k],
+                                                                       gameData.GetPlayerData().GetCurrentLevel()));
     }
     std::erase(rewards, nullptr);
     return rewards;
@@ -97,7 +99,9 @@ void RecordCratePurchase(const PremiumCrate& crate, int price, const RewardList&
     std::string productID = fmt::format("{} supply drop", EnumName(crate.ItemQuality));
     for (char& letter : productID) letter = static_cast<char>(std::toupper(letter));
     analytics->RecordEvent_Transaction(
-        AnalyticsHelper::CreatePurchaseTransaction("Supply Drops", productID, crate.CurrencyType, price, AnalyticsHelper::CreateProducts(rewards, token)), false);
+        AnalyticsHelper::CreatePurchaseTransaction("Supply Drops", productID, crate.CurrencyType, price,
+                                                   AnalyticsHelper::CreateProducts(rewards, token)),
+        false);
 }
 
 }  // namespace
@@ -111,10 +115,13 @@ std::vector<const PremiumCrate*> SupplyDrop::GetAvailableCrates() {
     return crates;
 }
 
-bool SupplyDrop::IsAnyCrateAvailable() { return std::ranges::any_of(SupplyDropsData::Get().PremiumCrates, IsCrateUnlocked); }
+bool SupplyDrop::IsAnyCrateAvailable() {
+    return std::ranges::any_of(SupplyDropsData::Get().PremiumCrates, IsCrateUnlocked);
+}
 
 bool SupplyDrop::IsSupplyDropAvailable() {
-    return GameData::GetInstance().GetInventory().GetLimitStatus() < Inventory::LimitStatus::Hard && IsAnyCrateAvailable();
+    return GameData::GetInstance().GetInventory().GetLimitStatus() < Inventory::LimitStatus::Hard &&
+           IsAnyCrateAvailable();
 }
 
 bool SupplyDrop::IsUsePreferentialRates() {
@@ -132,15 +139,17 @@ bool SupplyDrop::IsCosmeticsRewardsAvailable(const PremiumCrate& crate) {
     const RewardSystem& system = GameData::GetInstance().GetRewardSystem();
     const RewardSet* set = system.GetRewardSet(crate.RandomItemsRewardSetID);
     return set && std::ranges::any_of(set->GetAllRewardDef(), [&](const auto& def) {
-        return dynamic_cast<RewardDefCustomisation*>(def.get()) && IsCosmeticRewardsAvailable(system.GetRewardSet(def->GetSubset()));
-    });
+               return dynamic_cast<RewardDefCustomisation*>(def.get()) &&
+                      IsCosmeticRewardsAvailable(system.GetRewardSet(def->GetSubset()));
+           });
 }
 
 bool SupplyDrop::IsCosmeticRewardsAvailable(const RewardSet* set) {
     return set && std::ranges::any_of(set->GetAllRewardDef(), [](const auto& def) {
-        auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get());
-        return cosmetic && !GameData::GetInstance().GetUnlockDefs().GetUnlockDef(cosmetic->GetUnlockId()).IsUnlocked();
-    });
+               auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get());
+               return cosmetic &&
+                      !GameData::GetInstance().GetUnlockDefs().GetUnlockDef(cosmetic->GetUnlockId()).IsUnlocked();
+           });
 }
 
 std::string SupplyDrop::GetCrateTitleStringID(ItemQuality quality) {
@@ -184,11 +193,13 @@ RewardPtr SupplyDrop::GetGuaranteedItem(const PremiumCrate& crate) {
     if (const RewardSet* set = system.GetRewardSet(crate.GuaranteedItemsRewardSetID))
         for (const auto& def : set->GetAllRewardDef())
             if (auto* item = dynamic_cast<RewardDefItem*>(def.get())) weigh(*item);
-    return system.CreateRewardInstance(crate.GuaranteedItemsRewardSetID, {}, gameData.GetPlayerData().GetCurrentLevel());
+    return system.CreateRewardInstance(crate.GuaranteedItemsRewardSetID, {},
+                                       gameData.GetPlayerData().GetCurrentLevel());
 }
 
 RewardPtr SupplyDrop::CreateNewCollectableTokenReward(int type) {
-    const std::string& token = GameData::GetInstance().GetSimpleCollectionsData().GetTokenReference(static_cast<SimpleCampaignType>(type));
+    const std::string& token =
+        GameData::GetInstance().GetSimpleCollectionsData().GetTokenReference(static_cast<SimpleCampaignType>(type));
     return std::make_shared<RewardInstance>("Collectable_" + token, 0, 1, -1);
 }
 
@@ -208,7 +219,8 @@ void SupplyDrop::SetCratesToCollect(int position, int amount) {
     const std::vector<const PremiumCrate*> crates = GetAvailableCrates();
     GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     player.SetSupplyDropCratesToCollect(fmt::format("{},{}", position, amount));
-    player.SetSupplyDropCrateID(position >= 0 && position < std::ssize(crates) ? std::to_string(crates[position]->ID) : "");
+    player.SetSupplyDropCrateID(position >= 0 && position < std::ssize(crates) ? std::to_string(crates[position]->ID)
+                                                                               : "");
 }
 
 void SupplyDrop::ReduceCratesToCollect(int position, int amount) {

@@ -39,4 +39,6 @@ void SupplyDropsCrate::PlayClothAnimation() {
     if (m_clothAnim) m_clothAnim->Play(kClothSinksClip);
 }
 
-bool SupplyDropsCrate::IsPlayingClothAnimation() const { return m_clothAnim && m_clothAnim->IsPlaying(kClothSinksClip); }
+bool SupplyDropsCrate::IsPlayingClothAnimation() const {
+    return m_clothAnim && m_clothAnim->IsPlaying(kClothSinksClip);
+}

@@ -13,7 +13,9 @@ struct BoundSupplyDropsData {
 
 }  // namespace
 
-void PremiumCrateRewardTemplate::Describe(Fields<PremiumCrateRewardTemplate>& f) { FIELD(ItemTiers).ItemsNamed("string"); }
+void PremiumCrateRewardTemplate::Describe(Fields<PremiumCrateRewardTemplate>& f) {
+    FIELD(ItemTiers).ItemsNamed("string");
+}
 
 void PremiumPack::Describe(Fields<PremiumPack>& f) {
     FIELD(Cost).AsElement();

@@ -11,6 +11,7 @@ void SupplyNotice::ScheduleFor(DateTime fireTime) const {
     if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->AddAnalyticsToInfoDict(info, analyticsName);
     // By the key alone: the pending one holds another time.
     if (ZRNotifications* notifications = ZRNotifications::GetInstance()) notifications->CancelNotification(key, {});
-    GameData::GetInstance().GetNotifications().CreateNotification(profile, GameText::Get("STR_NOTIF_TITLE_SUPPLYRUN"), GameText::Get(bodyID),
-        GameText::Get(actionID), fireTime, info, key, GameDataNotifications::SoftNotificationMessage::None);
+    GameData::GetInstance().GetNotifications().CreateNotification(
+        profile, GameText::Get("STR_NOTIF_TITLE_SUPPLYRUN"), GameText::Get(bodyID), GameText::Get(actionID), fireTime,
+        info, key, GameDataNotifications::SoftNotificationMessage::None);
 }

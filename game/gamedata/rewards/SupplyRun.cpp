@@ -56,7 +56,8 @@ std::vector<float> RemainingPools(const RewardList& rewards, const std::vector<i
     std::vector<float> remaining(rewards.size());
     for (size_t i = 0; i < remaining.size(); ++i) {
         const int64_t collected = i < collectedCounts.size() ? collectedCounts[i] : 0;
-        if (const RewardDef* def = DefAt(rewards, i)) remaining[i] = static_cast<float>(SaturatingAdd(def->GetPoolSize(), -collected));
+        if (const RewardDef* def = DefAt(rewards, i))
+            remaining[i] = static_cast<float>(SaturatingAdd(def->GetPoolSize(), -collected));
     }
     return remaining;
 }
@@ -78,12 +79,15 @@ RewardPtr SupplyRun::GetReward(int rewardIndex, int seed, SingleCrateScreen mode
     RewardSystem& system = gameData.GetRewardSystem();
     const int level = Salvager().GetCurrentLevel();
     if (mode == SingleCrateScreen::ValourCrates)
-        return system.GetRewardInstance(ValourSetID(), {}, level, seed == kOwnSeed ? gameData.GetMultiplayerData().GetValourMedalSeed() : seed, rewardIndex);
+        return system.GetRewardInstance(ValourSetID(), {}, level,
+                                        seed == kOwnSeed ? gameData.GetMultiplayerData().GetValourMedalSeed() : seed,
+                                        rewardIndex);
 
     if (rewardIndex < 0 || rewardIndex >= GameDataPlayer::k_NumberOfSupplyRunRewards) return nullptr;
     const int drawn = rewardIndex - kFirstDrawnPosition;
     if (drawn >= 0 && drawn < kDrawnPositions) return system.GetSupplyRunDraws().Get(drawn);
-    return system.GetRewardInstance("SupplyRunFixed", {}, level, 0, drawn < 0 ? rewardIndex : rewardIndex - kDrawnPositions);
+    return system.GetRewardInstance("SupplyRunFixed", {}, level, 0,
+                                    drawn < 0 ? rewardIndex : rewardIndex - kDrawnPositions);
 }
 
 int SupplyRun::GetRewardEntryCount_Valor() {
@@ -92,12 +96,14 @@ int SupplyRun::GetRewardEntryCount_Valor() {
 }
 
 int SupplyRun::GetNumberCollectedRewards(SingleCrateScreen mode) {
-    return static_cast<int>(mode == SingleCrateScreen::SupplyRun ? std::ranges::count(Salvager().GetSupplyRunRewardCollected(), true)
-                                                                 : std::ranges::count(Salvager().GetValourChestsFullyCollected(), true));
+    return static_cast<int>(mode == SingleCrateScreen::SupplyRun
+                                ? std::ranges::count(Salvager().GetSupplyRunRewardCollected(), true)
+                                : std::ranges::count(Salvager().GetValourChestsFullyCollected(), true));
 }
 
 bool SupplyRun::IsCollectedAllRewards(SingleCrateScreen mode) {
-    const int all = mode == SingleCrateScreen::SupplyRun ? GameDataPlayer::k_NumberOfSupplyRunRewards : GetRewardEntryCount_Valor();
+    const int all =
+        mode == SingleCrateScreen::SupplyRun ? GameDataPlayer::k_NumberOfSupplyRunRewards : GetRewardEntryCount_Valor();
     return GetNumberCollectedRewards(mode) >= all;
 }
 
@@ -105,7 +111,8 @@ int SupplyRun::GetRandomRewardIndex_SupplyRun(const RewardList& rewardInstances)
     return ZRProbability::Random(UncollectedWeights(rewardInstances));
 }
 
-int SupplyRun::GetRandomRewardIndex_Valour(const RewardList& rewardInstances, const std::vector<int>& rewardCollectedCounts) {
+int SupplyRun::GetRandomRewardIndex_Valour(const RewardList& rewardInstances,
+                                           const std::vector<int>& rewardCollectedCounts) {
     // Tokens come sooner than their share, and a season's first sooner still.
     const ZRCollectableCampaign* campaign = GameData::GetInstance().GetMultiplayerData().CurrentCollectableCampaign();
     const float tokenFactor = campaign && campaign->CurrentCollected == 0 ? 4 : 2;
@@ -119,7 +126,8 @@ float SupplyRun::GetRewardsTotalWeight_SupplyRun(const RewardList& rewardInstanc
     return SumOfWeights(UncollectedWeights(rewardInstances));
 }
 
-float SupplyRun::GetRewardsTotalWeight_Valour(const RewardList& rewardInstances, const std::vector<int>& rewardCollectedCounts) {
+float SupplyRun::GetRewardsTotalWeight_Valour(const RewardList& rewardInstances,
+                                              const std::vector<int>& rewardCollectedCounts) {
     return SumOfWeights(RemainingPools(rewardInstances, rewardCollectedCounts));
 }
 
@@ -128,8 +136,10 @@ float SupplyRun::GetChanceOfGettingItem(float itemWeight, float totalWeight) {
 }
 
 bool SupplyRun::CanReset(SingleCrateScreen mode) {
-    if (mode == SingleCrateScreen::ValourCrates) return GameData::GetInstance().GetMultiplayerData().GetFlagNeedToResetValourCrate();
-    return BackEndTime::GetCurrentSyncedUTCTime() >= Salvager().GetLastTimeSupplyRunReseted() + SupplyRunInterval() && IsFreeSalvageAvailable();
+    if (mode == SingleCrateScreen::ValourCrates)
+        return GameData::GetInstance().GetMultiplayerData().GetFlagNeedToResetValourCrate();
+    return BackEndTime::GetCurrentSyncedUTCTime() >= Salvager().GetLastTimeSupplyRunReseted() + SupplyRunInterval() &&
+           IsFreeSalvageAvailable();
 }
 
 void SupplyRun::Reset(SingleCrateScreen mode) {
@@ -165,7 +175,8 @@ void SupplyRun::CreateDeviceNotification() {
                                    .bodyID = "STR_SUPPLY_RUN_NOTIFICATION_OS_TITLE",
                                    .actionID = "STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT"};
     kNotice.ScheduleFor(GetResetTime());
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_NotificationSentLocal(kNotice.analyticsName, Analytics::GenerateID());
+    if (Analytics* analytics = Analytics::GetCastedInstance())
+        analytics->RecordEvent_NotificationSentLocal(kNotice.analyticsName, Analytics::GenerateID());
 }
 
 void SupplyRun::CheckSalvageTeamAvailable() {
@@ -177,7 +188,8 @@ void SupplyRun::CheckSalvageTeamAvailable() {
 
 void SupplyRun::CreateLocalNotification() {
     if (!ZRUINotificationManager::IsInitialised()) return;
-    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(ZRUINotificationManager::GetListedNotification("UISimpleNotification"),
+    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(
+        ZRUINotificationManager::GetListedNotification("UISimpleNotification"),
         GameText::Get("STR_SUPPLY_RUN_NOTIFICATION_TITLE"), GameText::Get("STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT")));
 }
 

@@ -27,9 +27,11 @@ public:
 
     // The position that is won next, or -1 when all are collected. The lists are by position and may have gaps.
     static int GetRandomRewardIndex_SupplyRun(const RewardList& rewardInstances);
-    static int GetRandomRewardIndex_Valour(const RewardList& rewardInstances, const std::vector<int>& rewardCollectedCounts);
+    static int GetRandomRewardIndex_Valour(const RewardList& rewardInstances,
+                                           const std::vector<int>& rewardCollectedCounts);
     static float GetRewardsTotalWeight_SupplyRun(const RewardList& rewardInstances);
-    static float GetRewardsTotalWeight_Valour(const RewardList& rewardInstances, const std::vector<int>& rewardCollectedCounts);
+    static float GetRewardsTotalWeight_Valour(const RewardList& rewardInstances,
+                                              const std::vector<int>& rewardCollectedCounts);
     static float GetChanceOfGettingItem(float itemWeight, float totalWeight);  // per cent
 
     // The renewal of the rewards, and the free team.

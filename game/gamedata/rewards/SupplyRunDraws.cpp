@@ -34,11 +34,13 @@ bool GivesSomething(const RewardPtr& reward) { return reward && reward->GetRewar
 RewardPtr SupplyRunDraws::Get(int which) {
     const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     // A new player has had no renewal yet, and an update may have taken a drawn reward away.
-    if (m_drawnForSeed != player.GetSupplyRunSeed() || !GivesSomething(m_rewards[0]) || !GivesSomething(m_rewards[1])) Draw();
+    if (m_drawnForSeed != player.GetSupplyRunSeed() || !GivesSomething(m_rewards[0]) || !GivesSomething(m_rewards[1]))
+        Draw();
 
     const RewardPtr& drawn = m_rewards.at(which);
     if (!GivesSomething(drawn)) return nullptr;
-    return std::make_shared<RewardInstance>(drawn->GetRewardSetID(), drawn->GetRewardIndex(), player.GetCurrentLevel(), drawn->RandomSeed());
+    return std::make_shared<RewardInstance>(drawn->GetRewardSetID(), drawn->GetRewardIndex(), player.GetCurrentLevel(),
+                                            drawn->RandomSeed());
 }
 
 void SupplyRunDraws::Draw() {
@@ -50,7 +52,8 @@ void SupplyRunDraws::Draw() {
     const KeptWeights keptWeights(system);  // a cosmetic that is only on offer is not used up
     auto seed = static_cast<uint32_t>(m_drawnForSeed);
     for (RewardPtr& reward : m_rewards)
-        reward = system.GetRewardInstance("SupplyRunRandom", {}, player.GetCurrentLevel(), static_cast<int>(seed++), true);
+        reward =
+            system.GetRewardInstance("SupplyRunRandom", {}, player.GetCurrentLevel(), static_cast<int>(seed++), true);
 
     auto& [first, second] = m_rewards;
     if (GivesSomething(first) && GivesSomething(second) &&
@@ -61,13 +64,16 @@ void SupplyRunDraws::Draw() {
 
 void SupplyRunDraws::Load(const ZRKeyValueStore& store) {
     m_drawnForSeed = store.GetInt(kDrawnForSeedKey);
-    for (size_t i = 0; i < m_rewards.size(); ++i) m_rewards[i] = std::make_shared<RewardInstance>(store, kDrawPrefixes[i]);
+    for (size_t i = 0; i < m_rewards.size(); ++i)
+        m_rewards[i] = std::make_shared<RewardInstance>(store, kDrawPrefixes[i]);
 }
 
 void SupplyRunDraws::Save(ZRKeyValueStore& store) const {
     store.SetInt(kDrawnForSeedKey, m_drawnForSeed);
     for (size_t i = 0; i < m_rewards.size(); ++i) {
-        if (GivesSomething(m_rewards[i])) m_rewards[i]->Save(store, kDrawPrefixes[i]);
-        else RewardInstance::RemoveSaved(store, kDrawPrefixes[i]);
+        if (GivesSomething(m_rewards[i]))
+            m_rewards[i]->Save(store, kDrawPrefixes[i]);
+        else
+            RewardInstance::RemoveSaved(store, kDrawPrefixes[i]);
     }
 }

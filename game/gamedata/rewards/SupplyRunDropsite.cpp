@@ -20,7 +20,8 @@ void SupplyRunDropsite::Describe(Fields<SupplyRunDropsite>& f) {
 void SupplyRunDropsite::OnEnabled() {
     if (!m_launchPod) return;
     m_launchPodOriginalRot = m_launchPod->LocalRotation();
-    if (m_launchPodTime > 0) m_launchPodSpeed = std::abs(m_launchPodEndDegree - m_launchPod->LocalEuler().z) / m_launchPodTime;
+    if (m_launchPodTime > 0)
+        m_launchPodSpeed = std::abs(m_launchPodEndDegree - m_launchPod->LocalEuler().z) / m_launchPodTime;
 }
 
 void SupplyRunDropsite::OnDisabled() {

@@ -35,7 +35,8 @@ public:
                                       ZRRandom* /*seededRNG*/) {
         return nullptr;
     }
-    virtual ItemPtr GenerateNamedItem(std::string_view /*id*/, int /*level*/, ItemQuality, bool /*assertOnFailure*/, ZRRandom* /*seededRNG*/) {
+    virtual ItemPtr GenerateNamedItem(std::string_view /*id*/, int /*level*/, ItemQuality, bool /*assertOnFailure*/,
+                                      ZRRandom* /*seededRNG*/) {
         return nullptr;
     }
     virtual const ItemDatabaseItem* GetNamedItemTemplate(std::string_view /*id*/) const { return nullptr; }

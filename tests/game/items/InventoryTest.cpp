@@ -27,6 +27,7 @@ struct PlainGenerator : ItemGenerator {
         return crate->GetSubType() == ItemSubType::GatlingCannon ? MakeItem(ItemSubType::GatlingCannon) : nullptr;
     }
     // The id is the name of a sub-type.
+    using ItemGenerator::GenerateNamedItem;
     ItemPtr GenerateNamedItem(std::string_view id, int level, bool, ZRRandom*) override {
         const auto subType = EnumFromName<ItemSubType>(id);
         return subType ? MakeItem(*subType, level) : nullptr;

@@ -10,7 +10,8 @@
 class UIScreen_OpenSalvage {
 public:
     // Whether it opens. It goes on to `destination` afterwards.
-    static bool EnterSalvageScreen(std::string_view /*destination*/ = {}, const ItemPtr& /*itemToEquip*/ = {}, std::string_view /*source*/ = {}) {
+    static bool EnterSalvageScreen(std::string_view /*destination*/ = {}, const ItemPtr& /*itemToEquip*/ = {},
+                                   std::string_view /*source*/ = {}) {
         OnAskedFor().Emit();
         return false;
     }

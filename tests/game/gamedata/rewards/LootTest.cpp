@@ -21,10 +21,15 @@ namespace {
 struct LootRolls : RewardGame {
     LootRolls() {
         Reach("HB02");
+        Profile().SetHasEverOwnedAPowerFist();
         WargearDatabase::UpdateItemSubTypeUnlocking(false);
         ScoreData::GetInstance().m_checkpointIndex = 1;
-        Tuning().Loot = {.DropScale_Global = 2, .DropScale_Story_FirstTime = 0.5f, .DropScale_Story_Replay = 0.25f,
-                         .PityTimerMin = 30, .PityTimerMax = 40, .NamedItemChance = {}};
+        Tuning().Loot = {.DropScale_Global = 2,
+                         .DropScale_Story_FirstTime = 0.5f,
+                         .DropScale_Story_Replay = 0.25f,
+                         .PityTimerMin = 30,
+                         .PityTimerMax = 40,
+                         .NamedItemChance = {}};
         def.ItemQualityDropRates.assign(6, 0);
         def.ItemQualityCurves.assign(6, Curve::Constant(1));
         StartMission("HB02");
@@ -98,7 +103,8 @@ TEST_F(LootRolls, LevelsStayNearTheEnemysWhateverTheRank) {
 }
 
 TEST_F(LootRolls, WhatThePlayerLacksIsThreeTimesAsLikely) {
-    Hub().GetInventory().AddItem(LootDrops::GenerateItemCrate(Loot().GetDroppables().front(), 50, ItemQuality::Artifact, false));
+    Hub().GetInventory().AddItem(
+        LootDrops::GenerateItemCrate(Loot().GetDroppables().front(), 50, ItemQuality::Artifact, false));
     Loot().RecalcWeights(true, ItemQuality::Masterwork);
     EXPECT_EQ(WeightOfKind(ItemSubType::Helm), 1);
     EXPECT_EQ(WeightOfKind(ItemSubType::AutoCannon), 3);
@@ -150,8 +156,10 @@ struct LootCrates : testing::Test {
 };
 
 TEST_F(LootCrates, TheyLandBesideThePathAhead) {
-    const std::pair<Vec3, Vec3> cases[] = {{{20, 9, 14}, {3, 2, 14}},    {{-1, 0, 20.5f}, {-1, 2, 20.5f}},
-                                           {{0, 0, -30}, {0, 2, 5}},     {{0, 50, 900}, {0, 0, 38}}};  // the last finds no ground
+    const std::pair<Vec3, Vec3> cases[] = {{{20, 9, 14}, {3, 2, 14}},
+                                           {{-1, 0, 20.5f}, {-1, 2, 20.5f}},
+                                           {{0, 0, -30}, {0, 2, 5}},
+                                           {{0, 50, 900}, {0, 0, 38}}};  // the last finds no ground
     for (const auto& [wreck, landing] : cases) {
         LootCrate& crate = DropAt(wreck);
         ASSERT_TRUE(world.PlayUntil([&] { return crate.GetState() != LootCrate::EState::Spawning; }, 1.1f));

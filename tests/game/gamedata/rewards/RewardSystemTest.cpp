@@ -20,30 +20,36 @@ using PendingRewards = RewardGame;
 using ShippedRewards = RewardGame;
 
 TEST_F(RewardDraws, AmountsFollowTheirTableAndAreHeldAtBothEnds) {
-    UseRewards(R"(<RewardScalingTable ID="Three"><RewardScalingPoint Level="5"/><RewardScalingPoint Level="14" Multiplier="2"/>
+    UseRewards(
+        R"(<RewardScalingTable ID="Three"><RewardScalingPoint Level="5"/><RewardScalingPoint Level="14" Multiplier="2"/>
                     <RewardScalingPoint Level="20" Multiplier="8"/></RewardScalingTable>
                   <RewardScalingTable ID="One"><RewardScalingPoint Level="5" Multiplier="1.3"/></RewardScalingTable>
                   <RewardScalingTable ID="None"/>)");
     const struct {
         const char* table;
         int input, level, expected;
-    } cases[] = {{"Three", 100, 8, 135}, {"Three", 100, 17, 500}, {"Three", 100, INT_MAX, 800}, {"Three", 100, 1, 100},
-                 {"Three", 4980, 5, 5000}, {"One", 7, 1, 9},      {"One", 7, 50, 9},            {"None", 60, 3, 60},
-                 {"Unknown", 133, 9, 133}, {"", 133, 9, 133}};
-    for (const auto& c : cases) EXPECT_EQ(Rewards().ScaleRewardValue(c.input, c.table, c.level), c.expected) << c.table << " at " << c.level;
+    } cases[] = {{"Three", 100, 8, 135}, {"Three", 100, 17, 500},  {"Three", 100, INT_MAX, 800},
+                 {"Three", 100, 1, 100}, {"Three", 4980, 5, 5000}, {"One", 7, 1, 9},
+                 {"One", 7, 50, 9},      {"None", 60, 3, 60},      {"Unknown", 133, 9, 133},
+                 {"", 133, 9, 133}};
+    for (const auto& c : cases)
+        EXPECT_EQ(Rewards().ScaleRewardValue(c.input, c.table, c.level), c.expected) << c.table << " at " << c.level;
 }
 
 TEST_F(RewardDraws, ASourcePicksItsOwnAndTheIndexCountsTheWholeSet) {
-    UseRewards(R"(<RewardSet ID="S"><VIPToken/><!-- no index --><Other/><VIPToken Source="Story" Weight="0"/><VIPToken Source="B"/></RewardSet>)");
+    UseRewards(
+        R"(<RewardSet ID="S"><VIPToken/><!-- no index --><Other/><VIPToken Source="Story" Weight="0"/><VIPToken Source="B"/></RewardSet>)");
     EXPECT_EQ(Rewards().GetRewardInstance("S", "Story", 1, 0, 0)->GetRewardIndex(), 1);
     EXPECT_EQ(Rewards().GetRewardInstance("S", "", 1, 0, 2)->GetRewardIndex(), 2);
     EXPECT_EQ(Rewards().GetRewardInstance("S", "Story", 1, 0, 1), nullptr);
-    EXPECT_EQ(Rewards().CreateRewardInstance("S", "Story", 1)->GetRewardIndex(), 1) << "a weight of 0 is drawn when it is alone";
+    EXPECT_EQ(Rewards().CreateRewardInstance("S", "Story", 1)->GetRewardIndex(), 1)
+        << "a weight of 0 is drawn when it is alone";
     EXPECT_EQ(Rewards().CreateAllRewardInstances("S", 7).size(), 3u);
 }
 
 TEST_F(RewardDraws, WhatDoesNotExistGivesNothing) {
-    UseRewards(R"(<RewardSet ID="S"><Item Source="Lost" Subset="Gone"/><Item Source="Bare" Subset="Empty"/></RewardSet><RewardSet ID="Empty"/>)");
+    UseRewards(
+        R"(<RewardSet ID="S"><Item Source="Lost" Subset="Gone"/><Item Source="Bare" Subset="Empty"/></RewardSet><RewardSet ID="Empty"/>)");
     EXPECT_EQ(Rewards().GetRewardInstance("Gone", "", 1), nullptr);
     EXPECT_EQ(Rewards().GetRewardInstance("S", "Nobody", 1), nullptr);
     EXPECT_EQ(Rewards().GetRewardInstance("S", "Lost", 1), nullptr);
@@ -82,7 +88,8 @@ TEST_F(RewardDraws, EachCosmeticComesOnceAndThenTheWayToThemCloses) {
 }
 
 TEST_F(RewardKinds, ThePassGrowsMedalsAsShownAndRankGrowsAllCurrencyAsGiven) {
-    UseRewards(R"(<RewardSet ID="S"><Currency Type="Soft" Min="101" Max="102"/><Currency Type="ValourMedal" Count="11"/></RewardSet>)");
+    UseRewards(
+        R"(<RewardSet ID="S"><Currency Type="Soft" Min="101" Max="102"/><Currency Type="ValourMedal" Count="11"/></RewardSet>)");
     Hub();
     Tuning().MonthlyPassBonuses.VALMEDALMUL = 2.5f;
     Tuning().VIPBens.back().CuRe = 1.5f;
@@ -99,7 +106,8 @@ TEST_F(RewardKinds, ARandomConsumableIsNeverExperienceAtTheLevelCap) {
     UseRewards(R"(<RewardSet ID="S"><Consumable Type="Random" Min="2" Max="5"/></RewardSet>)");
     const auto kindsSeen = [] {
         std::set<EConsumable> kinds;
-        for (int seed = 1; seed < 100; ++seed) kinds.insert(Make("S", 0, 1, seed)->GetInstanceData<RewardInstanceDataConsumable>()->m_consumable);
+        for (int seed = 1; seed < 100; ++seed)
+            kinds.insert(Make("S", 0, 1, seed)->GetInstanceData<RewardInstanceDataConsumable>()->m_consumable);
         return kinds;
     };
     EXPECT_EQ(kindsSeen().size(), 5u);
@@ -117,7 +125,8 @@ TEST_F(RewardKinds, ARandomConsumableIsNeverExperienceAtTheLevelCap) {
 }
 
 TEST_F(RewardKinds, ItemsGoIntoTheInventoryAsCrates) {
-    UseRewards(R"(<RewardSet ID="S"><Item Slot="Legs" Quality="3" Level="12" PVPCrate="1"/><Item Template="gone" Quality="1"/></RewardSet>)");
+    UseRewards(
+        R"(<RewardSet ID="S"><Item Slot="Legs" Quality="3" Level="12" PVPCrate="1"/><Item Template="gone" Quality="1"/></RewardSet>)");
     Make("S", 0, 30)->Award(ItemCrateType::QuestReward);
     const ItemPtr legs = Hub().GetInventory().GetCrates(ItemQuality::Masterwork).at(0);
     EXPECT_EQ(legs->GetSubType(), ItemSubType::Legs);
@@ -194,16 +203,34 @@ TEST_F(PendingRewards, ADamagedListGivesWhatCanBeRead) {
 }
 
 TEST_F(ShippedRewards, EverySetAndSourceThatTheGameAsksForIsThere) {
-    const std::pair<const char*, const char*> asked[] = {
-        {"Mission_StarReward", "Story"}, {"Mission_StarReward", "Challenge"}, {"Mission_StarReward", "Patrol"},
-        {"Mission_StarReward", "Periodic"}, {"Mission_RepeatableReward", "Story"}, {"Mission_RepeatableReward", "Challenge"},
-        {"Mission_RepeatableReward", "Patrol"}, {"Patrol_Reward", "Patrol"}, {"PatrolsRandom", ""}, {"SupplyRunFixed", ""},
-        {"SupplyRunRandom", ""}, {"VideoAdvertRewards", "FreeSoftCurrency"}, {"LevelUpGold", "Default"},
-        {"GS_PremiumLivery45", ""}, {"N_Emblem58", ""}, {"OfferwallRewards", "FreeHardCurrency"}, {"Free_Valor_Medals", ""},
-        {"Quest_Progress", ""}, {"Quest_Daily", ""}, {"Quest_Weekly", ""}, {"Quest_VIP", ""}, {"PurpleCrateRandomItems", ""},
-        {"VIPCrateRandomItems", ""}, {"Monthly_Pass_Blessings", ""}, {"Collectable_OstrevanKnight_S", ""},
-        {"Collectable_VezidIverod", ""}};
-    for (const auto& [set, source] : asked) EXPECT_NE(Rewards().GetRewardInstance(set, source, 1, 0, 0), nullptr) << set << " " << source;
+    const std::pair<const char*, const char*> asked[] = {{"Mission_StarReward", "Story"},
+                                                         {"Mission_StarReward", "Challenge"},
+                                                         {"Mission_StarReward", "Patrol"},
+                                                         {"Mission_StarReward", "Periodic"},
+                                                         {"Mission_RepeatableReward", "Story"},
+                                                         {"Mission_RepeatableReward", "Challenge"},
+                                                         {"Mission_RepeatableReward", "Patrol"},
+                                                         {"Patrol_Reward", "Patrol"},
+                                                         {"PatrolsRandom", ""},
+                                                         {"SupplyRunFixed", ""},
+                                                         {"SupplyRunRandom", ""},
+                                                         {"VideoAdvertRewards", "FreeSoftCurrency"},
+                                                         {"LevelUpGold", "Default"},
+                                                         {"GS_PremiumLivery45", ""},
+                                                         {"N_Emblem58", ""},
+                                                         {"OfferwallRewards", "FreeHardCurrency"},
+                                                         {"Free_Valor_Medals", ""},
+                                                         {"Quest_Progress", ""},
+                                                         {"Quest_Daily", ""},
+                                                         {"Quest_Weekly", ""},
+                                                         {"Quest_VIP", ""},
+                                                         {"PurpleCrateRandomItems", ""},
+                                                         {"VIPCrateRandomItems", ""},
+                                                         {"Monthly_Pass_Blessings", ""},
+                                                         {"Collectable_OstrevanKnight_S", ""},
+                                                         {"Collectable_VezidIverod", ""}};
+    for (const auto& [set, source] : asked)
+        EXPECT_NE(Rewards().GetRewardInstance(set, source, 1, 0, 0), nullptr) << set << " " << source;
     EXPECT_EQ(Rewards().GetRewardSet("unset"), nullptr);
 
     for (int chapter = 1; chapter < Hub().GetNumChapters(); ++chapter)
@@ -220,7 +247,8 @@ TEST_F(ShippedRewards, EverySetAndSourceThatTheGameAsksForIsThere) {
         for (const PremiumCrateRewardTemplate& filling : crate.RewardTemplates) {
             EXPECT_EQ(std::ssize(filling.ItemTiers), crate.NumberRewards - 1) << crate.ID;
             for (const std::string& tier : filling.ItemTiers)
-                EXPECT_NE(Rewards().GetRewardInstance(crate.RandomItemsRewardSetID, tier, 1, 0, 0), nullptr) << crate.ID << " " << tier;
+                EXPECT_NE(Rewards().GetRewardInstance(crate.RandomItemsRewardSetID, tier, 1, 0, 0), nullptr)
+                    << crate.ID << " " << tier;
         }
     }
 }

@@ -16,7 +16,8 @@ namespace {
 
 struct SupplyDrops : RewardGame {
     SupplyDrops() {
-        UseRewards(R"(<RewardSet ID="Sure"><Item Slot="Helm"/><Item Slot="Weapon_Melee" SubType="PowerFist"/></RewardSet>
+        UseRewards(
+            R"(<RewardSet ID="Sure"><Item Slot="Helm"/><Item Slot="Weapon_Melee" SubType="PowerFist"/></RewardSet>
                       <RewardSet ID="Random"><VIPToken Source="A"/><VIPToken Source="B"/><VIPToken Source="C"/>
                         <Customisation Source="D" Type="Subset" Subset="Looks"/></RewardSet>
                       <RewardSet ID="Looks"><Customisation Type="Emblem" ID="emblem_58"/></RewardSet>
@@ -31,7 +32,9 @@ struct SupplyDrops : RewardGame {
         crate.ID = 1;
     }
 
-    static std::vector<PremiumCrate>& OnSale() { return const_cast<SupplyDropsData&>(SupplyDropsData::Get()).PremiumCrates; }
+    static std::vector<PremiumCrate>& OnSale() {
+        return const_cast<SupplyDropsData&>(SupplyDropsData::Get()).PremiumCrates;
+    }
     PremiumCrate& Offer(int id, std::string unlockAt, ItemQuality quality = ItemQuality::Superior) {
         PremiumCrate& offered = OnSale().emplace_back(crate);
         offered.ID = id;
@@ -119,7 +122,8 @@ TEST_F(SupplyDrops, TheNoteOfCratesToCollectIsReadInWholeNumbers) {
     const struct {
         const char* text;
         int position, count;
-    } cases[] = {{"-1,0", -1, 0}, {"3,2", 3, 2}, {"12,34", 12, 34}, {"", -1, 0}, {"2", -1, 0}, {"x,y", -1, 0}, {"1,-4", -1, 0}};
+    } cases[] = {{"-1,0", -1, 0}, {"3,2", 3, 2},  {"12,34", 12, 34}, {"", -1, 0},
+                 {"2", -1, 0},    {"x,y", -1, 0}, {"1,-4", -1, 0}};
     for (const auto& c : cases) {
         Profile().SetSupplyDropCratesToCollect(c.text);
         EXPECT_EQ(SupplyDrop::GetPurchasedPremiumCrateID(), c.position) << c.text;
@@ -225,7 +229,8 @@ struct SupplyHangar : TestGame {
     using State = SupplyDropCrate::EState;
 
     SupplyHangar() {
-        world.Load(R"(<object name="Eye"/><template src="rewards/SupplyHangar" name="Hangar"><SupplyDrop m_cameraFollow="/Eye"/></template>)");
+        world.Load(
+            R"(<object name="Eye"/><template src="rewards/SupplyHangar" name="Hangar"><SupplyDrop m_cameraFollow="/Eye"/></template>)");
         Hangar().OnEnter();
     }
 

@@ -21,7 +21,8 @@ struct SupplyRuns : RewardGame {
     }
     static std::string NamesOf(const RewardList& rewards) {
         std::string names;
-        for (const RewardPtr& reward : rewards) names += reward->GetRewardSetID() + std::to_string(reward->GetRewardIndex()) + " ";
+        for (const RewardPtr& reward : rewards)
+            names += reward->GetRewardSetID() + std::to_string(reward->GetRewardIndex()) + " ";
         return names;
     }
 };
@@ -38,7 +39,8 @@ TEST_F(SupplyRuns, EveryVisitShowsTheSameSixAndAllCanBeWon) {
 
     Rewards().CreateAllRewardInstances("Looks", 1);  // used up elsewhere
     EXPECT_EQ(SupplyRun::GetRewardsTotalWeight_SupplyRun(OnOffer()), 9);
-    for (int team = 0; team < 6; ++team) Profile().GetSupplyRunRewardCollected().at(SupplyRun::GetRandomRewardIndex_SupplyRun(OnOffer())) = true;
+    for (int team = 0; team < 6; ++team)
+        Profile().GetSupplyRunRewardCollected().at(SupplyRun::GetRandomRewardIndex_SupplyRun(OnOffer())) = true;
     EXPECT_TRUE(SupplyRun::IsCollectedAllRewards(kRun));
     EXPECT_EQ(SupplyRun::GetRandomRewardIndex_SupplyRun(OnOffer()), -1);
     EXPECT_EQ(SupplyRun::GetChanceOfGettingItem(0, SupplyRun::GetRewardsTotalWeight_SupplyRun(OnOffer())), 0);
@@ -86,7 +88,8 @@ TEST_F(SupplyRuns, RenewalWaitsForTheIntervalAndForTheTeam) {
 }
 
 TEST_F(SupplyRuns, TheTeamsReturnIsToldOnceForEachWait) {
-    world.Load(R"(<object name="Toasts"><ZRUINotificationManager m_externallyReferencedNotifications="UISimpleNotification"/>
+    world.Load(
+        R"(<object name="Toasts"><ZRUINotificationManager m_externallyReferencedNotifications="UISimpleNotification"/>
                     <object name="UISimpleNotification" active="false"><UINotificationSimple/></object></object>)");
     for (int waits = 0; waits < 3; ++waits) {
         SupplyRun::CheckSalvageTeamAvailable();
@@ -102,7 +105,8 @@ TEST_F(SupplyRuns, ValourChestsComeFromWhatIsLeftAndTokensTwiceAsOften) {
     EXPECT_EQ(SupplyRun::GetReward(0, SupplyRun::kOwnSeed, kValour), nullptr);
     EXPECT_EQ(SupplyRun::GetRewardEntryCount_Valor(), 0);
 
-    const RewardList rewards = {Make("ValourChests", 0), Make("ValourChests", 1), Make("Collectable_VezidIverod"), nullptr};
+    const RewardList rewards = {Make("ValourChests", 0), Make("ValourChests", 1), Make("Collectable_VezidIverod"),
+                                nullptr};
     for (int i = 0; i < 3; ++i) rewards[i]->GetRewardDef()->SetPoolSize(5);
     const std::vector collected = {7, 4, 4};
     EXPECT_EQ(SupplyRun::GetRewardsTotalWeight_Valour(rewards, collected), 2);
