@@ -1,4 +1,5 @@
 #include "game/gamedata/records/GameDataPatrol.h"
+#include "game/gamedata/rewards/RewardInstance.h"
 #include "tests/support/FakeNotifications.h"
 #include "tests/support/TestGame.h"
 
@@ -86,4 +87,16 @@ TEST_F(PatrolSlot, ItComesBackFromASaveButNotIntoAnotherGame) {
     EXPECT_EQ(Slot().GetSeed() + Slot().GetAttemptCount() + Slot().GetEnemyLevel(), 0);
     EXPECT_EQ(Slot().GetPatrolEnvironment(), nullptr);
     EXPECT_FALSE(environment.GetUsed());
+}
+
+TEST_F(PatrolSlot, ADevelopersPatrolTakesNoEnvironmentAndItsSeedDecidesTheBonus) {
+    Slot().SetDebugPatrolValues(1234, "DM", "RS02");
+    EXPECT_FALSE(Slot().GetPatrolEnvironment()->GetUsed());
+    EXPECT_TRUE(Slot().GetObfuscatedName().starts_with("Dunmarrow Sector "));
+
+    Slot().SetAppropriateEnemyLevel();
+    const RewardPtr bonus = Slot().GetBonusItem();
+    ASSERT_TRUE(bonus);
+    EXPECT_EQ(bonus->RandomSeed(), 1234);
+    EXPECT_EQ(bonus->GetScalingLevel(), Slot().GetEnemyLevel() + Tuning().Patrols.PatrolBonusItemRewardLevelOffset);
 }
