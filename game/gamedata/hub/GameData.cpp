@@ -1,4 +1,3 @@
-// clang-format off
 // The hub's life: building the records, loading, saving and resetting.
 
 #include "game/gamedata/hub/GameData.h"
@@ -277,7 +276,9 @@ bool GameData::NewVersionNotificationRequired() const {
            BackEndTime::GetCurrentSyncedUTCTime() > m_lastNewVersionNotificationTime + kNewVersionNoticeInterval;
 }
 
-void GameData::NewVersionNotificationDone() { m_lastNewVersionNotificationTime = BackEndTime::GetCurrentSyncedUTCTime(); }
+void GameData::NewVersionNotificationDone() {
+    m_lastNewVersionNotificationTime = BackEndTime::GetCurrentSyncedUTCTime();
+}
 
 void GameData::OnPeriodicChallengesRefreshed() {
     if (auto season = m_periodicChallengeCollection->GetChallengeByID("Multiplayer"))

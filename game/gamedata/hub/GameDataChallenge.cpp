@@ -1,4 +1,3 @@
-// clang-format off
 #include "game/gamedata/hub/GameDataChallenge.h"
 
 #include <algorithm>
@@ -57,7 +56,8 @@ std::string GameDataChallenge::GetPostFXConfigID() const {
     const GameDataPatrolEnvironment* environment = patrol ? patrol->GetPatrolEnvironment() : nullptr;
     std::string id = environment ? environment->GetPostFXConfigID() : m_level.GetPostFXConfigID();
     const GameData& game = GameData::GetInstance();
-    if (IsPeriodicChallenge() && game.GetActivePeriodicChallenge()) id = game.GetPostFXIDForPatrolEnv(game.GetActivePeriodicChallenge()->GetEnvironment());
+    if (IsPeriodicChallenge() && game.GetActivePeriodicChallenge())
+        id = game.GetPostFXIDForPatrolEnv(game.GetActivePeriodicChallenge()->GetEnvironment());
     if (!id.empty()) return id;
 
     const std::string place = environment ? environment->GetEnvID() : patrol ? "RS" : m_level.GetEnvScene();
@@ -108,11 +108,12 @@ int GameDataChallenge::GetRewardSeed() const { return TextHash(m_level.GetID() +
 
 int GameDataChallenge::CalcTotalCurrencyRewardForStars() const {
     if (!m_softCurrencyRewardForStars) {
-        const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance("Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0);
-        const auto* currency = reward ? dynamic_cast<RewardInstanceDataCurrency*>(reward->GetInstanceData()) : nullptr;
+        const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance(
+            "Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0);
+        const auto* currency = reward ? reward->GetInstanceData<RewardInstanceDataCurrency>() : nullptr;
         m_softCurrencyRewardForStars = currency && currency->m_curType == ECurrencyType::Soft ? currency->m_count : 0;
     }
-    return m_softCurrencyRewardForStars.value_or(0);
+    return *m_softCurrencyRewardForStars;
 }
 
 int GameDataChallenge::GetCurrencyRewardForStar(int star) const {
@@ -142,14 +143,13 @@ std::string GameDataChallenge::GetAvailableCurrencyRewardsString() const {
 
 std::shared_ptr<RewardInstance> GameDataChallenge::GetBonusItem() const {
     GameData& game = GameData::GetInstance();
-    if (!game.IsPrologueActive()) return game.GetRewardSystem().GetRewardInstance(m_level.GetID(), m_id, m_enemyLevel, GetRewardSeed(), 0);
-    return nullptr;
+    if (game.IsPrologueActive()) return nullptr;
+    return game.GetRewardSystem().GetRewardInstance(m_level.GetID(), m_id, m_enemyLevel, GetRewardSeed(), 0);
 }
 
 float GameDataChallenge::GetBonusItemDropChance() const {
     const auto bonus = GetBonusItem();
-    if (bonus && bonus->GetRewardDef()) return ScaleBonusItemDropChance(bonus->GetRewardDef()->GetWeight());
-    return 0;
+    return bonus && bonus->GetRewardDef() ? ScaleBonusItemDropChance(bonus->GetRewardDef()->GetWeight()) : 0;
 }
 
 float GameDataChallenge::ScaleBonusItemDropChance(float chance) const {

@@ -122,6 +122,28 @@ TEST_F(CampaignTest, TheBestResultIsKeptAndABonusGrowsRarer) {
     EXPECT_EQ(prologue.ScaleBonusItemDropChance(0.3f), 0);
 }
 
+TEST_F(CampaignTest, EachStarPaysItsShareOnce) {
+    world.AddFile("data/RewardSystem.xml", R"(<RewardSystem>
+        <RewardSet ID="Mission_StarReward">
+            <Currency Source="Story" Type="Soft" Count="10"/><Currency Source="Challenge" Type="Hard" Count="10"/>
+        </RewardSet>
+        <RewardSet ID="FD01"><Currency Source="Story" Type="Hard" Count="1" Weight="0.3"/></RewardSet></RewardSystem>)");
+    GameDataChallenge& story = *Level("RS01").GetChallenge(0);
+    for (const auto& [star, ore] : {std::pair{0, 0}, {1, 2}, {2, 4}, {3, 4}, {4, 0}})
+        EXPECT_EQ(story.GetCurrencyRewardForStar(star), ore) << star;
+    EXPECT_EQ(story.CalcCurrencyRewardForStars(2, 3), 8);
+    story.UpdateHighScore(1, 2);
+    EXPECT_EQ(story.GetAvailableCurrencyReward(), 4);
+    EXPECT_EQ(story.GetBonusItemDropChance(), 0);
+    EXPECT_EQ(Level("RS01").GetChallenge(1)->GetAvailableCurrencyReward(), 0) << "stars pay ore only";
+
+    const GameDataChallenge& prologue = *Level("FD01").GetChallenge(0);
+    EXPECT_EQ(prologue.GetAvailableCurrencyReward(), 0);
+    EXPECT_FLOAT_EQ(prologue.GetBonusItemDropChance(), 0.3f);
+    Hub().BeginPrologue();
+    EXPECT_EQ(prologue.GetBonusItem(), nullptr);
+}
+
 TEST_F(CampaignTest, RewardSeedsNeverChange) {
     EXPECT_EQ(TextHash("RS01.Story"), -986017159);
     EXPECT_EQ(TextHash("Åa\U0001F600z"), 755522395);
