@@ -77,9 +77,10 @@ void SupplyDrop::Reset() {
 void SupplyDrop::SelectCrate(ECrate crate) {
     m_collectingCrate = false;
     if (!CrateOf(crate)) return;
+    const bool doorsAreShut = m_currentCrate == ECrate::None || m_swap.IsRunning();
     m_swap.Stop();
     m_currentCamera = CameraPointOf(crate);
-    if (m_currentCrate == ECrate::None) return OpenWithoutMove(crate);
+    if (doorsAreShut) return OpenWithoutMove(crate);
 
     m_selectingCrate = true;
     if (crate == m_currentCrate) return;

@@ -268,6 +268,8 @@ TEST_F(SupplyHangar, ABayThatIsNotOnSaleCanBePassedOver) {
     EXPECT_TRUE(Visit(Red));
     EXPECT_TRUE(Visit(Blue));
     EXPECT_TRUE(Visit(VIP));
+    Hangar().SelectCrate(Red);
+    EXPECT_TRUE(Visit(VIP)) << "turning back during the swap";
 }
 
 TEST_F(SupplyHangar, LeavingInTheMiddleOfTheSwapEndsIt) {
@@ -281,15 +283,22 @@ TEST_F(SupplyHangar, LeavingInTheMiddleOfTheSwapEndsIt) {
     EXPECT_EQ(Hangar().GetCurrentCrateState(), State::Closed);
 }
 
-TEST_F(SupplyHangar, TheOpeningScreenFollowsTheCamerasMove) {
+TEST_F(SupplyHangar, TheOpeningScreenFollowsTheCamerasMoveAndTheNextCrateIsShut) {
     int asked = 0;
     const Subscription listening = UIScreen_OpenSalvage::OnAskedFor().Listen([&] { ++asked; });
-    ASSERT_TRUE(Visit(Blue));
+    ASSERT_TRUE(Visit(Red));
     Hangar().CollectCrate();
     world.Play(1);
     EXPECT_EQ(asked, 0);
     world.Play(2);
     EXPECT_EQ(asked, 1);
+
+    const auto lidAngle = [&] { return Math::Angle(Part("Red/Crate/Lid").LocalRotation(), Quat()); };
+    EXPECT_GT(lidAngle(), 90);
+    Hangar().OnEnter();
+    world.Step(5);
+    ASSERT_TRUE(Visit(Red));
+    EXPECT_LT(lidAngle(), 1);
 }
 
 }  // namespace
