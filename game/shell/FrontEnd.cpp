@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
@@ -21,9 +22,12 @@ void FrontEnd::OnCreated() {
     s_instance = this;
     Global::SetCurrentScene(Object().GetScene().Name());
     PerformanceManager::Init();
+    ZRPoolManager::Init();
     LightmapTransferApply::AssignLightmaps();
     StartRoutine(Open());
 }
+
+void FrontEnd::OnDestroyed() { ZRPoolManager::Flush(); }
 
 Routine FrontEnd::Open() {
     if (!GlobalScene::Exists()) {

@@ -9,6 +9,7 @@ public:
     static FrontEnd* GetInstance() { return s_instance; }  // none in a mission
 
     void OnCreated() override;
+    void OnDestroyed() override;
 
     Ref<Camera> m_FE3DCamera;
 

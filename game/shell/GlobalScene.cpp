@@ -1,6 +1,8 @@
 #include "game/shell/GlobalScene.h"
 
 #include "engine/data/Fields.h"
+#include "game/foundation/diagnostics/ZRCrashLogger.h"
+#include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/text/GameText.h"
 
 void GlobalScene::Describe(Fields<GlobalScene>& f) { f.Base<Component>(); }
@@ -8,5 +10,7 @@ void GlobalScene::Describe(Fields<GlobalScene>& f) { f.Base<Component>(); }
 void GlobalScene::OnCreated() {
     s_instance = this;
     Object().KeepAcrossScenes();
+    ZRCrashLogger::Init();
+    LayerHelper::InitIfNeeded();
     GameText::Initialise();
 }
