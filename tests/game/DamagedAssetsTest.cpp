@@ -8,33 +8,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Template.h"
+#include "tests/support/Damage.h"
 #include "tests/support/TestWorld.h"
 
 namespace damaged_assets {
-
-// Mostly in ways that leave the XML well-formed, so that the damage reaches the readers behind the parser.
-std::string Damage(std::string text, std::mt19937& chance) {
-    static constexpr const char* kValues[] = {"",   "0", "-1", "1e30", "2147483647", "0 0 0", "nan",
-                                              "..", "/", "@",  "#",    "true",       ";;,"};
-    const auto somewhere = [&](const char* marks) { return text.find_first_of(marks, chance() % (text.size() + 1)); };
-    for (int cuts = 1 + chance() % 4; cuts > 0; --cuts) {
-        const int kind = chance() % 8;
-        const size_t at = somewhere(kind < 4 ? "=" : kind < 6 ? "0123456789" : "\n");
-        if (at == text.npos) continue;
-        const size_t end = text.find_first_of(kind < 4 ? "\"\n" : "\n", at + 2);
-        if (end == text.npos) continue;
-        if (kind < 4) {
-            text.replace(at + 2, end - at - 2, kValues[chance() % std::size(kValues)]);
-        } else if (kind < 6) {
-            text.insert(at, kind == 4 ? "-" : "99999");
-        } else if (kind == 6) {
-            text.erase(at, end - at);
-        } else {
-            text.insert(at, text.substr(at, end - at));
-        }
-    }
-    return text;
-}
 
 std::vector<std::filesystem::path> FilesEndingIn(const std::string& extension, const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> files;
@@ -57,7 +34,7 @@ TEST_P(DamagedAssets, AreReportedAndNeverCrash) {
     for (int round = 0, rounds = asked ? std::atoi(asked) : 30; round < rounds; ++round) {
         std::mt19937 chance(round);
         const std::filesystem::path& file = files[chance() % files.size()];
-        const std::string text = Damage(Files::Read(file).value(), chance);
+        const std::string text = DamagedXml(Files::Read(file).value(), chance);
         if (asked) Files::Replace("last-damaged" + extension, text);
 
         TestWorld world;

@@ -21,3 +21,27 @@ inline std::string Damaged(std::string bytes, std::mt19937& chance) {
     }
     return bytes;
 }
+
+// Mostly in ways that leave the XML well-formed, so that the damage reaches the readers behind the parser.
+inline std::string DamagedXml(std::string text, std::mt19937& chance) {
+    static constexpr const char* kValues[] = {"",   "0", "-1", "1e30", "2147483647", "0 0 0", "nan",
+                                              "..", "/", "@",  "#",    "true",       ";;,"};
+    const auto somewhere = [&](const char* marks) { return text.find_first_of(marks, chance() % (text.size() + 1)); };
+    for (int cuts = 1 + chance() % 4; cuts > 0; --cuts) {
+        const int kind = chance() % 8;
+        const size_t at = somewhere(kind < 4 ? "=" : kind < 6 ? "0123456789" : "\n");
+        if (at == text.npos) continue;
+        const size_t end = text.find_first_of(kind < 4 ? "\"\n" : "\n", at + 2);
+        if (end == text.npos) continue;
+        if (kind < 4) {
+            text.replace(at + 2, end - at - 2, kValues[chance() % std::size(kValues)]);
+        } else if (kind < 6) {
+            text.insert(at, kind == 4 ? "-" : "99999");
+        } else if (kind == 6) {
+            text.erase(at, end - at);
+        } else {
+            text.insert(at, text.substr(at, end - at));
+        }
+    }
+    return text;
+}

@@ -9,7 +9,7 @@
 class ZRModuleLog;
 
 enum class ZRLogLevel { Info, ImportantInfo, Warning, Error };
-ENUM_NAMES(ZRLogLevel, Info, ImportantInfo, Warning, Error)
+ENUM_NAMES(ZRLogLevel, Info, ImportantInfo, Warning, Error);
 
 // Writes lines that belong to no module, unfiltered: "Gun.cpp (40):out of shells".
 class ZRLog {

@@ -55,7 +55,10 @@ void ZRGameUpdate::In(float seconds, Action action) {
 }
 
 void ZRGameUpdate::OnCreated() {
-    if (!s_Instance) return void(s_Instance = this);
+    if (!s_Instance) {
+        s_Instance = this;
+        return;
+    }
     Log::Error(Object().Path() + ": a second ZRGameUpdate would run every handler twice");
     SetEnabled(false);
 }

@@ -133,5 +133,6 @@ void ZRPoolManager::ReturnToPool(SceneObject& instance) {
         const std::shared_ptr<ZRPool> namesake = PerRun<Pools>().FindByName(instance.Name());
         first.SetPool(namesake ? namesake : GetPool(instance));
     }
-    s_bObjectPoolingEnabled() ? first.GetPool()->ReturnInstance(&instance) : instance.Destroy();
+    if (!s_bObjectPoolingEnabled()) return instance.Destroy();
+    first.GetPool()->ReturnInstance(&instance);
 }

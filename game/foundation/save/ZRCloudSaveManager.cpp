@@ -152,7 +152,9 @@ void ZRCloudSaveManager::CheckConflicts() {
 }
 
 void ZRCloudSaveManager::TakeCloudSave(bool takeCloud) {
-    if (s_instance) takeCloud ? s_instance->OnTakeCloudSave() : s_instance->OnTakeLocalSave();
+    if (!s_instance) return;
+    if (takeCloud) return s_instance->OnTakeCloudSave();
+    s_instance->OnTakeLocalSave();
 }
 
 void ZRCloudSaveManager::OnTakeCloudSave() {

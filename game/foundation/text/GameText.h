@@ -12,7 +12,7 @@ class RewardInstance;
 enum class ECurrencyType;
 
 enum class ECheckBoxState { Empty, Tick, Cross };
-ENUM_NAMES(ECheckBoxState, Empty, Tick, Cross)
+ENUM_NAMES(ECheckBoxState, Empty, Tick, Cross);
 
 // The game's way to everything that a player reads: the main text block, and amounts, times and chances put into words.
 class GameText {

@@ -29,7 +29,7 @@ enum class ZRLanguage {
     tr_TR,
 };
 ENUM_NAMES(ZRLanguage, None, en_GB, fr_FR, it_IT, de_DE, es_ES, pt_PT, pl_PL, ru_RU, ja_JP, zh_CN, zh_TW, ko_KR, en_US,
-           pt_BR, es_MX, fr_CA, tr_TR)
+           pt_BR, es_MX, fr_CA, tr_TR);
 
 // Which language the game speaks. A change reloads the text blocks and sets the Culture; texts that are already shown
 // follow with GameText::RefreshAllTextInScene.

@@ -9,9 +9,9 @@
 class ZRText {
 public:
     enum class Platform { Unknown, iOS, Android, Win10, Facebook, tvOS };
-    friend ENUM_NAMES(Platform, Unknown, iOS, Android, Win10, Facebook, tvOS)
+    friend ENUM_NAMES(Platform, Unknown, iOS, Android, Win10, Facebook, tvOS);
 
-        static constexpr Platform s_currentPlatform = Platform::Android;
+    static constexpr Platform s_currentPlatform = Platform::Android;
     static constexpr std::string_view kMissing = "[MISSING!]";
 
     // Loads the block at its first use. The result holds until the block is unloaded or the language changes.

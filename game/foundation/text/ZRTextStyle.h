@@ -11,7 +11,7 @@
 class Font;
 
 enum class EZRFontSet { Latin, Cyrillic, Chinese_Simplified, Chinese_Traditional, Japanese, Korean };
-ENUM_NAMES(EZRFontSet, Latin, Cyrillic, Chinese_Simplified, Chinese_Traditional, Japanese, Korean)
+ENUM_NAMES(EZRFontSet, Latin, Cyrillic, Chinese_Simplified, Chinese_Traditional, Japanese, Korean);
 
 struct ZRTextStyleDef {
     static void Describe(Fields<ZRTextStyleDef>& f);

@@ -2,9 +2,12 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/MorphRenderer.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/LayoutElements.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"
 #include "engine/data/ClassRegistry.h"
@@ -14,11 +17,14 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/animation/AnimationEvents.h"
 #include "game/foundation/runtime/animation/ParticleHelpers.h"
+#include "game/foundation/runtime/animation/SmallMotions.h"
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
 #include "game/foundation/runtime/tweeners/ZRBaseTweener.h"
 #include "game/foundation/runtime/tweeners/ZRTweenSequencer.h"
 #include "game/foundation/runtime/tweeners/ZRTweens.h"
 #include "game/foundation/runtime/tweeners/ZRValueTweener.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRAudioBank.h"
 #include "tests/support/TestWorld.h"
 
 namespace tweener_test {
@@ -255,6 +261,60 @@ TEST_F(Tweeners, TheBakedTrooperLoopsBothWaysAndDiesOnHisBack) {
     EXPECT_FALSE(anim.IsPlaying());
     EXPECT_EQ(shown(), "die_7>die_7");
     EXPECT_LT(renderer.mesh->GetBounds().Max().y, 0.9f);
+}
+
+TEST_F(Tweeners, ASequenceThatListsItselfCanStillBeSkippedAndReset) {
+    auto& dial = Make<Dial>(R"(<ZRTweenSequencer><m_tweenerSequence><item tweener="."/></m_tweenerSequence>
+        </ZRTweenSequencer><Dial/>)");
+    auto& sequencer = *dial.Object().Get<ZRTweenSequencer>();
+    sequencer.Skip();
+    EXPECT_EQ(sequencer.GetTweenValue(), 1);
+    sequencer.Reset();
+    EXPECT_EQ(sequencer.GetTweenValue(), 0);
+}
+
+TEST_F(Tweeners, AFlipBookTurnsOnePageAFrameAtMostAndKeepsTheRestOfItsTime) {
+    const auto& image = Make<Image>(R"(<Image/>
+        <ZRAnimatingSprite m_sprites="TextSprites#0 TextSprites#1 TextSprites#2" m_intervalValue="0.125"/>)");
+    const std::pair<float, const char*> frames[] = {{0.1f, ""}, {0.3f, "1"}, {0.01f, "2"}, {0.01f, "0"}, {0.01f, "0"}};
+    for (const auto& [seconds, page] : frames) {
+        world.GetEngine().Step(seconds);
+        EXPECT_EQ(image.GetSprite(), *page ? Assets::Load<Sprite>(std::string("TextSprites#") + page) : nullptr)
+            << page;
+    }
+}
+
+TEST_F(Tweeners, IdleMotionsBreatheAndSpinInGameTime) {
+    SceneObject& object = world.Load(R"(<object><ZRPulseObject/><ZRRotateObject m_rotSpeed="40"/></object>)");
+    const float startAngle = object.LocalEuler().z;
+    const auto [least, most] = std::ranges::minmax(Record(16, [&] { return object.LocalScale().x; }));
+    EXPECT_NEAR(least, 0.9f, 0.005f);
+    EXPECT_NEAR(most, 1, 0.005f);
+    Time::SetScale(0);
+    Step(4);
+    EXPECT_NEAR(Math::DeltaAngle(startAngle, object.LocalEuler().z), 80, 0.01f);
+}
+
+TEST_F(Tweeners, TriggersAndFootfallsAreHeard) {
+    world.AddFile("data/Cues.asset", R"(<ZRAudioBank m_AudioBankName="Cues"><m_Sounds>
+        <item ID="Chime" Sounds="sample/EngineLoop"/>
+        <item ID="Step" Sounds="sample/EngineLoop"/></m_Sounds></ZRAudioBank>)");
+    world.Load("<template src='audio/Audio'/>");
+    ZRAudio::LoadAudioBank(Assets::Load<ZRAudioBank>("Cues"));
+    const auto heard = [] { return static_cast<float>(Audio::Instance().PlayingSources().size()); };
+    Step();
+    const float before = heard();
+
+    Make<ZRTweenRect>(
+        R"(<ZRTweenRect><m_triggerSFX><item AtProgress="0.5" m_clipID="Cues_Chime"/></m_triggerSFX></ZRTweenRect>)");
+    EXPECT_THAT(Record(3, [&] { return heard() - before; }), ElementsAre(0, 1, 1));
+
+    auto& anim = *Template::Find("units/Trooper")->Copy().Get<ZRKeyframeAnim>();
+    anim.m_FootstepAudioID = "Cues_Step";
+    anim.Play(anim.FindClip("idle"));
+    EXPECT_EQ(heard() - before, 1);
+    anim.Play(anim.FindClip("run"));
+    EXPECT_EQ(heard() - before, 2);
 }
 
 }  // namespace tweener_test

@@ -1,5 +1,7 @@
 #include "game/foundation/runtime/tweeners/ZRTweenSequencer.h"
 
+#include <utility>
+
 #include "engine/data/Fields.h"
 
 void ZRTweenSequenceEntry::Describe(Fields<ZRTweenSequenceEntry>& f) {
@@ -57,14 +59,19 @@ void ZRTweenSequencer::Skip() {
     ZRTweener::Skip();
     m_waitUntilCompleteIndex = kNoStep;
     m_currentTweener = static_cast<int>(m_tweenerSequence.size()) + 1;
-    for (const ZRTweenSequenceEntry& step : m_tweenerSequence)
-        if (step.tweener) step.tweener->Skip();
+    TellEveryStep(&ZRTweener::Skip);
 }
 
 void ZRTweenSequencer::Reset() {
     ZRTweener::Reset();
     m_waitUntilCompleteIndex = kNoStep;
     m_currentTweener = 0;
+    TellEveryStep(&ZRTweener::Reset);
+}
+
+void ZRTweenSequencer::TellEveryStep(void (ZRTweener::*operation)()) {
+    if (std::exchange(m_tellingSteps, true)) return;
     for (const ZRTweenSequenceEntry& step : m_tweenerSequence)
-        if (step.tweener) step.tweener->Reset();
+        if (ZRTweener* tweener = step.tweener) (tweener->*operation)();
+    m_tellingSteps = false;
 }

@@ -31,10 +31,12 @@ private:
 
     bool IsStepTweening(int index) const;
     void StartNextStep();
+    void TellEveryStep(void (ZRTweener::*operation)());
 
     std::vector<ZRTweenSequenceEntry> m_tweenerSequence;
 
     int m_currentTweener = 0;  // the next to start
     float m_delayTimer = 0;    // seconds
     int m_waitUntilCompleteIndex = kNoStep;
+    bool m_tellingSteps = false;  // a scene file can make a step lead back to its own sequence
 };

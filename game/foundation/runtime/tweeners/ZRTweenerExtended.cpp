@@ -142,7 +142,11 @@ void ZRTweenerExtended::OnEndReached(bool forwards, float overhang) {
     case LoopType::None:
         m_fValue = forwards ? 1 : 0;
         m_fRate = 0;
-        startType == BeginType::WhenEnabled ? void(m_waitingForReenable = true) : SetEnabled(false);
+        if (startType == BeginType::WhenEnabled) {
+            m_waitingForReenable = true;
+        } else {
+            SetEnabled(false);
+        }
         if (const auto finished = std::exchange(OnTweenFinish, nullptr)) finished();
         return;
     }

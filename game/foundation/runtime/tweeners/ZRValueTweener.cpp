@@ -13,7 +13,11 @@ void ZRValueTweener::Update(bool realTime) {
 }
 
 void ZRValueTweener::BounceLoopStop() {
-    if (m_bounce && m_loop) return Reverse();
-    if (m_loop) return void(m_value = 0);
-    if (!m_bounce || m_value == 0) m_change = 0;
+    if (m_loop && m_bounce) {
+        Reverse();
+    } else if (m_loop) {
+        m_value = 0;
+    } else if (!m_bounce || m_value == 0) {
+        m_change = 0;
+    }
 }

@@ -7,7 +7,10 @@ public:
     // it rests at 1, still active, until it is sent Backward.
     ZRValueTweener(float rate, bool loop, bool bounce) : m_rate(rate), m_loop(loop), m_bounce(bounce) {}
 
-    void Start() { m_value = 0, m_change = m_rate; }
+    void Start() {
+        m_value = 0;
+        m_change = m_rate;
+    }
     void Forward() { m_change = m_change > 0 ? m_change : m_rate; }
     void Backward() { m_change = m_change < 0 ? m_change : -m_rate; }
     void Reverse() { m_change = -m_change; }

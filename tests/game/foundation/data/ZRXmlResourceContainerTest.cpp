@@ -129,7 +129,7 @@ TEST_F(ResourceContainerTest, DamagedContainerLoadsOrSaysWhyNot) {
     Log::SetPrinting(false);
     for (int i = 0; i < 3000; ++i) {
         resources.Clear();
-        const auto file = XmlFile::Parse("Damaged.xml", Damaged(Container(kTwoErrands), chance));
+        const auto file = XmlFile::Parse("Damaged.xml", (i % 2 ? Damaged : DamagedXml)(Container(kTwoErrands), chance));
         const bool loaded = file && ZRXmlResourceContainer::ReadXml(*file);
         EXPECT_EQ(loaded, world.TakeErrors().empty());
     }

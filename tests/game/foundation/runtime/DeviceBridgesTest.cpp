@@ -36,4 +36,26 @@ TEST(PermissionTest, BlockedMeansFirstTimeUntilTheGameHasAsked) {
     EXPECT_EQ(ZRAndroid::GetPermissionState("camera"), ZRAndroid::PermissionState::FirstTime);
 }
 
+struct OldExpansionFile final : ExpansionFileService {
+    std::optional<std::string> GetDirectory() override { return "obb"; }
+    std::optional<std::string> GetMainFilePath(const std::string& directory) override {
+        return fetched ? std::optional(directory + "/main") : std::nullopt;
+    }
+    void RemoveOldFiles() override { hasOldFiles = false; }
+    void Fetch() override { fetched = true; }
+
+    bool hasOldFiles = true;
+    bool fetched = false;
+};
+
+TEST(ExpansionFileTest, IsFetchedOnlyWhereThePlatformLacksIt) {
+    TestWorld world;
+    EXPECT_FALSE(ZRDownloadOBB::ShouldTriggerDownload());
+    OldExpansionFile service;
+    EXPECT_TRUE(ZRDownloadOBB::ShouldTriggerDownload());
+    EXPECT_FALSE(service.hasOldFiles);
+    ZRDownloadOBB::DownloadOBB();
+    EXPECT_FALSE(ZRDownloadOBB::ShouldTriggerDownload());
+}
+
 }  // namespace

@@ -1,4 +1,7 @@
+#include "engine/core/Log.h"
+#include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "tests/support/Damage.h"
 
 #include <gmock/gmock.h>
 
@@ -243,4 +246,33 @@ TEST(Grammar, ATagIsSplitFromItsText) {
     EXPECT_EQ(GrammarHelper::StripGrammarTag("5$", tag), "5$");
     EXPECT_EQ(tag, "");
     EXPECT_EQ(GrammarHelper::GetGrammarTag("$g:M"), "") << "never closed";
+}
+
+TEST(TextBlocks, WhateverIsLeftOfADamagedBlockCanBeFilledAndLaidOut) {
+    const std::string lists = R"(<TextList>
+        <Str ID="PRICE" Loc="&lt;#00B0FF&gt;&lt;sprite=1&gt;{0:n0}&lt;/color&gt; 騎士 {1:0.00} {{$p$}}"/>
+        <Str ID="NAME" Loc="$g:FP$Тяжёлый &lt;size=150%&gt;{0:D2}&lt;/size&gt;"/>
+    </TextList><TextList Platform="Android"><Str ID="PRICE#INPUT:TOUCH" Loc="{1:p1}"/></TextList>)";
+    TestWorld world;
+    GameText::Initialise();
+    GameText::SetLanguage(ZRLanguage::ru_RU);
+    auto& label = *world.Load("<object rect='center 300 100'><TextLabel minSize='8'/></object>").Get<TextLabel>();
+    std::mt19937 chance(1);
+    int shown = 0;
+    Log::SetPrinting(false);
+    for (int round = 0; round < 1000; ++round) {
+        const std::string block = "Damaged" + std::to_string(round);
+        AddTextBlock(world, block, "ru_RU", Damaged(lists, chance));
+        for (const char* id : {"PRICE", "NAME"}) {
+            const std::string& text = ZRText::Get(block, id);
+            if (text == ZRText::kMissing) continue;
+            std::string tag;
+            const std::string word = GrammarHelper::StripGrammarTag(Culture::Format(text, 1234, 0.5f), tag);
+            label.SetText(GrammarHelper::GetAdjective(word, false, GrammarHelper::GetNounGender(tag), false));
+            shown += label.LineCount() > 0;
+        }
+        world.TakeErrors();
+    }
+    Log::SetPrinting(true);
+    EXPECT_GT(shown, 100);
 }
