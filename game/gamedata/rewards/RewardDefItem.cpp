@@ -45,8 +45,8 @@ void RewardDefItem::ReadKind(pugi::xml_node element) {
     } else if (m_id = XmlUtil::GetString(element, "Template"); !m_id.empty()) {
         m_type = EType::GeneratedWeaponByTemplate;
         if (const auto* weapon = generator.GetWeaponTemplate(m_id)) {
-            m_subtype = weapon->m_subType;
-            m_slot = weapon->m_slot;
+            m_subtype = weapon->subType;
+            m_slot = weapon->eSlot;
         }
     } else if (m_slot = XmlUtil::GetEnum(element, "Slot", ItemSlot::None); m_slot != ItemSlot::None) {
         m_type = EType::GeneratedArmorBySlot;

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/foundation/runtime/ZRRandom.h"
+#include "game/items/Forward.h"
+#include "game/items/ItemEnums.h"
+
+namespace pugi {
+class xml_document;
+class xml_node;
+}  // namespace pugi
+
+// What the three documents of assets/data/LootSystem have in common. docs/loot.md describes them.
+
+// A document that is missing or not well-formed comes back empty.
+std::unique_ptr<pugi::xml_document> LoadLootDocument(std::string_view path);
+
+template <class T>
+using ByQuality = std::array<T, static_cast<size_t>(ItemQuality::Count)>;
+
+template <class T>
+T ForQuality(const auto& table, ItemQuality quality, T otherwise) {
+    const auto index = static_cast<size_t>(quality);
+    return index < table.size() ? table[index] : otherwise;
+}
+
+// Draws once, also from a list of one. The list must not be empty.
+template <class T>
+T PickOne(const std::vector<T>& candidates, ZRRandom& seededRNG) {
+    return candidates[seededRNG.Range(0, static_cast<int>(candidates.size()))];
+}
+
+bool IsPVPStat(char statID);
+bool HasPVPStat(std::string_view statTemplate);
+
+// The end of a random item's name, and the statistics that go with it.
+struct ItemGeneratorSuffix {
+    int GetStatCount(char statID) const;
+
+    std::string strTextID;  // may be empty
+    std::string strAllowedQualities;
+    std::string strStatTemplate;
+};
+
+class ItemGeneratorSuffixes {
+public:
+    void Load(pugi::xml_node root);
+    // Picks one for the item's quality, and names the item after it if that is Superior or better. A bias decides
+    // without a draw. Null when none fits.
+    const ItemGeneratorSuffix* ChooseFor(InventoryItem& item, bool itemIsPVP, char statBias, ZRRandom& seededRNG) const;
+
+private:
+    std::vector<ItemGeneratorSuffix> m_all;
+};
