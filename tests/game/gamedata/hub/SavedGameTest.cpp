@@ -47,6 +47,13 @@ struct SavedGameTest : TestGame {
         return values;
     }
 
+    // Each new game rolls its first weapons afresh.
+    static Values SnapshotWithoutItems() {
+        Values values = Snapshot();
+        std::erase_if(values, [](const auto& entry) { return entry.first.starts_with("Inventory.Items["); });
+        return values;
+    }
+
     static std::string TextOfGame() {
         ZRKeyValueStore store;
         Hub().WriteToStore(store);
@@ -83,16 +90,16 @@ TEST_F(SavedGameTest, ACareerComesBackWhole) {
 }
 
 TEST_F(SavedGameTest, AnotherGameLoadedOverThisOneKeepsNothingOfIt) {
-    const Values fresh = Snapshot();
+    const Values fresh = SnapshotWithoutItems();
     PlayACareer();
     Hub().GetPatrolEnvironment(2)->SetUsed();
     LoadText("SaveVersion=I:15\n");
-    EXPECT_EQ(Snapshot(), fresh);
+    EXPECT_EQ(SnapshotWithoutItems(), fresh);
     EXPECT_FALSE(Hub().GetPatrolEnvironment(2)->GetUsed());
 }
 
 TEST_F(SavedGameTest, AResetGivesANewGameInWhichEverythingIsStillSaved) {
-    const Values fresh = Snapshot();
+    const Values fresh = SnapshotWithoutItems();
     PlayACareer();
     Hub().SaveGameNow();
     Hub().BeginPrologue();
@@ -100,11 +107,11 @@ TEST_F(SavedGameTest, AResetGivesANewGameInWhichEverythingIsStillSaved) {
     const Subscription listening = Hub().OnReset.Listen([&] { ++resets; });
 
     Hub().ResetToDefaults();
-    EXPECT_EQ(Snapshot(), fresh);
+    EXPECT_EQ(SnapshotWithoutItems(), fresh);
     EXPECT_EQ(resets, 1);
     EXPECT_FALSE(Hub().GetSelectedLevel() || Hub().GetSelectedChallenge() || Hub().IsLoadoutSwapActive());
     SaveAndRestart();
-    EXPECT_EQ(Snapshot(), fresh);
+    EXPECT_EQ(SnapshotWithoutItems(), fresh);
 }
 
 TEST_F(SavedGameTest, TheCloudsCopyIsKeptWhenChosenAfterAReset) {
