@@ -4,7 +4,6 @@
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
-#include "game/gamedata/hub/GameData.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -21,7 +20,7 @@ void FrontEnd::Describe(Fields<FrontEnd>& f) {
 void FrontEnd::OnCreated() {
     s_instance = this;
     Global::SetCurrentScene(Object().GetScene().Name());
-    PerformanceManager::Init();
+    PerformanceManager::Init();  // loads the saved game, for the player's choices
     ZRPoolManager::Init();
     LightmapTransferApply::AssignLightmaps();
     StartRoutine(Open());
@@ -34,8 +33,6 @@ Routine FrontEnd::Open() {
         Scenes::Load(std::string(GlobalScene::kSceneName), LoadMode::Additive);
         co_await Wait::Until(GlobalScene::Exists);
     }
-
-    GameData::GetInstance();  // loads the saved game, which needs the global scene and is needed by the screens
 
     // The missions' groups too, since the index page leads to their screens.
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd | ZRUIScreenGroup::Usage_Game, false);

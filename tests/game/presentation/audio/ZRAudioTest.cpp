@@ -11,6 +11,7 @@
 #include "engine/scene/Template.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/presentation/audio/AudioListenerAssistant.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "tests/support/SoundMeasures.h"
 #include "tests/support/TestWorld.h"
@@ -53,6 +54,21 @@ TEST_F(ZRAudioTest, EveryButtonSoundIsHeardWhereverTheCameraIs) {
         EXPECT_EQ(SoundMeasures::PeakOf(Audio::Instance().TakeRecording()) > 0.1f, kind != EUIButtonAudio::None)
             << EnumName(kind);
     }
+}
+
+TEST_F(ZRAudioTest, TheEarsGoAlongToAnotherCameraAndHearFromThere) {
+    m_world.Load(R"(<object name="Ears" position="0 0 -140" rotation="0 90 0"><SoundListener/><AudioListenerAssistant/></object>
+                    <object name="OtherCamera" position="0 0 -5"/>)");
+    const auto loudnessOfAHit = [&] {
+        Audio::Instance().StartRecording();
+        Once("Field_Hit");
+        m_world.PlayUntil([] { return Heard().empty(); });
+        return SoundMeasures::PeakOf(Audio::Instance().TakeRecording());
+    };
+    const float fromAfar = loudnessOfAHit();
+    AudioListenerAssistant::Instance()->Attach(&m_world.Find("OtherCamera"));
+    EXPECT_GT(loudnessOfAHit(), 4 * fromAfar);
+    EXPECT_EQ(m_world.Find("Ears").Forward(), Math::kForward);
 }
 
 TEST_F(ZRAudioTest, WhatCannotSoundIsSkipped) {

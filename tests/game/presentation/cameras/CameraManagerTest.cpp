@@ -1,3 +1,4 @@
+#include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/runtime/LayerHelper.h"
@@ -125,6 +126,29 @@ TEST_F(CameraManagerTest, WithoutAConfigurationOfItsOwnItTakesTheMissions) {
                     R"(<ZRMultiPostFXConfig><m_Params m_bloomBlurPasses="7"/></ZRMultiPostFXConfig>)");
     Cameras().InitPostFX();
     EXPECT_EQ(Lens().Object().Get<ZRMultiPostFX>()->Params.m_bloomBlurPasses, 7);
+}
+
+TEST(MissionPostFX, EveryChallengeAndEveryPlaceToPatrolHasItsConfiguration) {
+    TestWorld world;
+    GameData& game = GameData::GetInstance();
+    for (const auto& level : game.GetLevels())
+        for (const auto& challenge : level->GetChallenges())
+            EXPECT_TRUE(challenge->GetPostFXConfig()) << level->GetID() << ": " << challenge->GetPostFXConfigID();
+    for (const char* place : {"RS", "HB", "HH", "DM", "FD"}) {
+        const std::string id = game.GetPatrolEnvironment(game.GetPatrolEnvironmentFromEnvID(place))->GetPostFXConfigID();
+        EXPECT_TRUE(Assets::Load<ZRMultiPostFXConfig>("PostFXConfigs/MultiPostFXConfig_" + id)) << id;
+    }
+}
+
+TEST_F(CameraManagerTest, TheSkydomeStaysRoundTheCamera) {
+    m_game.m_CamMgr = &Cameras();
+    const SceneObject& sky = m_world.Load(R"(<object name="Sky"><Skydome XZScale="3" YScale="2" YShift="-5"/></object>)");
+    Walker().Object().SetPosition({70, 0, 0});
+    Film(0.5f);
+    m_world.Step();
+    EXPECT_GT(Eye().x, 50);
+    EXPECT_TRUE(IsAbout(sky.Position(), Eye() - Vec3(0, 5, 0)));
+    EXPECT_EQ(sky.LocalScale(), Vec3(3, 2, 3));
 }
 
 TEST_F(CameraManagerTest, ShakesFadeInRealTime) {

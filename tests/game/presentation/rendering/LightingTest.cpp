@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -10,6 +11,7 @@
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/ProbeTweaker.h"
 #include "game/presentation/rendering/ZRLightManager.h"
+#include "game/presentation/rendering/ZRLightingHelper.h"
 #include "game/presentation/rendering/ZRPointLightData.h"
 #include "tests/support/TestWorld.h"
 
@@ -93,6 +95,25 @@ TEST(LightmapTransferApply, FillsGapsAppendsAndMatchesByNameAndPlace) {
     EXPECT_EQ(lightmaps.size(), 6);
     EXPECT_EQ(later->lightmapIndex, 5);
     EXPECT_EQ(near->lightmapIndex, 2);
+}
+
+TEST(ZRLightingHelper, ASceneLeftReadyForBakingIsPlayedWithoutDoubleShadows) {
+    TestWorld world;
+    world.Load(R"(<object name="Lighting">
+        <ZRLightingHelper m_gameLight="Sun" m_excludeFromLightmapBake="NotInLightmaps" m_bakedShadowCasters="Wall"
+                          m_excludeFromLightprobeBake="NotInProbes"/>
+        <object name="Sun" active="false"><Light intensity="3" shadows="true"/></object>
+        <object name="NotInLightmaps"/><object name="NotInProbes" active="false"/>
+        <object name="Wall"><MeshRenderer mesh="Quad"/></object></object>)");
+    EXPECT_TRUE(world.Find("Sun").IsActive());
+    EXPECT_EQ(world.Get<Light>("Sun").intensity, 1);
+    EXPECT_FALSE(world.Get<Light>("Sun").shadows);
+    EXPECT_FALSE(world.Get<MeshRenderer>("Wall").castShadows);
+    EXPECT_FALSE(world.Find("NotInLightmaps").IsActive());
+    EXPECT_TRUE(world.Find("NotInProbes").IsActive());
+
+    world.Get<ZRLightingHelper>("Lighting").SetMode(ZRLightingHelperMode::BakeLightmaps);
+    EXPECT_FALSE(world.Find("Sun").IsActive());
 }
 
 TEST(ProbeTweaker, TweaksDoNotPileUp) {

@@ -103,6 +103,16 @@ TEST(PerformanceManager, ResolutionsComeFromTheWindowWhateverCameBefore) {
     EXPECT_EQ(DrawnAt(Resolution::Full), Vec2(1283, 801));
 }
 
+TEST(PerformanceManager, TheDebugTextTellsTheWindowFromWhatIsDrawn) {
+    TestWorld world;
+    Screen::SetSize(1280, 800);
+    PerformanceManager::SetUserResolutionLevel(EUserResolutionLevels::Lowest);
+    PerformanceManager::Init();
+    const std::string text = PerformanceManager::GetPerformanceDebugInfo();
+    EXPECT_EQ(std::ranges::count(text, '\n'), 6);
+    EXPECT_NE(text.find("NativeRes = 1280x800,  CurrentRes = 816x512, DPI = "), text.npos) << text;
+}
+
 TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     TestWorld world;
     PerformanceManager::Init();
@@ -126,7 +136,7 @@ TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     press("Worse");
     EXPECT_FALSE(world.Find("Warning").IsActive());
     press("Cap");
-    EXPECT_EQ(text("Rate"), "Frame rate: Unrestricted");
+    EXPECT_EQ(text("Rate"), "Frame rate: 60 a second");
     EXPECT_EQ(Quality::Current().frameCap, 60);
 
     press("Finer");

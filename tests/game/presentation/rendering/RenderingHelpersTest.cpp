@@ -55,6 +55,14 @@ TEST(ZRCameraFacingGlow, StandsBeforeItsAnchorButNeverPastHalfTheWay) {
     EXPECT_LT(glm::distance(glow.Position(), Vec3(0, 1, -0.5f)), 1e-3f);
 }
 
+TEST(ZRAspectOccluder, NothingOfItIsLeftInPlay) {
+    TestWorld world;
+    const SceneObject& screen = world.Load(R"(<object name="Screen"><object name="Bars"/><object name="Content"/>
+        <object name="Preview"><ZRAspectOccluder m_occluderObject="../Bars"/></object></object>)");
+    world.Step();
+    EXPECT_THAT(screen.Children(), testing::ElementsAre(&world.Find("Content")));
+}
+
 TEST(RenderingHelpers, ScrollGlowAndSortOnlyTheirOwnRenderer) {
     TestWorld world;
     world.Load(R"(<object name="Crate"><MeshRenderer mesh="Quad" material="Additive"/><ClipPlayer/>
