@@ -7,6 +7,10 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/presentation/audio/ExternalAudioHandler.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRMusic.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
@@ -35,6 +39,8 @@ void UIActions::Describe(Fields<UIActions>& f) {
     OPERATION(GoBackToScreen);
     OPERATION(GoToPreviousScreen);
     OPERATION(ReEnterScreen);
+    OPERATION(ToggleMusic);
+    OPERATION(ToggleSFX);
     OPERATION(ClearDelayedGoToScreenID);
     OPERATION(StoreScreenPriorToShop);
     OPERATION(StoreScreenPriorToVIP);
@@ -109,4 +115,18 @@ void UIActions::ForceLoadGame(bool /*fromDialog*/) { GameData::GetInstance().Loa
 
 void UIActions::RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay) {
     StartRoutine(RequestValourCratesAfter(delay, std::move(callback)));
+}
+
+void UIActions::ToggleMusic() {
+    if (ExternalAudioHandler::Active()) return ZRMusic::SetMasterVolume(0);
+    float& volume = GameData::GetInstance().GetSettings().MusicVolume;
+    volume = volume > 0 ? 0 : GameDataSettings::kDefaultMusicVolume;
+    ZRMusic::SetMasterVolume(volume);
+}
+
+void UIActions::ToggleSFX() {
+    float& volume = GameData::GetInstance().GetSettings().SfxVolume;
+    volume = volume > 0 ? 0 : 1;
+    ZRAudio::SetMasterVolume(volume);
+    ZRAudio::MuteSoundEffects(volume == 0);
 }

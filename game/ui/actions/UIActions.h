@@ -28,6 +28,9 @@ public:
     void ClearScreenPriorToShop();
     void GoBackFromShop();
 
+    void ToggleMusic();
+    void ToggleSFX();
+
     // What the dialogs' buttons are bound to. Nothing can be bought yet.
     void GoToCraftingScreenFromWarningDialog();
     void ForceLoadGame(bool fromDialog);

@@ -57,7 +57,8 @@ TEST_F(ZRAudioTest, EveryButtonSoundIsHeardWhereverTheCameraIs) {
 }
 
 TEST_F(ZRAudioTest, TheEarsGoAlongToAnotherCameraAndHearFromThere) {
-    m_world.Load(R"(<object name="Ears" position="0 0 -140" rotation="0 90 0"><SoundListener/><AudioListenerAssistant/></object>
+    m_world.Load(
+        R"(<object name="Ears" position="0 0 -140" rotation="0 90 0"><SoundListener/><AudioListenerAssistant/></object>
                     <object name="OtherCamera" position="0 0 -5"/>)");
     const auto loudnessOfAHit = [&] {
         Audio::Instance().StartRecording();

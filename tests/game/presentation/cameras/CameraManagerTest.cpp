@@ -135,14 +135,16 @@ TEST(MissionPostFX, EveryChallengeAndEveryPlaceToPatrolHasItsConfiguration) {
         for (const auto& challenge : level->GetChallenges())
             EXPECT_TRUE(challenge->GetPostFXConfig()) << level->GetID() << ": " << challenge->GetPostFXConfigID();
     for (const char* place : {"RS", "HB", "HH", "DM", "FD"}) {
-        const std::string id = game.GetPatrolEnvironment(game.GetPatrolEnvironmentFromEnvID(place))->GetPostFXConfigID();
+        const std::string id =
+            game.GetPatrolEnvironment(game.GetPatrolEnvironmentFromEnvID(place))->GetPostFXConfigID();
         EXPECT_TRUE(Assets::Load<ZRMultiPostFXConfig>("PostFXConfigs/MultiPostFXConfig_" + id)) << id;
     }
 }
 
 TEST_F(CameraManagerTest, TheSkydomeStaysRoundTheCamera) {
     m_game.m_CamMgr = &Cameras();
-    const SceneObject& sky = m_world.Load(R"(<object name="Sky"><Skydome XZScale="3" YScale="2" YShift="-5"/></object>)");
+    const SceneObject& sky =
+        m_world.Load(R"(<object name="Sky"><Skydome XZScale="3" YScale="2" YShift="-5"/></object>)");
     Walker().Object().SetPosition({70, 0, 0});
     Film(0.5f);
     m_world.Step();
