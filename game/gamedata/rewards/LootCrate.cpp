@@ -88,6 +88,8 @@ void LootCrate::Enter(EState state) {
 void LootCrate::OnFrame(float dt) {
     m_life.rotation = Math::Repeat(m_life.rotation + k_fRotSpeed * dt, 360);
     if (m_CrateMesh) m_CrateMesh->SetLocalEuler({0, m_life.rotation, 0});
+    // In mid-leap too: the results may be counted before it would have landed.
+    if (IsActive() && Game::GetInstance() && Game::GetInstance()->GetLevelManager().IsLevelEnding()) Collect();
     switch (m_life.state) {
     case EState::Spawning: Leap(dt); break;
     case EState::Waiting: Wait(dt); break;
@@ -107,8 +109,7 @@ void LootCrate::Wait(float dt) {
     const Player* knight = Game::GetWalker();
     const bool near = knight && glm::length(Math::ProjectOnPlane(knight->GetPosition() - m_life.dstPos, Math::kUp)) <
                                     k_fCollectRadius;
-    const bool levelEnding = Game::GetInstance() && Game::GetInstance()->GetLevelManager().IsLevelEnding();
-    if (near || levelEnding || m_life.waitTimer > k_fMaxWaitTime) Collect();
+    if (near || m_life.waitTimer > k_fMaxWaitTime) Collect();
 }
 
 void LootCrate::FlyToKnight(float dt) {

@@ -4,6 +4,9 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/RewardDef.h"
+#include "game/gamedata/rewards/SupplyRun.h"
+#include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/ZRCollectablesManager.h"
@@ -138,6 +141,32 @@ TEST_F(Event, ItsOwnKnightLeavesThePlayersAloneAndSpendsNoBoost) {
     EXPECT_EQ(event->GetRandomPeriodicChallenge_Challenge(Level("MP01")), Level("MP01").GetChallenge(0));
     def.AllowedGameplayIDs = {"V1_Tutorial"};
     EXPECT_EQ(event->GetRandomPeriodicChallenge_Challenge(Level("MP01"))->GetID(), "V1_Tutorial");
+}
+
+TEST_F(Event, ItsKnightsGearFollowsFromTheOccurrencesSeedAlone) {
+    using enum ItemSubType;
+    data->m_ChallengeKnight = {.UsePlayerKnight = false, .Level = 20};
+    PeriodicChallengeKnight& knight = data->m_ChallengeKnight;
+    knight.Quality = ItemQuality::Artifact;
+    std::tie(knight.GunSlot, knight.CannonSlot, knight.CarapaceSlot, knight.MeleeSlot) =
+        std::tuple{Scorva, ThermalCannon, AutoCannon, PowerFist};
+    const auto gearFor = [this](int seed) {
+        state.Seed = seed;
+        Refresh();
+        Names gear;
+        for (const ItemPtr& item : event->GetKnightState()->GetEquippedItems()) gear.push_back(item->ToXmlText());
+        return gear;
+    };
+    const Names first = gearFor(5);
+    EXPECT_EQ(event->GetKnightState()->CalcTotalGearScore(), 10 * InventoryItem::CalcGearScore(20, knight.Quality));
+    EXPECT_EQ(event->GetKnightState()->GetEquippedItem(ItemSlot::Weapon_Cannon)->GetSubType(), ThermalCannon);
+    for (int seed = 6; seed < 20; ++seed) {
+        const Names other = gearFor(seed);
+        EXPECT_NE(other, first);
+        EXPECT_EQ(gearFor(seed), other) << seed;
+    }
+    Reach("HB02");  // every player gets the same, however far on
+    EXPECT_EQ(gearFor(5), first);
 }
 
 struct Season : Event {
@@ -284,6 +313,43 @@ TEST_F(Season, MissingValourCratesAreAskedForSevenTimesMore) {
     server.valourReply(ValourCrateData{.rewardID = "Valour"});
     EXPECT_EQ(Record().GetValourMedalSeed(), 77);
     EXPECT_TRUE(Record().GetFlagNeedToResetValourCrate());
+}
+
+TEST_F(Season, ItsValourChestsAreTheServersSetAndEmptyAfterTheirPools) {
+    constexpr SingleCrateScreen kValour = SingleCrateScreen::ValourCrates;
+    state.Seed = 77;
+    HandIn();
+    server.valourReply(ValourCrateData{.rewardID = "ValourChests"});
+    ASSERT_TRUE(SupplyRun::CanReset(kValour));
+    SupplyRun::Reset(kValour);
+
+    RewardList chests;
+    std::vector<int> pools;
+    for (int position = 0; position < SupplyRun::GetRewardEntryCount_Valor(); ++position) {
+        chests.push_back(SupplyRun::GetReward(position, SupplyRun::kOwnSeed, kValour));
+        pools.push_back(chests.back()->GetRewardDef()->GetPoolSize());
+    }
+    EXPECT_EQ(chests.at(0)->RandomSeed(), 77);
+    std::vector<int>& counts = Profile().GetValourChestsCollectCounts();
+    while (!SupplyRun::IsCollectedAllRewards(kValour)) {
+        const int won = SupplyRun::GetRandomRewardIndex_Valour(chests, counts);
+        ASSERT_GE(won, 0);
+        Profile().GetValourChestsFullyCollected().at(won) = ++counts.at(won) == pools[won];
+    }
+    EXPECT_EQ(counts, pools);
+    EXPECT_EQ(SupplyRun::GetRandomRewardIndex_Valour(chests, counts), -1);
+}
+
+TEST_F(Season, ItsFirstTokenComesFourTimesAsOftenAndTheRestTwice) {
+    Record().RefreshCollectableTokens();
+    const RewardList chests = {std::make_shared<RewardInstance>("Free_Valor_Medals", 0, 1, 0),
+                               std::make_shared<RewardInstance>("Collectable_VezidIverod", 0, 1, 0)};
+    for (const int tokensIn3000 : {2400, 2000}) {
+        int tokens = 0;
+        for (int i = 0; i < 3000; ++i) tokens += SupplyRun::GetRandomRewardIndex_Valour(chests, {0, 0});
+        EXPECT_NEAR(tokens, tokensIn3000, 130);
+        chests[1]->Open();
+    }
 }
 
 TEST_F(Season, TokensCountUpToTheTotalAndUnlockTheLivery) {

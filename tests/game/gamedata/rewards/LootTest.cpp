@@ -184,8 +184,8 @@ TEST_F(LootCrates, TheyComeToTheKnightWhenItIsNearWhenTheLevelEndsOrAtLast) {
 
     DropAt({0, 0, 35});
     host.GetLevelManager().m_bLevelEnding = true;
-    world.Play(1.1f);
-    EXPECT_EQ(Looted(), 3u);
+    world.Step(2);
+    EXPECT_EQ(Looted(), 3u) << "without finishing its leap";
 }
 
 TEST_F(LootCrates, ATapTakesOneAndTheOlderFirst) {

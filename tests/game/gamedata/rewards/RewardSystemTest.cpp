@@ -146,6 +146,35 @@ TEST_F(RewardKinds, ItemsGoIntoTheInventoryAsCrates) {
     EXPECT_EQ(GameText::GetTooltipRewardString(*Make("Gone")), "");
 }
 
+TEST_F(RewardKinds, ANamedItemFollowsFromItsSeedAndStaysItselfInItsCrate) {
+    UseRewards(R"(<RewardSet ID="S"><Item NamedItem="noon" Quality="4"/></RewardSet>)");
+    const RewardPtr reward = Make("S", 0, 9, 1234);
+    const auto& data = *reward->GetInstanceData<RewardInstanceDataItem>();
+    EXPECT_EQ(data.m_nameStringID, "STRI_NAMED_NOON");
+    ZRRandom rng(1234);
+    const ItemPtr preview = dynamic_cast<RewardDefItem&>(*reward->GetRewardDef()).GenerateItemFromRewardInst(data, rng);
+
+    reward->Award(ItemCrateType::Bonus);
+    SaveAndRestart();
+    const ItemPtr item = Hub().GetInventory().CreateItemFromCrate(Hub().GetInventory().GetAllCrates().at(0));
+    EXPECT_FALSE(item->IsCrate());
+    EXPECT_EQ(item->GetSubType(), ItemSubType::ThermalCannon);
+    EXPECT_EQ(item->CalcGearScore(), InventoryItem::CalcGearScore(9, ItemQuality::Artifact));
+    EXPECT_EQ(item->GetInfoPanelText(), preview->GetInfoPanelText());
+    EXPECT_EQ(item->GetItemStatsText(), preview->GetItemStatsText());
+    EXPECT_TRUE(item->ContainsName("STRI_NAMED_NOON"));
+}
+
+TEST_F(RewardKinds, AWeaponTemplateDecidesSlotAndKindOverTheAttributes) {
+    UseRewards(R"(<RewardSet ID="S"><Item Template="Scorva" Slot="Legs" SubType="Legs"/></RewardSet>)");
+    const RewardPtr reward = Make("S");
+    EXPECT_EQ(reward->GetInstanceData<RewardInstanceDataItem>()->m_nameStringID, "STRI_WEAPONSUBTYPE_Scorva");
+    reward->Award(ItemCrateType::Bonus);
+    const ItemPtr item = Hub().GetInventory().CreateItemFromCrate(Hub().GetInventory().GetAllCrates().at(0));
+    EXPECT_EQ(item->GetSlot(), ItemSlot::Weapon_Gun);
+    EXPECT_EQ(item->GetSubType(), ItemSubType::Scorva);
+}
+
 TEST_F(RewardKinds, TokensAndCosmeticsArriveWhenOpened) {
     UseRewards(R"(<RewardSet ID="S"><VIPToken Count="2"/><CollectableToken Type="VezidIverod" Count="3"/>
                   <Customisation Type="Emblem" ID="emblem_58"/><Customisation Type="Emblem" ID="misspelt"/></RewardSet>)");
@@ -267,6 +296,13 @@ TEST_F(ShippedRewards, EachGivesSomething) {
                 EXPECT_TRUE(consumable->m_count > 0 && consumable->m_consumable < EConsumable::Count);
             } else if (const auto* item = reward->GetInstanceData<RewardInstanceDataItem>()) {
                 EXPECT_EQ(item->m_itemTypeKnown, item->m_subType != ItemSubType::None);
+                const ItemSubType promised = item->m_subType;
+                reward->Award(ItemCrateType::Bonus);
+                Inventory& inventory = Hub().GetInventory();
+                const ItemPtr given = inventory.CreateItemFromCrate(inventory.GetAllCrates().at(0));
+                ASSERT_NE(given, nullptr);
+                EXPECT_TRUE(promised == ItemSubType::None || given->GetSubType() == promised);
+                EXPECT_EQ(given->CalcGearScore(), item->m_gearScore);
             } else if (const auto* cosmetic = reward->GetInstanceData<RewardInstanceDataCustomisation>()) {
                 EXPECT_FALSE(Hub().GetUnlockDefs().GetUnlockDef(cosmetic->m_unlockID).IsUnlocked());
             }

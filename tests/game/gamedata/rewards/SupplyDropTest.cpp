@@ -11,6 +11,7 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/ZRIAPs.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
+#include "tests/support/FakeNotifications.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ struct FreeSupplyDrops : SupplyDrops {
         world.Step(2);
     }
 
-    PendingNotices device;
+    FakeNotifications device;
 };
 
 TEST_F(FreeSupplyDrops, TheWaitsBeginWithTheSettingsAndTheFirstCrate) {
@@ -211,8 +212,8 @@ TEST_F(FreeSupplyDrops, ANewWaitReplacesItsNotice) {
     StartWaiting();
     Pass(TimeSpan::FromHours(5));
     Free().ClaimFreeSupplyDrop(Rare);
-    ASSERT_EQ(device.notices.size(), 2u);
-    EXPECT_EQ(device.notices.back().fireTime, DateTime::UtcNow() + TimeSpan(4, 0, 10));
+    ASSERT_EQ(device.pending.size(), 2u);
+    EXPECT_EQ(device.pending.back().fireTime, DateTime::UtcNow() + TimeSpan(4, 0, 10));
 }
 
 TEST_F(FreeSupplyDrops, AfterAResetTheTimersAreTheNewGames) {

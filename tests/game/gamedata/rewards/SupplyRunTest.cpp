@@ -7,6 +7,7 @@
 #include "game/gamedata/rewards/SupplyRunScaner.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
+#include "tests/support/FakeNotifications.h"
 
 namespace {
 
@@ -65,7 +66,7 @@ TEST_F(SupplyRuns, TheDrawsAreSavedAndGrowWithThePlayer) {
 }
 
 TEST_F(SupplyRuns, RenewalWaitsForTheIntervalAndForTheTeam) {
-    PendingNotices device;
+    FakeNotifications device;
     Hub();
     Tuning().SupplyRunInterval = 10;
     Profile().SetSalvageSpinCostIndex(3);
@@ -78,7 +79,7 @@ TEST_F(SupplyRuns, RenewalWaitsForTheIntervalAndForTheTeam) {
     Pass(TimeSpan::FromHours(6));
     EXPECT_FALSE(SupplyRun::CanReset(kRun));
     SupplyRun::SetNextFreeSalvage();
-    EXPECT_EQ(device.notices.at(0).fireTime, SupplyRun::GetResetTime());
+    EXPECT_EQ(device.pending.at(0).fireTime, SupplyRun::GetResetTime());
     Pass(TimeSpan::FromHours(6));
     EXPECT_FALSE(SupplyRun::CanReset(kRun));
     EXPECT_NEAR(SupplyRun::GetLeftTime().TotalHours(), 4, 0.01);
