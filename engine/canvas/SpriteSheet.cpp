@@ -91,12 +91,7 @@ private:
     Shapes ReadElement(pugi::xml_node node) {
         const std::string_view element = node.name();
         if (element == "group") return CheckAttributes(node, {}), ReadChildren(node);
-        if (element == "use") {
-            CheckAttributes(node, " sprite ");
-            if (const SpriteDesign* used = m_sheet.Find(node.attribute("sprite").value())) return used->shapes;
-            m_file.Slip(node, fmt::format("no such sprite above: {}", node.attribute("sprite").value()));
-            return {};
-        }
+        if (element == "use") return CheckAttributes(node, " sprite fill grow "), ReadUse(node);
         for (const auto& [figure, attributes] : kFigureAttributes) {
             if (figure != element) continue;
             CheckAttributes(node, fmt::format("{}{}", attributes, kPaintingAttributes));
@@ -104,6 +99,25 @@ private:
         }
         m_file.Slip(node, fmt::format("no such shape: {}", element));
         return {};
+    }
+
+    Shapes ReadUse(pugi::xml_node node) const {
+        const std::string_view name = node.attribute("sprite").value();
+        const size_t mark = name.find('#');
+        const auto other = mark == name.npos ? nullptr : Assets::Load<SpriteSheet>(name.substr(0, mark));
+        const SpriteDesign* used = other ? other->Find(name.substr(mark + 1)) : m_sheet.Find(name);
+        if (!used) return m_file.Slip(node, fmt::format("no such sprite above: {}", name)), Shapes();
+
+        Shapes shapes = used->shapes;
+        const std::optional<SpriteDesign::Paint> paint = ReadPaint(node.attribute("fill"));
+        const float grow = Length(node, "grow", 0);
+        for (Shape& shape : shapes) {
+            if (paint && shape.fill) shape.fill = paint;
+            if (paint && shape.stroke) shape.stroke = paint;
+            if (shape.closed) shape.grow += grow;
+            if (!shape.closed) shape.width += 2 * grow;
+        }
+        return shapes;
     }
 
     void CheckAttributes(pugi::xml_node node, std::string_view own) const {

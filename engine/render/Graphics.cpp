@@ -176,6 +176,10 @@ void Graphics::Blit(Texture& source, RenderTexture& destination, const Material&
     Instance().m_state->Blit(source, kWholeTarget, destination, kWholeTarget, material, pass);
 }
 
+void Graphics::BlitPart(Texture& source, RenderTexture& destination, const Rect& part, const Material& material) {
+    Instance().m_state->Blit(source, part, destination, part, material, kAllPasses);
+}
+
 void Graphics::Clear(RenderTexture& target, Color color) {
     auto pass = std::make_shared<RenderPass>(RenderPass::Kind::Flat, target);
     pass->clearColor = color;

@@ -32,6 +32,8 @@ public:
     // Covers `destination` with `source`, which the material gets as "_MainTex". The two must differ.
     static void Blit(Texture& source, RenderTexture& destination);
     static void Blit(Texture& source, RenderTexture& destination, const Material& material, int pass = kAllPasses);
+    // The same for one rectangle of both, in shares of their sides.
+    static void BlitPart(Texture& source, RenderTexture& destination, const Rect& part, const Material& material);
     static void Clear(RenderTexture& target, Color color);
     // One that nobody else holds; what is in it is left from its last use.
     static std::shared_ptr<RenderTexture> Temporary(const RenderTextureOptions& options);

@@ -1,4 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/combat/AttackableObject.h"
+#include "game/combat/DamageFXElement.h"
 
-void RegisterCombatClasses() { ClassRegistry::Add<AttackableObject>(); }
+void RegisterCombatClasses() { ClassRegistry::Add<AttackableObject>();     ClassRegistry::Add<DamageFXElement>();
+}

@@ -4,6 +4,7 @@
 #include "game/sample/FollowCamera.h"
 #include "game/sample/LootRange.h"
 #include "game/sample/SampleWalker.h"
+#include "game/sample/WargearViewer.h"
 
 void RegisterSampleClasses() {
     ClassRegistry::Add<CameraTour>();
@@ -11,4 +12,5 @@ void RegisterSampleClasses() {
     ClassRegistry::Add<FollowCamera>();
     ClassRegistry::Add<LootRange>();
     ClassRegistry::Add<SampleWalker>();
+    ClassRegistry::Add<WargearViewer>();
 }

@@ -4,6 +4,9 @@
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/look/WargearManager.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -15,6 +18,23 @@
 void FrontEnd::Describe(Fields<FrontEnd>& f) {
     f.Base<Component>();
     FIELD(m_FE3DCamera);
+    FIELD(m_KnightRoot);
+    FIELD(m_VezidIverodRoot);
+    FIELD(m_OstrevanKnightRoot);
+    FIELD(m_VardrethKnightRoot);
+}
+
+void FrontEnd::ActivateKnight(std::shared_ptr<KnightState> knightState) {
+    using enum KnightModel::MeshType;
+    SceneObject* shown = nullptr;
+    for (const auto& [family, root] : {std::pair{ZerazoduRadove, m_KnightRoot},
+                                       {VezidIverod, m_VezidIverodRoot},
+                                       {OstrevanKnight, m_OstrevanKnightRoot},
+                                       {VardrethKnight, m_VardrethKnightRoot}}) {
+        if (family == knightState->m_knightMesh) shown = root;
+        if (root) root->SetActive(family == knightState->m_knightMesh);
+    }
+    WargearManagers::Get(KnightInstance::Player).Init(std::move(knightState), shown, nullptr, true);
 }
 
 void FrontEnd::OnCreated() {
@@ -33,6 +53,8 @@ Routine FrontEnd::Open() {
         Scenes::Load(std::string(GlobalScene::kSceneName), LoadMode::Additive);
         co_await Wait::Until(GlobalScene::Exists);
     }
+
+    ActivateKnight(GameData::GetInstance().GetActiveKnightState());
 
     // The missions' groups too, since the index page leads to their screens.
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd | ZRUIScreenGroup::Usage_Game, false);

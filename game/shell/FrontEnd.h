@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/items/Forward.h"
 
 // The host of the game between missions: it brings up the saved game and the screens, and opens on "Home".
 class FrontEnd final : public Component {
@@ -8,10 +9,17 @@ public:
     static void Describe(Fields<FrontEnd>& f);
     static FrontEnd* GetInstance() { return s_instance; }  // none in a mission
 
+    // Shows the model of the knight's family, and has the player's dresser dress it.
+    void ActivateKnight(std::shared_ptr<KnightState> knightState);
+
     void OnCreated() override;
     void OnDestroyed() override;
 
     Ref<Camera> m_FE3DCamera;
+    Ref<SceneObject> m_KnightRoot;  // a model for each family
+    Ref<SceneObject> m_VezidIverodRoot;
+    Ref<SceneObject> m_OstrevanKnightRoot;
+    Ref<SceneObject> m_VardrethKnightRoot;
 
 private:
     Routine Open();

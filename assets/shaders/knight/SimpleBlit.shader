@@ -1,0 +1,7 @@
+// A livery that comes ready painted.
+#include "knight/Bake"
+
+#pragma fragment
+uniform sampler2D _SpecMap;
+
+void main() { o_color = vec4(texture(_MainTex, v_uv).rgb, Masked(_SpecMap)); }

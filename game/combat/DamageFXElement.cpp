@@ -1,0 +1,5 @@
+#include "game/combat/DamageFXElement.h"
+
+#include "engine/data/Fields.h"
+
+void DamageFXElement::Describe(Fields<DamageFXElement>& f) { f.Base<Component>(); }
