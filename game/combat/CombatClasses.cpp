@@ -2,5 +2,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/combat/DamageFXElement.h"
 
-void RegisterCombatClasses() { ClassRegistry::Add<AttackableObject>();     ClassRegistry::Add<DamageFXElement>();
+void RegisterCombatClasses() {
+    ClassRegistry::Add<AttackableObject>();
+    ClassRegistry::Add<DamageFXElement>();
 }

@@ -1,9 +1,9 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/knight/WargearSet.h"
-#include "game/items/look/WargearItem.h"
 #include "game/items/look/KnightMaterialHack.h"
 #include "game/items/look/WargearHotlinksBase.h"
+#include "game/items/look/WargearItem.h"
 #include "game/items/look/WargearManager.h"
 
 void RegisterItemClasses() {

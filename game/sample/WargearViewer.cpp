@@ -1,5 +1,7 @@
 #include "game/sample/WargearViewer.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Template.h"
@@ -146,7 +148,8 @@ void WargearViewer::Paint() {
     const WargearDatabase& database = *WargearDatabase::GetInstance();
     m_knight->ApplyCustomisableLivery(false);
     m_knight->SetPrimaryColor(ItemSlot::None, database.GetWargearColor(WargearColorUsage::Primary, m_look.primary));
-    m_knight->SetSecondaryColor(ItemSlot::None, database.GetWargearColor(WargearColorUsage::Secondary, m_look.secondary));
+    m_knight->SetSecondaryColor(ItemSlot::None,
+                                database.GetWargearColor(WargearColorUsage::Secondary, m_look.secondary));
     m_knight->m_currentTrimColor = m_look.trim;
     m_knight->m_currentPattern = m_look.pattern;
     m_knight->m_currentPatternLayout = m_look.layout;

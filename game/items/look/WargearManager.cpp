@@ -5,7 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/SoundSource.h"
-#include "engine/core/Strings.h"
+#include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/physics/Collider.h"
@@ -68,8 +68,8 @@ bool IsOneOf(const Component& component) {
 // Leaves what is seen and heard, and what the dresser itself needs.
 void StripBehaviour(const SceneObject& instance) {
     for (Component* component : instance.GetAllBelow<Component>(Hidden::Include)) {
-        const bool stays = IsOneOf<Renderer, AnimationPlayer, Light, ParticleEmitter, SoundSource, Collider, WargearItem,
-                                   PlayerMeleeWeapon>(*component);
+        const bool stays = IsOneOf<Renderer, AnimationPlayer, Light, ParticleEmitter, SoundSource, Collider,
+                                   WargearItem, PlayerMeleeWeapon>(*component);
         if (!stays && component->Object().Tag() != kKeepsBehaviourTag) component->DestroyNow();
     }
 }
@@ -260,7 +260,8 @@ void WargearManager::AttachModel(WargearSlotState& slot, const ModelChoice& choi
     if (m_isFrontEnd) StripBehaviour(instance);
     FindAndInstanceNonCustomisableMaterials(slot, instance);
     if (const WargearItem* item = instance.Get<WargearItem>())
-        for (SceneObject* part : item->Attach(*m_knightRoot, choice.helmPosTweak)) slot.m_attachedObjects.push_back(part);
+        for (SceneObject* part : item->Attach(*m_knightRoot, choice.helmPosTweak))
+            slot.m_attachedObjects.push_back(part);
     slot.m_attachedTemplate = slot.m_loadedTemplate;
     slot.m_setId = choice.setId;
 
@@ -281,7 +282,7 @@ void WargearManager::AttachModel(WargearSlotState& slot, const ModelChoice& choi
 void WargearManager::FindAndInstanceNonCustomisableMaterials(WargearSlotState& slot, const SceneObject& instance) {
     slot.m_otherMtls.clear();
     for (Renderer* renderer : instance.GetAllBelow<Renderer>(Hidden::Include)) {
-        if (Mentions(Strings::Lower(renderer->Object().Name()), "muzzle")) continue;
+        if (Mentions(LowerCase(renderer->Object().Name()), "muzzle")) continue;
         Renderer::Materials materials = renderer->SharedMaterials();
         for (std::shared_ptr<Material>& material : materials)
             if (material && material != slot.m_instancedMtl) material = slot.m_otherMtls.emplace_back(material->Copy());

@@ -27,8 +27,8 @@ class WargearManager final : public Component {
 public:
     static constexpr std::string_view c_helmetLensColourKey = "c_HelmetLensColourOverride";  // in the Preferences
     static constexpr std::string_view c_helmetEyeGlowObjKey = "Knight_Eyes_Forward_Glow";
-    static constexpr std::array<std::string_view, 5> m_aStanceTriggers = {"Photo_Pose01", "Photo_Pose02", "Photo_Pose03",
-                                                                          "Photo_Pose04", "Photo_Pose05"};
+    static constexpr std::array<std::string_view, 5> m_aStanceTriggers = {
+        "Photo_Pose01", "Photo_Pose02", "Photo_Pose03", "Photo_Pose04", "Photo_Pose05"};
 
     static void Describe(Fields<WargearManager>& f);
     WargearManager();

@@ -1,6 +1,6 @@
 // How the dresser shows its knight off: highlights, gestures, poses, and the choices of the helm.
 #include "engine/animation/Animator.h"
-#include "engine/core/Strings.h"
+#include "engine/core/LetterCase.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
@@ -19,9 +19,17 @@ constexpr Color kPulseColor{1, 0.6f, 0.3f, 1};
 constexpr int kLensDelayMs = 100;
 
 // By ItemSlot.
-constexpr std::array<std::string_view, kNumItemSlots> kEquipTriggers = {
-    "",  "Equip_Helm",     "Equip_Carapace", "Equip_Shoulders",   "Equip_Chest", "Equip_Legplates",
-    "Equip_Shield", "Equip_LightWpn", "Equip_HeavyWpn", "Equip_CarapaceWpn", "Equip_MeleeWpn"};
+constexpr std::array<std::string_view, kNumItemSlots> kEquipTriggers = {"",
+                                                                        "Equip_Helm",
+                                                                        "Equip_Carapace",
+                                                                        "Equip_Shoulders",
+                                                                        "Equip_Chest",
+                                                                        "Equip_Legplates",
+                                                                        "Equip_Shield",
+                                                                        "Equip_LightWpn",
+                                                                        "Equip_HeavyWpn",
+                                                                        "Equip_CarapaceWpn",
+                                                                        "Equip_MeleeWpn"};
 
 struct LensColour {
     std::string_view name;
@@ -118,7 +126,7 @@ void WargearManager::FindHelmLensRenderers(const SceneObject& attachPoint, std::
     const SceneObject* eyes = &glow->Parent()->Child(1);
     for (const SceneObject* child : glow->Parent()->Children()) {
         const std::string& name = child->Name();
-        if (Strings::Lower(name).find("eye") != name.npos && name.find(objectKey) == name.npos) eyes = child;
+        if (LowerCase(name).find("eye") != name.npos && name.find(objectKey) == name.npos) eyes = child;
     }
     ChangeHelmLensColour(colour ? *colour : Preferences::GetString(c_helmetLensColourKey), *glow, *eyes);
 }

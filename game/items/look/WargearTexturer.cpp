@@ -77,8 +77,9 @@ WargearTexturer::TexturePtr WargearTexturer::GetTextureFromCache(std::string_vie
 
 void WargearTexturer::CacheTexturesForItem(TexCacheKnightInstance knight, const WargearItem& item) {
     const std::string_view folder = WargearDatabase::GetWargearItemTextureBaseResourcePath();
-    for (const std::string* file : {&item.m_DiffuseMapFileName, &item.m_SpecularMapFileName, &item.m_PrimaryMaskFileName,
-                                    &item.m_SecondaryMaskFileName, &item.m_TrimMaskFileName, &item.m_DamageMapFileName})
+    for (const std::string* file :
+         {&item.m_DiffuseMapFileName, &item.m_SpecularMapFileName, &item.m_PrimaryMaskFileName,
+          &item.m_SecondaryMaskFileName, &item.m_TrimMaskFileName, &item.m_DamageMapFileName})
         LoadTextureViaCache(knight, *file, folder, true, false);
     LoadTextureViaCache(knight, item.m_NormalMapFileName, folder, false, true);
 }

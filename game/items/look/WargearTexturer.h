@@ -36,7 +36,8 @@ public:
     TexturePtr GetTextureFromCache(std::string_view relativeFileName, bool setStateForBaking,
                                    TexturePtr fallback = nullptr) const;
     void CacheTexturesForItem(TexCacheKnightInstance knight, const WargearItem& item);
-    void CacheTexturesForLivery(TexCacheKnightInstance knight, const KnightState& state, const WargearLiveryData& livery);
+    void CacheTexturesForLivery(TexCacheKnightInstance knight, const KnightState& state,
+                                const WargearLiveryData& livery);
     void MarkCachedTexturesAsUnused(TexCacheKnightInstance knight) { m_textureCache.MarkAsUnused(knight); }
     void FlushUnusedTextures(bool bIncludingBakeTextures) { m_textureCache.Flush(bIncludingBakeTextures); }
 

@@ -23,8 +23,8 @@ public:
     static WargearTexturerCache& GetInstance();
 
     // Null for what is no texture. An entry is valid until the next Load or Flush.
-    const WargearCachedTexture* Load(TexCacheKnightInstance knight, std::string_view fileName, std::string_view basePath,
-                                     bool usedInBake, bool usedDirectly);
+    const WargearCachedTexture* Load(TexCacheKnightInstance knight, std::string_view fileName,
+                                     std::string_view basePath, bool usedInBake, bool usedDirectly);
     const WargearCachedTexture* Find(std::string_view fileName) const;
     void MarkAsUnused(TexCacheKnightInstance knight);
     void Flush(bool includingBakeTextures);
