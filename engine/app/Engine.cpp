@@ -22,6 +22,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Opener.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Web.h"
 #include "engine/platform/Window.h"
@@ -64,6 +65,8 @@ struct Engine::Services {
     Preferences preferences{options.dataFolder};
     Device device{byHand ? Device::Kind::Fixed : Device::Kind::ThisMachine};
     Web web{byHand ? Web::Access::None : Web::Access::Network};
+    const bool attended = !byHand && options.display == EngineOptions::Display::Window;
+    Opener opener{attended ? Opener::Access::System : Opener::Access::None};
 
     Window window{options};
     Input input;

@@ -18,7 +18,7 @@ void ZRCollectablesManager::Load(const ZRKeyValueStore& store) {
         const int current = store.GetInt(prefix + "_current", -1);
         if (total < 0 || current < 0) continue;
         m_listOfKnownCampaigns.push_back(
-            {reference, store.GetString(prefix + "_token"), total, current, store.GetBool(prefix + "_reward")});
+            {reference, store.GetString(prefix + "_token"), total, current, store.GetBool(prefix + "_reward"), store.GetBool(prefix + "_introd")});
     }
 }
 
@@ -29,6 +29,7 @@ void ZRCollectablesManager::Save(ZRKeyValueStore& store) {
         store.SetInt(prefix + "_total", campaign.TotalCollectables);
         store.SetInt(prefix + "_current", campaign.CurrentCollected);
         store.SetBool(prefix + "_reward", campaign.Rewarded);
+        store.SetBool(prefix + "_introd", campaign.Introduced);
         store.SetString(prefix + "_token", campaign.TokenReference);
         references.push_back(campaign.Reference);
     }

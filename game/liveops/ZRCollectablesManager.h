@@ -21,6 +21,7 @@ public:
     int TotalCollectables = 10;
     int CurrentCollected = 0;
     bool Rewarded = false;
+    bool Introduced = false;  // to the player
 };
 
 // Holds the collection campaigns, and passes the tokens that are won on to them and to their owners.

@@ -39,6 +39,9 @@ public:
     static void EndIntervention() {
         if (Exists()) Instance().End();
     }
+    static void ClearIntervention() {
+        if (Exists()) Instance().Clear();
+    }
     static void ResetToInitialState() {
         if (Exists()) Instance().Reset();
     }
@@ -48,6 +51,7 @@ protected:
     const ZRUIIInterventionData* s_data = nullptr;  // none until they are loaded
 
     virtual void Reset() {}
+    virtual void Clear() {}
     virtual bool Trigger(std::string_view screen, Point point) = 0;  // true interrupts the switch
     virtual bool Complete(std::string_view screen, Point point, std::string_view previousScreen) = 0;
     virtual void End() = 0;

@@ -7,6 +7,8 @@ class CameraManager;
 class Player;
 class ZRTutorial;
 
+enum class EExitUIType { None, Resume, Restart, Revive, ExitToFE };
+
 // The host of the running mission. Nothing starts one yet.
 class Game : public Referable {
 public:
@@ -15,6 +17,7 @@ public:
     ZRTutorial* GetActivetutorial() const { return m_activeTutorial; }
     void SetActiveTutorial(Ref<ZRTutorial> tutorial) { m_activeTutorial = tutorial; }
     LevelManager& GetLevelManager() { return m_LevelMgr; }
+    void ExitUI(EExitUIType type) { m_exitUIType = type; }
     static Player* GetWalker() { return s_Instance ? s_Instance->m_Player.Get() : nullptr; }
 
     static inline Ref<Game> s_Instance;
@@ -23,4 +26,5 @@ public:
     Ref<CameraManager> m_CamMgr;
     LevelManager m_LevelMgr;
     Ref<ZRTutorial> m_activeTutorial;
+    EExitUIType m_exitUIType = EExitUIType::None;  // what follows once the menu has closed
 };

@@ -9,6 +9,7 @@ class GameFeatures {
 public:
     static GameFeatures& GetInstance() { return PerRun<GameFeatures>(); }
 
+    void SetCombatDamageText(bool enabled) { m_combatDamageText = enabled; }
     bool IsZoomAvailable() const { return m_zoomAvailable; }
     bool IsWeaponAvailable(SelectedWeaponType weapon) const {
         return weapon != SelectedWeaponType::PrimaryCannon || m_cannonAvailable;
@@ -16,4 +17,5 @@ public:
 
     bool m_zoomAvailable = true;
     bool m_cannonAvailable = true;
+    bool m_combatDamageText = false;
 };

@@ -26,6 +26,8 @@ public:
     void UpdateVIPLevel() {}
     void UpdateBackEndSupported(bool /*isFirstDownload*/, bool /*usedCachedSettings*/) {}
     virtual bool IsNakamaLoggedIn() const { return false; }
+    virtual std::string NakamaUserID() const { return {}; }
+    virtual void SendPushRegistrationRequest() {}
     virtual bool IsSyncedTimeValid() const { return false; }
 
     virtual void RequestMultiplayerOpponentList(OpponentListCallback, const MultiplayerOpponentQuery&) {}

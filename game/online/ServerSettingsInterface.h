@@ -38,6 +38,13 @@ public:
     }
     static const std::string& GetRegion() { return Device::Facts().region; }  // the device's: "CN"
 
+    // What is known while no settings have been downloaded.
+    static ZRVersionNumber GetRequiredClientVersion() { return {}; }
+    static ZRVersionNumber GetServerVersion() { return {}; }
+    static int GetSettingsVersionNumberLocal() { return 0; }
+    static int GetSettingsVersionNumberServer() { return 0; }
+    static std::string GetCheckStatus() { return Device::IsNetworkReachable() ? "(Not initialised)" : "(No Internet)"; }
+
 private:
     std::map<std::string, std::string, std::less<>> m_values;
 };

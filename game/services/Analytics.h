@@ -17,6 +17,7 @@ public:
 
     void RecordEvent_NotificationSentLocal(std::string_view /*name*/, std::string_view /*id*/) {}
     void RecordEvent_Transaction(const AnalyticsTransaction&, bool /*isStorePurchase*/) {}
+    void RecordEvent_Options(std::string_view /*option*/, std::string_view /*action*/) {}
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
     void RecordEvent_PhotoModePhotoTaken() {}
     void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}

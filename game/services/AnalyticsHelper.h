@@ -4,6 +4,7 @@
 
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/gamedata/rewards/RewardInstance.h"
+#include "game/items/Forward.h"
 
 struct AnalyticsProducts {};     // one side of an exchange
 struct AnalyticsTransaction {};  // what the player gave, and what for
@@ -12,6 +13,8 @@ struct AnalyticsTransaction {};  // what the player gave, and what for
 class AnalyticsHelper {
 public:
     static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
+    static AnalyticsProducts CreateProducts(const ItemList&) { return {}; }
+    static AnalyticsTransaction CreateSaleTransaction(std::string_view /*name*/, std::string_view /*productID*/, const AnalyticsProducts& /*spent*/, ECurrencyType, int /*amount*/) { return {}; }
     static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/,
                                                           ECurrencyType, int /*amount*/,
                                                           const AnalyticsProducts& /*received*/) {

@@ -1,13 +1,25 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
+#include <string_view>
+#include <vector>
 
 #include "engine/core/PerRun.h"
 #include "game/foundation/data/DateTime.h"
+#include "game/services/purchases/AS_IAPItem.h"
 
-// What the player has bought for real money.
+// What the store sells, and what the player has bought for real money. Without a store there are no products.
 class ZRIAPs {
 public:
+    static void SetStoreData(std::vector<AS_IAPItem> items) { PerRun<ZRIAPs>().m_items = std::move(items); }
+    static bool IsStoreDataAvailable() { return !PerRun<ZRIAPs>().m_items.empty(); }
+    static const AS_IAPItem* GetItem(std::string_view storeID, bool /*skipSuffixProcessing*/) {
+        const auto& items = PerRun<ZRIAPs>().m_items;
+        const auto found = std::ranges::find(items, storeID, &AS_IAPItem::StoreID);
+        return found == items.end() ? nullptr : &*found;
+    }
+
     static bool APurchaseHasBeenMade() { return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.has_value(); }
     static DateTime GetLastPurchaseDate() {
         return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.value_or(DateTime());
@@ -15,5 +27,6 @@ public:
     static void SetLastPurchaseDate(DateTime date) { PerRun<ZRIAPs>().m_lastPurchaseMadeDate = date; }
 
 private:
+    std::vector<AS_IAPItem> m_items;
     std::optional<DateTime> m_lastPurchaseMadeDate;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -16,6 +17,7 @@ public:
     virtual ~ZRNotifications() = default;
 
     virtual bool IsRegisteredForRemoteNotifications() const = 0;
+    virtual void RegisterForRemoteNotifications(std::function<void()> /*onSuccess*/, std::function<void()> /*onFailure*/, bool /*forceRequest*/) {}
     virtual void CreateNotification(std::string_view profileId, std::string_view title, std::string_view body,
                                     std::string_view actionText, DateTime fireTime, const Info& info,
                                     std::string_view key) = 0;

@@ -13,6 +13,9 @@ public:
     void ActivateKnight(std::shared_ptr<KnightState> knightState);
 
     void OnCreated() override;
+
+    void ExitFE() { m_exitRequested = true; }  // for the selected mission
+    bool IsExitRequested() const { return m_exitRequested; }
     void OnDestroyed() override;
 
     Ref<Camera> m_FE3DCamera;
@@ -25,4 +28,5 @@ private:
     Routine Open();
 
     static inline Ref<FrontEnd> s_instance;
+    bool m_exitRequested = false;
 };

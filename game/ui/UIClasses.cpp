@@ -1,9 +1,7 @@
-#include "engine/data/ClassRegistry.h"
-#include "game/ui/actions/UIActions.h"
-
+void RegisterActionClasses();
 void RegisterScreenClasses();
 
 void RegisterUIClasses() {
     RegisterScreenClasses();
-    ClassRegistry::Add<UIActions>();
+    RegisterActionClasses();
 }

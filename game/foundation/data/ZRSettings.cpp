@@ -65,6 +65,7 @@ void ZRSettings::Describe(Fields<ZRSettings>& f) {
     FIELD(CrashReportingSecret);
     FIELD(CrashReportingAppID);
     FIELD(SaveKeyText);
+    FIELD(SupportScrambleKey);
 }
 
 ZRSettings& ZRSettings::GetInstance() {

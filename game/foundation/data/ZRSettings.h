@@ -62,4 +62,6 @@ public:
 
     // Eight characters. Part of the save format and no secret: with another, no existing save can be read.
     std::string SaveKeyText = "73920485";
+    // 19 bytes in hexadecimal, with which support reads the data in an e-mail. No secret either.
+    std::string SupportScrambleKey = "5C1E9A47D3B8620FE4795AC1368DF02B7E94A6";
 };

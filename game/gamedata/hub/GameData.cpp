@@ -184,7 +184,7 @@ std::vector<GameData::DeveloperFlag> GameData::GetDeveloperFlags() {
             {"Debug.ShowMPDevMenu", ShowMPDevMenu}};
 }
 
-void GameData::LoadGame(bool resetGameData) {
+void GameData::LoadGame(bool resetGameData, bool /*fromSaveSyncDialog*/) {
     m_saveData = std::make_unique<ZRCloudSaveKeyValueStore>(std::string(c_filename));
     // Nothing may go to the cloud before its copy has been compared with this one.
     m_saveData->SetCloudSaveNeedsChecking();

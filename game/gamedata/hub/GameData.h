@@ -67,7 +67,7 @@ public:
 
     // Loading and saving.
     void RegisterSaveGameHandlers(ISaveGameHandler& handler);  // a second time changes nothing
-    void LoadGame(bool resetGameData = false);
+    void LoadGame(bool resetGameData = false, bool fromSaveSyncDialog = false);  // the same from anywhere
     void OnLoadSuccess();  // hands the store to every record
     void RequestSaveGame() { m_bNeedsToSave = true; }
     bool IsSaveRequested() const { return m_bNeedsToSave; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/items/Forward.h"
 
 // The forge. Its level rises with the chapters.
 class GameDataCrafting {
@@ -10,6 +11,7 @@ public:
     void SetUpCraftingLevel() { m_craftingLevel = std::max(0, GameDataUnlocking::GetNumChaptersUnlocked() - 2); }
     int GetCraftingLevel() const { return m_craftingLevel; }
     void UnlockCurrentlySelectedPipeline() {}
+    ItemList GetAllSlotItems() const { return {}; }
 
 private:
     int m_craftingLevel = 0;

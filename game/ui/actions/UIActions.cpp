@@ -1,34 +1,83 @@
 #include "game/ui/actions/UIActions.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
-#include <optional>
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
+#include "game/foundation/runtime/ZRInternet.h"
+#include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/GameDataSettings.h"
-#include "game/presentation/audio/ExternalAudioHandler.h"
-#include "game/presentation/audio/ZRAudio.h"
-#include "game/presentation/audio/ZRMusic.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/events/UIScreen_EventDetails.h"
+#include "game/mission/Game.h"
+#include "game/screens/knight/loot/UIScreen_SupplyRun.h"
+#include "game/services/ZRNotifications.h"
+#include "game/services/platform/UIScreen_SocialLogin.h"
+#include "game/services/ZRIAPs.h"
+#include "game/services/shop/UIScreen_ShopPackDetails.h"
+#include "game/shell/FrontEnd.h"
+#include "game/ui/actions/UIActions_Missions.h"
+#include "game/ui/dialogs/ZRUIDialogBase.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
 
-struct Navigation {
+struct NavigationState {
+    WargearScreenMode m_wargearScreenMode = WargearScreenMode::Normal;
+    CustomiseScreenMode m_customiseScreenMode = CustomiseScreenMode::Normal;
     std::optional<std::string> s_screenPriorToShop;
+    Inventory::LimitStatus s_lastCapDialogLimitStatus = Inventory::LimitStatus::Below;
     std::string m_delayedGoToScreenUntilReachingFrontEnd;
 };
+
+NavigationState& Navigating() { return PerRun<NavigationState>(); }
+
+bool IsAmong(std::string_view screen, std::initializer_list<std::string_view> screens) {
+    return std::ranges::count(screens, screen) > 0;
+}
 
 void StoreBackScreenUnless(std::initializer_list<std::string_view> shopScreens) {
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const std::string back = screens.GetBackScreen(screens.GetCurrentScreenName());
-    if (!back.empty() && !std::ranges::count(shopScreens, back)) PerRun<Navigation>().s_screenPriorToShop = back;
+    if (!back.empty() && !IsAmong(back, shopScreens)) Navigating().s_screenPriorToShop = back;
 }
 
-Routine RequestValourCratesAfter(float delay, BackEnd::ValourCrateCallback callback) {
-    co_await Wait::Seconds(delay);
-    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->RequestValourCrateData(std::move(callback));
+template <class Mode>
+std::optional<Mode> ModeNamed(std::string_view name, std::string_view action) {
+    const std::optional<Mode> mode = EnumFromName<Mode>(name);
+    if (!mode) Log::Error(fmt::format("a button calls {} with '{}', which is no mode of that screen", action, name));
+    return mode;
+}
+
+void RequestDefinition(std::string_view name) { UIActions::RequestDialog(ZRUIDialogManager::GetListedDialogDef(name)); }
+
+void ActivateMultiplayerEvent() {
+    GameData& data = GameData::GetInstance();
+    data.SetActivePeriodicChallenge(data.GetMultiplayerData().GetMultiplayerPeriodicChallenge());
+}
+
+std::string_view InventoryCapMessage(Inventory::LimitStatus status) {
+    using enum Inventory::LimitStatus;
+    switch (status) {
+    case Below: break;
+    case Soft: return "STRDLG_INVENTORY_FULL_SOFT_WARN";
+    case Severe: return "STRDLG_INVENTORY_FULL_WARN";
+    case Hard: return "STRDLG_INVENTORY_FULL_HARD";
+    case SuperHard: return "STRDLG_INVENTORY_FULL_SUPERHARD";
+    case UltraHard: return "STRDLG_INVENTORY_FULL_ULTRAHARD";
+    }
+    return {};
 }
 
 }  // namespace
@@ -36,33 +85,59 @@ Routine RequestValourCratesAfter(float delay, BackEnd::ValourCrateCallback callb
 void UIActions::Describe(Fields<UIActions>& f) {
     f.Base<Component>();
     OPERATION(GoToScreen);
+    OPERATION(GoToScreenWithInventoryLimitCheck);
+    OPERATION(GoToSingleCrateRewardScreen);
     OPERATION(GoBackToScreen);
     OPERATION(GoToPreviousScreen);
     OPERATION(ReEnterScreen);
-    OPERATION(ToggleMusic);
-    OPERATION(ToggleSFX);
     OPERATION(ClearDelayedGoToScreenID);
+    OPERATION(GoToCraftingScreenFromWarningDialog);
+    OPERATION(ReturnToHomeScreenFromInGame);
+    OPERATION(ReScanSelectedPatrol);
     OPERATION(StoreScreenPriorToShop);
     OPERATION(StoreScreenPriorToVIP);
     OPERATION(ClearScreenPriorToShop);
     OPERATION(GoBackFromShop);
-    OPERATION(GoToCraftingScreenFromWarningDialog);
-    OPERATION(ForceLoadGame);
-    OPERATION(PurchaseConfirmed);
-    OPERATION(PurchaseCancelled);
-    OPERATION(RestorePurchases);
+    OPERATION(GoToShopSoftCurrency);
+    OPERATION(GoToShopHardCurrency);
+    OPERATION(GoToShopAllBundles);
+    OPERATION(GoToShopCosmeticBundles);
+    OPERATION(GoToShopWargearBundles);
+    OPERATION(GoToShopWargearAndBoostBundles);
+    OPERATION(GoToShopMultiplayer);
+    OPERATION(ShopToLiveryHyperlink);
+    OPERATION(ShopToValorHyperlink_Zovov);
+    f.Operation<std::string_view>("SetWargearScreenMode", &UIActions::SetWargearScreenMode);
+    f.Operation<WargearScreenMode>("SetWargearScreenMode", &UIActions::SetWargearScreenMode);
+    f.Operation<std::string_view>("SetCustomiseScreenMode", &UIActions::SetCustomiseScreenMode);
+    f.Operation<CustomiseScreenMode>("SetCustomiseScreenMode", &UIActions::SetCustomiseScreenMode);
+    // An object fits either kind, so the one binding looks at what it holds.
+    f.Operation("RequestDialog", +[](SceneObject& object) {
+        auto* definition = object.Get<ZRUIDialogDefinition>();
+        definition ? RequestDialog(definition) : RequestDialog(object.Get<ZRUIDialogBase>());
+    });
+    OPERATION(ThrowInventoryCapDialog);
+    OPERATION(ThrowInventoryCapDialogIfStatusWorsened);
+    OPERATION(ShowScoringAdviceDialog);
+    OPERATION(SyncCloudSave);
+    OPERATION(IDriveHelperDialogTrigger);
+    OPERATION(EndIntervention);
+    OPERATION(ClearCurrentIntervention);
+    DescribeCommonActions(f);
+    DescribeSpending(f);
 }
 
 void UIActions::OnCreated() {
     if (s_instance) return;
     s_instance = this;
     Object().KeepAcrossScenes();
+    if (ZRNotifications::Exists()) StartRoutine(RegisterForNotificationsAgain());
 }
 
 void UIActions::GoToScreen(std::string_view screenName) {
     ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     if (!screens.GetCurrentScreen()) {
-        PerRun<Navigation>().m_delayedGoToScreenUntilReachingFrontEnd = screenName;
+        Navigating().m_delayedGoToScreenUntilReachingFrontEnd = screenName;
         return;
     }
 
@@ -77,6 +152,29 @@ void UIActions::GoToScreen(std::string_view screenName) {
         screens.SetBackScreen("SupplyDrops", "Wargear");
 }
 
+void UIActions::GoToScreenWithInventoryLimitCheck(std::string_view screenName) {
+    if (IsAmong(screenName, {"Quests", "SupplyRun", "EventDetails", "SupplyDrops"})) {
+        const Inventory::LimitStatus status = GameData::GetInstance().GetInventory().GetLimitStatus();
+        if (status >= Inventory::LimitStatus::SuperHard) return ThrowInventoryCapDialog(status);
+    }
+    if (IsAmong(screenName, {"EventsOverview", "EventDetails"}) && UIScreen_SocialLogin::RequiresLoginPopup()) {
+        UIScreen_SocialLogin::SetDestinationScreen(screenName);
+        return GoToScreen("SocialLogin");
+    }
+    GoToScreen(screenName);
+}
+
+void UIActions::GoToSingleCrateRewardScreen(std::string_view modeName) {
+    const auto mode = ModeNamed<SingleCrateScreen>(modeName, "GoToSingleCrateRewardScreen");
+    if (!mode) return;
+    if (mode == SingleCrateScreen::ValourCrates) {
+        if (!GameData::GetInstance().GetMultiplayerData().IsValourCrateDataAvailable()) return;
+        ActivateMultiplayerEvent();
+    }
+    UIScreen_SupplyRun::SetScreenMode(*mode);
+    GoToScreenWithInventoryLimitCheck("SupplyRun");
+}
+
 void UIActions::GoBackToScreen(std::string_view screenName) { ZRUIScreenManager::GoBackToScreen(screenName); }
 
 void UIActions::GoToPreviousScreen() { ZRUIScreenManager::GoBackToPreviousScreen(); }
@@ -86,11 +184,26 @@ void UIActions::ReEnterScreen() {
                                       ZRUIScreenActivate::Normal, true);
 }
 
-const std::string& UIActions::GetDelayedGoToScreenID() const {
-    return PerRun<Navigation>().m_delayedGoToScreenUntilReachingFrontEnd;
+const std::string& UIActions::GetDelayedGoToScreenID() { return Navigating().m_delayedGoToScreenUntilReachingFrontEnd; }
+
+void UIActions::ClearDelayedGoToScreenID() { Navigating().m_delayedGoToScreenUntilReachingFrontEnd.clear(); }
+
+void UIActions::GoToCraftingScreenFromWarningDialog() {
+    GoBackToScreen("Crafting");
+    ZRUIScreenManager::GetInstance().SetBackScreen("Crafting", "Home");
 }
 
-void UIActions::ClearDelayedGoToScreenID() { PerRun<Navigation>().m_delayedGoToScreenUntilReachingFrontEnd.clear(); }
+void UIActions::ReturnToHomeScreenFromInGame() {
+    if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
+}
+
+void UIActions::ReScanSelectedPatrol() {
+    GameDataChallenge* challenge = GameDataUnlocking::GetChallenge(UIActions_Missions::GetSelectedMissionIndex(), 0);
+    GameDataPatrol* patrol = challenge ? challenge->AsPatrol() : nullptr;
+    if (!patrol || !patrol->IsPatrol()) return;
+    patrol->ForceRescan();
+    GoBackToScreen("CampaignMap");
+}
 
 void UIActions::StoreScreenPriorToShop() {
     StoreBackScreenUnless({"Shop", "ShopPackDetails", "SupplyDrops", "VIP", "Loyalty", "LoyaltyReward"});
@@ -98,35 +211,121 @@ void UIActions::StoreScreenPriorToShop() {
 
 void UIActions::StoreScreenPriorToVIP() { StoreBackScreenUnless({"Shop", "ShopPackDetails", "SupplyDrops", "VIP"}); }
 
-void UIActions::ClearScreenPriorToShop() { PerRun<Navigation>().s_screenPriorToShop.reset(); }
+void UIActions::ClearScreenPriorToShop() { Navigating().s_screenPriorToShop.reset(); }
 
 void UIActions::GoBackFromShop() {
-    const std::optional<std::string> prior = PerRun<Navigation>().s_screenPriorToShop;
+    const std::optional<std::string> prior = Navigating().s_screenPriorToShop;
     prior ? GoBackToScreen(*prior) : GoToPreviousScreen();
 }
 
-void UIActions::GoToCraftingScreenFromWarningDialog() {
-    ZRUIScreenManager::GoBackToScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID);
-    ZRUIScreenManager::GetInstance().SetBackScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID,
-                                                   ZRUIScreenManager::HOME_SCREEN_ID);
+bool UIActions::TryGoToShopPackDetails(AS_IAPItem::IAPType filter) {
+    UIScreen_ShopPackDetails::SetFilter({filter});
+    if (!ZRIAPs::IsStoreDataAvailable()) {
+        RequestDefinition(ZRInternet::IsConnected() ? "DialogDef_UnexpectedStoreError" : "DialogDef_NoConnection_Store");
+        return false;
+    }
+
+    ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const std::string current = screens.GetCurrentScreenName();
+    if (current == "ShopPackDetails") {
+        ReEnterScreen();  // which reads the filter again
+        return true;
+    }
+    if (current != "Shop") screens.SetBackScreen("Shop", current);
+    GoToScreen("ShopPackDetails");
+    return true;
 }
 
-void UIActions::ForceLoadGame(bool /*fromDialog*/) { GameData::GetInstance().LoadGame(); }
-
-void UIActions::RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay) {
-    StartRoutine(RequestValourCratesAfter(delay, std::move(callback)));
+void UIActions::GoToShopWargearAndBoostBundles() {
+    TryGoToShopPackDetails(AS_IAPItem::IAPType(AS_IAPItem::WargearBundle | AS_IAPItem::BoostBundle));
 }
 
-void UIActions::ToggleMusic() {
-    if (ExternalAudioHandler::Active()) return ZRMusic::SetMasterVolume(0);
-    float& volume = GameData::GetInstance().GetSettings().MusicVolume;
-    volume = volume > 0 ? 0 : GameDataSettings::kDefaultMusicVolume;
-    ZRMusic::SetMasterVolume(volume);
+void UIActions::ShopToValorHyperlink_Zovov() {
+    const GameData& data = GameData::GetInstance();
+    if (!data.IsFeatureUnlocked(FeatureAccess::Multiplayer)) return RequestDefinition("DialogDef_MPZovov_BlockedProgress");
+
+    GameDataMultiplayer& multiplayer = data.GetMultiplayerData();
+    if (!multiplayer.IsValourCrateDataAvailable() || !multiplayer.IsEventActive()) {
+        const auto& event = multiplayer.GetMultiplayerPeriodicChallenge();
+        return RequestDefinition(event && event->isProcessingRewards() ? "DialogDef_MPZovov_BlockedProcessingRewards"
+                                                                       : "DialogDef_MPZovov_BlockedUnavailable");
+    }
+
+    const ZRCollectableCampaign* campaign = multiplayer.CurrentCollectableCampaign();
+    if (!campaign) return RequestDefinition("DialogDef_MPZovov_BlockedUnavailable");
+    ActivateMultiplayerEvent();
+    if (campaign->Introduced) return GoToSingleCrateRewardScreen("ValourCrates");
+    UIScreen_EventDetails::ForceShowCollectionIntro();
+    GoToScreenWithInventoryLimitCheck("EventDetails");
 }
 
-void UIActions::ToggleSFX() {
-    float& volume = GameData::GetInstance().GetSettings().SfxVolume;
-    volume = volume > 0 ? 0 : 1;
-    ZRAudio::SetMasterVolume(volume);
-    ZRAudio::MuteSoundEffects(volume == 0);
+void UIActions::SetWargearScreenMode(WargearScreenMode mode) { Navigating().m_wargearScreenMode = mode; }
+
+void UIActions::SetWargearScreenMode(std::string_view modeName) {
+    if (const auto mode = ModeNamed<WargearScreenMode>(modeName, "SetWargearScreenMode")) SetWargearScreenMode(*mode);
+}
+
+WargearScreenMode UIActions::GetWargearScreenMode() { return Navigating().m_wargearScreenMode; }
+
+void UIActions::SetCustomiseScreenMode(CustomiseScreenMode mode) { Navigating().m_customiseScreenMode = mode; }
+
+void UIActions::SetCustomiseScreenMode(std::string_view modeName) {
+    if (const auto mode = ModeNamed<CustomiseScreenMode>(modeName, "SetCustomiseScreenMode")) SetCustomiseScreenMode(*mode);
+}
+
+CustomiseScreenMode UIActions::GetCustomiseScreenMode() { return Navigating().m_customiseScreenMode; }
+
+bool UIActions::IsExitingCustomisationTemporarily() {
+    const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
+    return next && !IsAmong(next->GetName(), {"Home", "Wargear", "ViewKnight"});
+}
+
+void UIActions::RequestDialog(ZRUIDialogDefinition* definition) {
+    ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, 0);
+}
+
+void UIActions::RequestDialog(ZRUIDialogBase* dialog) {
+    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
+}
+
+void UIActions::ThrowInventoryCapDialog(Inventory::LimitStatus status) {
+    const std::string_view message = InventoryCapMessage(status);
+    ZRUIDialogDefinition* definition = ZRUIDialogManager::GetListedDialogDef("DialogDef_InventoryLimits");
+    if (message.empty() || !definition) return;
+    definition->SetMessageStringID(message);
+    definition->DisableButtonA(!FrontEnd::GetInstance());  // no way leads from a mission to the forge
+    RequestDialog(definition);
+}
+
+void UIActions::ThrowInventoryCapDialogIfStatusWorsened() {
+    Inventory& inventory = GameData::GetInstance().GetInventory();
+    inventory.UpdateLimitStatus();
+    if (inventory.GetLimitStatus() <= Navigating().s_lastCapDialogLimitStatus) return;
+    ThrowInventoryCapDialog(inventory.GetLimitStatus());
+    Navigating().s_lastCapDialogLimitStatus = inventory.GetLimitStatus();
+}
+
+void UIActions::ShowScoringAdviceDialog() { RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_ScoringAdvice")); }
+
+void UIActions::SyncCloudSave() {
+    RequestDefinition(ZRInternet::IsConnected_() ? "DialogDef_CloudSaveSync" : "DialogDef_CloudSaveSyncFail");
+}
+
+void UIActions::IDriveHelperDialogTrigger() {
+    if (ZRCloudSaveManager::TakeNeedToShowIDriveDialog())
+        RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_iCloudDriveHelper"));
+}
+
+void UIActions::EndIntervention() { ZRInterventionSystem::EndIntervention(); }
+
+void UIActions::ClearCurrentIntervention() { ZRInterventionSystem::ClearIntervention(); }
+
+void UIActions_Loyalty::Describe(Fields<UIActions_Loyalty>& f) {
+    f.Base<Component>();
+    OPERATION(GoToShop);
+}
+
+void UIActions_Loyalty::GoToShop() {
+    UIActions::StoreScreenPriorToShop();
+    UIActions::GoToScreen("Shop");
 }

@@ -1,15 +1,24 @@
 #pragma once
 
-#include "engine/core/PerRun.h"
+#include "engine/scene/Component.h"
 
-// Which mission the player has picked on the mission screens: a level index, -1 for none.
-class UIActions_Missions {
+// Which mission and which of its challenges the player has picked, and the way into it. The choice is the run's, so it
+// is still there after the mission.
+class UIActions_Missions final : public Component {
 public:
-    static int GetSelectedMissionIndex() { return PerRun<UIActions_Missions>().m_selectedMissionIndex; }
-    static void SetCurrentMission(int missionIndex) {
-        PerRun<UIActions_Missions>().m_selectedMissionIndex = missionIndex;
-    }
+    static void Describe(Fields<UIActions_Missions>& f);
+    static UIActions_Missions* GetInstance() { return s_instance; }
+
+    void OnCreated() override;
+
+    // Indices into the campaign's levels and that level's challenges; -1 for none.
+    static int GetSelectedMissionIndex();
+    static void SetCurrentMission(int missionIndex);
+    static int GetSelectedChallengeIndex();
+    static void SetSelectedChallengeIndex(int challengeIndex);
+
+    static void EnterMission();  // with the developers' fake missions it is won on the spot
 
 private:
-    int m_selectedMissionIndex = -1;
+    static inline Ref<UIActions_Missions> s_instance;
 };

@@ -28,6 +28,9 @@ public:
     static void QueueDialog(ZRUIDialogDefinition* request, BackgroundMode mode, float delay);
     static void QueueDialog(ZRUIDialogBase* dialog, BackgroundMode mode, float delay);
 
+    // Takes it out of the queue, and closes it if it is shown. None of its buttons is pressed.
+    static void Withdraw(const ZRUIDialogDefinition* request);
+
     // By the name of their object.
     static ZRUIDialogBase* GetListedDialog(std::string_view dialogName);
     static ZRUIDialogDefinition* GetListedDialogDef(std::string_view dialogDefName);

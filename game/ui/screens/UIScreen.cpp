@@ -11,10 +11,12 @@ void UIScreen::Describe(Fields<UIScreen>& f) {
     FIELD(UsesCurrencyBar);
     FIELD(UsesInGameUIBanners);
     FIELD(AllowCameraRotation);
+    FIELD(m_onEnter);
     OPERATION(GoToScreen);
 }
 
 void UIScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
+    m_onEnter.Emit();
     ZRUIScreen::InternalEnter(eScreenActivate);
     if (UsesCurrencyBar) UICurrencyBar::Show();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Event.h"
 #include "game/ui/screens/ZRUIScreen.h"
 
 // The base of the game's screens: it shows and hides the currency bar, and saves the game on leaving.
@@ -23,4 +24,5 @@ public:
     bool UsesCurrencyBar = false;
     bool UsesInGameUIBanners = false;
     bool AllowCameraRotation = true;
+    Event<> m_onEnter;  // for a screen that needs no class of its own
 };

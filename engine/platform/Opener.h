@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Service.h"
+
+// Hands addresses and e-mails to the player's other programs. The caller decides which addresses are fit for that.
+class Opener : public Service<Opener> {
+public:
+    enum class Access { None, System };  // None: requests are only logged
+    enum class Target {
+        System,   // whichever program answers to the scheme
+        WebView,  // a desktop has none, and takes the browser
+        EmailComposer,
+    };
+    struct Request {
+        Target target = Target::System;
+        std::string address;  // of an e-mail, its recipient
+        std::string subject = {};
+        std::string body = {};
+        bool bodyIsHtml = false;
+    };
+    using Handler = std::function<void(const Request&)>;
+
+    explicit Opener(Access access);
+
+    static void Open(const Request& request) { Instance().m_handler(request); }
+    static void HandleWith(Handler handler) { Instance().m_handler = std::move(handler); }  // in the system's place
+
+    // The request as one address. That of an e-mail can only carry plain text.
+    static std::string AddressOf(const Request& request);
+
+private:
+    Handler m_handler;
+};

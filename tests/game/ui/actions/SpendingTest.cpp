@@ -1,0 +1,147 @@
+#include "game/foundation/text/GameText.h"
+#include "game/services/ZRIAPs.h"
+#include "game/services/shop/UIDialog_InsufficientCurrency.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "tests/game/ui/actions/ActionWorld.h"
+
+namespace spending_test {
+
+using enum ECurrencyType;
+using Purse = std::array<int, 3>;  // gold, ore, medals
+
+struct Spending : ActionWorld {
+    static Purse Balance() { return {Profile().GetCurrency(Hard), Profile().GetCurrency(Soft), Profile().GetCurrency(ValourMedal)}; }
+    static void Own(Purse purse) {
+        const Purse now = Balance();
+        for (int i = 0; const ECurrencyType type : {Hard, Soft, ValourMedal}) Profile().AddCurrency(purse[i] - now[i], type), ++i;
+    }
+    void Spend(std::optional<std::string_view> message, Purse cost, UIActions::SpendCurrencyOptions options = {}) {
+        options.purchaseAcknowledgedFunc = [this] { calls += "acknowledged;"; };
+        UIActions::SpendCurrency(message, false, cost[0], cost[1], cost[2], [this] { calls += "completed;"; }, options);
+    }
+    static void Answer(const std::string& button) {
+        Play("wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5 \n tap " + button);
+    }
+    static std::string Question() {
+        return ZRUIDialogManager::GetListedDialogDef("DialogDef_ConfirmSpendDialogDef")->GetExtendedMessage();
+    }
+    UIDialog_InsufficientCurrency::TopUp OfferedTopUp() {
+        ExpectAndClose("UIDialog_InsufficientCurrency");
+        ExpectNoDialog();
+        return world.Get<UIDialog_InsufficientCurrency>("UIDialog_InsufficientCurrency").GetTopUp();
+    }
+
+    std::string calls;
+};
+
+TEST_F(Spending, APriceWithoutGoldIsPaidAtOnceAndOnlyOnce) {
+    Own({5, 100, 10});
+    Spend("Buy?", {0, 40, 3});
+    ExpectNoDialog();
+    UIActions::PurchaseConfirmed();
+    UIActions::PurchaseCompleted();
+    UIActions::PurchaseAcknowledged();
+    EXPECT_EQ(Balance(), (Purse{5, 60, 7}));
+    EXPECT_EQ(calls, "completed;acknowledged;");
+}
+
+TEST_F(Spending, TheQuestionShowsThePriceAsAskedFor) {
+    const std::string gold = GameText::GetCurrencyString(Hard, 3);
+    Spend("Buy?", {3, 0, 9});
+    EXPECT_EQ(Question(), "Buy?\n" + gold);
+    Spend("Buy?", {3, 0, 0}, {.dontAppendCost = true});
+    EXPECT_EQ(Question(), "Buy?");
+    Spend("Buy?", {0, 20, 0}, {.forceConfirmation = true});
+    EXPECT_EQ(Question(), "Buy?\n" + GameText::GetDualCurrencyString(0, 20));
+    UIActions::SpendCurrency("Pay {0}?", true, 3, 0, 0, {}, {}, true);
+    EXPECT_EQ(Question(), "Pay " + gold + "?");
+    UIActions::SpendCurrency("STR_OK", true, Hard, 3, {});
+    EXPECT_EQ(Question(), GameText::Get("STR_OK"));
+}
+
+TEST_F(Spending, ACancelledSpendIsForgottenAndBringsItsDialogBack) {
+    for (const std::string dialog : {"UIDialog_ScoringAdvice", "DialogDef_OfferwallWarning"}) {
+        Play("open dialog " + dialog + "\n wait dialog");
+        Spend("Buy?", {3, 0, 0}, {.calledFromDialog = true});
+        ZRUIDialogManager::CloseCurrentDialogWrapper();
+        Answer("Cancel");
+        ExpectAndClose(dialog);
+    }
+    UIActions::PurchaseConfirmed();
+    UIActions::PurchaseCompleted();
+    EXPECT_EQ(Balance()[0], 5);
+    EXPECT_EQ(calls, "");
+}
+
+TEST_F(Spending, TopUpsAreOfferedOneAtATimeUntilThePriceIsCovered) {
+    Own({5, 0, 0});
+    Spend({}, {10, 50, 0});
+    for (const auto& [type, amount] : {std::pair{Hard, 2}, {Hard, 4}, {Soft, 50}}) {
+        const auto topUp = OfferedTopUp();
+        EXPECT_EQ(std::pair(topUp.type, topUp.cost), std::pair(type, type == Hard ? 10 : 50));
+        EXPECT_EQ(calls, "");
+        Profile().AddCurrency(amount, type);
+        topUp.completed();
+    }
+    UIActions::PurchaseCompleted();
+    EXPECT_EQ(Balance(), (Purse{1, 0, 0}));
+    EXPECT_EQ(calls, "completed;");
+    UIActions::PurchaseAcknowledged();
+    EXPECT_EQ(calls, "completed;acknowledged;");
+
+    Spend({}, {1, 0, 4});
+    ExpectAndClose("DialogDef_InsufficientValourMedal");
+    ExpectNoDialog();
+    EXPECT_EQ(Balance()[0], 1);
+}
+
+TEST_F(Spending, ACallerThatDeductsForItselfStillNeedsTheBalance) {
+    Spend({}, {6, 0, 0}, {.dontDeductCurrency = true});
+    Own({6, 0, 0});
+    OfferedTopUp().completed();
+    EXPECT_EQ(calls, "completed;");
+    EXPECT_EQ(Balance()[0], 6);
+}
+
+TEST_F(Spending, ANewSpendReplacesTheWaitingOneWithItsQuestion) {
+    Spend({}, {50, 0, 0});
+    const auto lateTopUp = OfferedTopUp();
+    Spend("Shown?", {1, 0, 0});
+    Play("wait text Shown?");
+    Spend("Queued?", {2, 0, 0});
+    Spend("Last?", {4, 0, 0});
+    lateTopUp.completed();
+    EXPECT_EQ(calls, "");
+
+    Play("wait text Last?");
+    Answer("Confirm");
+    ExpectNoDialog();
+    EXPECT_EQ(Balance()[0], 1);
+    EXPECT_EQ(calls, "completed;acknowledged;");
+}
+
+TEST_F(Spending, ACallbackMayBeginTheNextSpend) {
+    UIActions::SpendCurrency("First?", false, Hard, 1, [this] { Spend("Second?", {2, 0, 0}); }, [this] { calls += "first;"; });
+    Answer("Confirm");
+    Answer("Confirm");
+    EXPECT_EQ(Balance()[0], 2);
+    EXPECT_EQ(calls, "first;completed;acknowledged;");
+}
+
+TEST_F(Spending, UnknownCurrenciesAndProductsBuyNothing) {
+    struct Store : UIPurchaseHelper {
+        void StartPurchase(const AS_IAPItem& product) override { bought += product.StoreID; }
+        void StartRestorePurchases() override { m_bRestoreInProgress = true; }
+        std::string bought;
+    } store;
+    UIActions::SpendCurrency({}, false, Count, 1, [this] { calls += "free"; });
+    EXPECT_EQ(calls, "");
+
+    ZRIAPs::SetStoreData({{"gold_1"}});
+    for (const char* product : {"gold_9", "gold_1"}) UIActions::ShopPurchase(product);
+    EXPECT_EQ(store.bought, "gold_1");
+    Play("open dialog DialogDef_PromptToRestorePurchases \n wait 1 \n tap ButtonA");
+    EXPECT_TRUE(UIActions::IsRestorePurchasesInProgress());
+}
+
+}  // namespace spending_test
