@@ -26,7 +26,8 @@ std::string PercentEncoded(std::string_view text) {
 
 std::string PlainTextOfHtml(std::string_view html) {
     using Markup = std::pair<std::string_view, std::string_view>;
-    static constexpr Markup kMarkup[] = {{"<br>", "\r\n"}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
+    static constexpr Markup kMarkup[] = {
+        {"<br>", "\r\n"}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
     std::string text;
     while (!html.empty()) {
         const auto* found = std::ranges::find_if(kMarkup, [&](const Markup& m) { return html.starts_with(m.first); });

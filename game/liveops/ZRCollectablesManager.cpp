@@ -17,8 +17,8 @@ void ZRCollectablesManager::Load(const ZRKeyValueStore& store) {
         const int total = store.GetInt(prefix + "_total", -1);
         const int current = store.GetInt(prefix + "_current", -1);
         if (total < 0 || current < 0) continue;
-        m_listOfKnownCampaigns.push_back(
-            {reference, store.GetString(prefix + "_token"), total, current, store.GetBool(prefix + "_reward"), store.GetBool(prefix + "_introd")});
+        m_listOfKnownCampaigns.push_back({reference, store.GetString(prefix + "_token"), total, current,
+                                          store.GetBool(prefix + "_reward"), store.GetBool(prefix + "_introd")});
     }
 }
 

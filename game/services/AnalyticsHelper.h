@@ -14,7 +14,11 @@ class AnalyticsHelper {
 public:
     static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
     static AnalyticsProducts CreateProducts(const ItemList&) { return {}; }
-    static AnalyticsTransaction CreateSaleTransaction(std::string_view /*name*/, std::string_view /*productID*/, const AnalyticsProducts& /*spent*/, ECurrencyType, int /*amount*/) { return {}; }
+    static AnalyticsTransaction CreateSaleTransaction(std::string_view /*name*/, std::string_view /*productID*/,
+                                                      const AnalyticsProducts& /*spent*/, ECurrencyType,
+                                                      int /*amount*/) {
+        return {};
+    }
     static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/,
                                                           ECurrencyType, int /*amount*/,
                                                           const AnalyticsProducts& /*received*/) {

@@ -17,7 +17,8 @@ public:
     virtual ~ZRNotifications() = default;
 
     virtual bool IsRegisteredForRemoteNotifications() const = 0;
-    virtual void RegisterForRemoteNotifications(std::function<void()> /*onSuccess*/, std::function<void()> /*onFailure*/, bool /*forceRequest*/) {}
+    virtual void RegisterForRemoteNotifications(std::function<void()> /*onSuccess*/,
+                                                std::function<void()> /*onFailure*/, bool /*forceRequest*/) {}
     virtual void CreateNotification(std::string_view profileId, std::string_view title, std::string_view body,
                                     std::string_view actionText, DateTime fireTime, const Info& info,
                                     std::string_view key) = 0;

@@ -26,12 +26,12 @@ void UIScreen_Settings::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZR
 }
 
 void UIScreen_Settings::ToggleMusic() {
-    if (UIActions* actions = UIActions::GetInstance()) actions->ToggleMusic();
+    UIActions::ToggleMusic();
     RefreshSwitches();
 }
 
 void UIScreen_Settings::ToggleSFX() {
-    if (UIActions* actions = UIActions::GetInstance()) actions->ToggleSFX();
+    UIActions::ToggleSFX();
     RefreshSwitches();
 }
 

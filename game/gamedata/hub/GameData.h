@@ -66,9 +66,9 @@ public:
     Signal<> OnReset;  // afterwards, for whoever held on to a record
 
     // Loading and saving.
-    void RegisterSaveGameHandlers(ISaveGameHandler& handler);  // a second time changes nothing
+    void RegisterSaveGameHandlers(ISaveGameHandler& handler);                    // a second time changes nothing
     void LoadGame(bool resetGameData = false, bool fromSaveSyncDialog = false);  // the same from anywhere
-    void OnLoadSuccess();  // hands the store to every record
+    void OnLoadSuccess();                                                        // hands the store to every record
     void RequestSaveGame() { m_bNeedsToSave = true; }
     bool IsSaveRequested() const { return m_bNeedsToSave; }
     bool SaveGameIfRequired();  // called at the safe points

@@ -12,7 +12,9 @@ public:
     static void SetRequiresLoginPopup(bool required) { PerRun<UIScreen_SocialLogin>().m_required = required; }
 
     // Where the player goes on to.
-    static void SetDestinationScreen(std::string_view name) { PerRun<UIScreen_SocialLogin>().s_destinationScreen = name; }
+    static void SetDestinationScreen(std::string_view name) {
+        PerRun<UIScreen_SocialLogin>().s_destinationScreen = name;
+    }
     static const std::string& GetDestinationScreen() { return PerRun<UIScreen_SocialLogin>().s_destinationScreen; }
 
 private:

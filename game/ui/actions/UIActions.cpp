@@ -19,9 +19,9 @@
 #include "game/liveops/events/UIScreen_EventDetails.h"
 #include "game/mission/Game.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
+#include "game/services/ZRIAPs.h"
 #include "game/services/ZRNotifications.h"
 #include "game/services/platform/UIScreen_SocialLogin.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/shop/UIScreen_ShopPackDetails.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -112,10 +112,11 @@ void UIActions::Describe(Fields<UIActions>& f) {
     f.Operation<std::string_view>("SetCustomiseScreenMode", &UIActions::SetCustomiseScreenMode);
     f.Operation<CustomiseScreenMode>("SetCustomiseScreenMode", &UIActions::SetCustomiseScreenMode);
     // An object fits either kind, so the one binding looks at what it holds.
-    f.Operation("RequestDialog", +[](SceneObject& object) {
-        auto* definition = object.Get<ZRUIDialogDefinition>();
-        definition ? RequestDialog(definition) : RequestDialog(object.Get<ZRUIDialogBase>());
-    });
+    f.Operation(
+        "RequestDialog", +[](SceneObject& object) {
+            auto* definition = object.Get<ZRUIDialogDefinition>();
+            definition ? RequestDialog(definition) : RequestDialog(object.Get<ZRUIDialogBase>());
+        });
     OPERATION(ThrowInventoryCapDialog);
     OPERATION(ThrowInventoryCapDialogIfStatusWorsened);
     OPERATION(ShowScoringAdviceDialog);
@@ -221,7 +222,8 @@ void UIActions::GoBackFromShop() {
 bool UIActions::TryGoToShopPackDetails(AS_IAPItem::IAPType filter) {
     UIScreen_ShopPackDetails::SetFilter({filter});
     if (!ZRIAPs::IsStoreDataAvailable()) {
-        RequestDefinition(ZRInternet::IsConnected() ? "DialogDef_UnexpectedStoreError" : "DialogDef_NoConnection_Store");
+        RequestDefinition(ZRInternet::IsConnected() ? "DialogDef_UnexpectedStoreError"
+                                                    : "DialogDef_NoConnection_Store");
         return false;
     }
 
@@ -242,7 +244,8 @@ void UIActions::GoToShopWargearAndBoostBundles() {
 
 void UIActions::ShopToValorHyperlink_Zovov() {
     const GameData& data = GameData::GetInstance();
-    if (!data.IsFeatureUnlocked(FeatureAccess::Multiplayer)) return RequestDefinition("DialogDef_MPZovov_BlockedProgress");
+    if (!data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
+        return RequestDefinition("DialogDef_MPZovov_BlockedProgress");
 
     GameDataMultiplayer& multiplayer = data.GetMultiplayerData();
     if (!multiplayer.IsValourCrateDataAvailable() || !multiplayer.IsEventActive()) {
@@ -270,7 +273,8 @@ WargearScreenMode UIActions::GetWargearScreenMode() { return Navigating().m_warg
 void UIActions::SetCustomiseScreenMode(CustomiseScreenMode mode) { Navigating().m_customiseScreenMode = mode; }
 
 void UIActions::SetCustomiseScreenMode(std::string_view modeName) {
-    if (const auto mode = ModeNamed<CustomiseScreenMode>(modeName, "SetCustomiseScreenMode")) SetCustomiseScreenMode(*mode);
+    if (const auto mode = ModeNamed<CustomiseScreenMode>(modeName, "SetCustomiseScreenMode"))
+        SetCustomiseScreenMode(*mode);
 }
 
 CustomiseScreenMode UIActions::GetCustomiseScreenMode() { return Navigating().m_customiseScreenMode; }
@@ -305,7 +309,9 @@ void UIActions::ThrowInventoryCapDialogIfStatusWorsened() {
     Navigating().s_lastCapDialogLimitStatus = inventory.GetLimitStatus();
 }
 
-void UIActions::ShowScoringAdviceDialog() { RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_ScoringAdvice")); }
+void UIActions::ShowScoringAdviceDialog() {
+    RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_ScoringAdvice"));
+}
 
 void UIActions::SyncCloudSave() {
     RequestDefinition(ZRInternet::IsConnected_() ? "DialogDef_CloudSaveSync" : "DialogDef_CloudSaveSyncFail");

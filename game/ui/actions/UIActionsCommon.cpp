@@ -128,7 +128,8 @@ void AnnounceScrap(const AnalyticsProducts& items, ECurrencyType currency, int a
     ZRUINotificationManager::QueueEntry(std::make_unique<UIScrapCompleteNotificationData>(
         ZRUINotificationManager::GetListedNotification("UIScrapCompleteNotification"), currency, amount));
     if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(AnalyticsHelper::CreateSaleTransaction("Scrapping", {}, items, currency, amount), false);
+        analytics->RecordEvent_Transaction(
+            AnalyticsHelper::CreateSaleTransaction("Scrapping", {}, items, currency, amount), false);
 }
 
 Routine RequestValourCratesAfter(float delay, BackEnd::ValourCrateCallback callback) {
@@ -144,7 +145,8 @@ void UIActions::DescribeCommonActions(Fields<UIActions>& f) {
     OPERATION(OpenXJMoreGamesAppStore);
     OPERATION(OpenSoundtrackAppStore);
     OPERATION(OpeniBookAppStore);
-    f.Operation("LinkOutToWebpage", +[](std::string_view address) { LinkOutToWebpage(address); });
+    f.Operation(
+        "LinkOutToWebpage", +[](std::string_view address) { LinkOutToWebpage(address); });
     OPERATION(LinkOutToLocalisedWebpage);
     OPERATION(LinkOutToFAQ);
     OPERATION(ReviewGame);
@@ -171,12 +173,14 @@ void UIActions::DescribeCommonActions(Fields<UIActions>& f) {
 
 void UIActions::OpenStoreURL(std::string_view address) {
     if (!MayOpen(address)) return Log::Warning(fmt::format("refused to open the address {:?}", address));
-    Opener::Open({HasScheme(address, "market:") ? Opener::Target::System : Opener::Target::WebView, std::string(address)});
+    Opener::Open(
+        {HasScheme(address, "market:") ? Opener::Target::System : Opener::Target::WebView, std::string(address)});
 }
 
 void UIActions::LinkOutToWebpage(std::string_view address, bool preventCaching) {
-    const std::string page = preventCaching ? WithQueryValue(address, "r", BackEndTime::GetCurrentSyncedUTCTime().Ticks())
-                                            : std::string(address);
+    const std::string page = preventCaching
+                                 ? WithQueryValue(address, "r", BackEndTime::GetCurrentSyncedUTCTime().Ticks())
+                                 : std::string(address);
     if (MayOpen(page)) Log::Info("Accessing website: " + page);
     OpenStoreURL(page);
 }
@@ -212,16 +216,19 @@ std::string UIActions::CreateEmailInfoString() {
         "<br><br><br><br>This information helps us diagnose problems:<br><br><br><br>"
         "PlayerID: {}<br><br>VersID: {}<br><br>DeviceID: {}<br><br>DeviceOS: {}<br><br>Data: {}<br><br><br><br>",
         EscapedForHtml(GetPlayerID()), EscapedForHtml(GetVersionID()), EscapedForHtml(Device::Facts().model),
-        EscapedForHtml(Device::Facts().system), Obfuscate(SupportDiagnostics(), ZRSettings::GetInstance().SupportScrambleKey));
+        EscapedForHtml(Device::Facts().system),
+        Obfuscate(SupportDiagnostics(), ZRSettings::GetInstance().SupportScrambleKey));
 }
 
 std::string UIActions::Obfuscate(std::string_view source, std::string_view key) {
     std::vector<uint8_t> keyBytes(std::max<size_t>(1, key.size() / 2));  // 0 for a pair that is no number
-    for (size_t i = 0; i < key.size() / 2; ++i) std::from_chars(key.data() + 2 * i, key.data() + 2 * i + 2, keyBytes[i], 16);
+    for (size_t i = 0; i < key.size() / 2; ++i)
+        std::from_chars(key.data() + 2 * i, key.data() + 2 * i + 2, keyBytes[i], 16);
 
     std::string scrambled;
     const auto addUnit = [&](char32_t unit) {
-        scrambled += fmt::format("{:02X}", keyBytes[scrambled.size() / 2 % keyBytes.size()] ^ static_cast<uint8_t>(unit));
+        scrambled +=
+            fmt::format("{:02X}", keyBytes[scrambled.size() / 2 % keyBytes.size()] ^ static_cast<uint8_t>(unit));
     };
     // The format takes the low byte of each UTF-16 unit, so a surrogate pair gives two.
     constexpr char32_t kFirstPaired = 0x10000;
@@ -331,7 +338,8 @@ Routine UIActions::RegisterForNotificationsAgain() {
     if (!GameData::IsInitialised()) co_await Wait::Until(GameData::IsInitialised);
     ZRNotifications* device = ZRNotifications::GetInstance();
     if (device && GameData::GetInstance().GetNotifications().HasAttemptedToRegisterForNotifications())
-        device->RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess, OnReRegisterOnLoadForNotificationsFailure, true);
+        device->RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess,
+                                               OnReRegisterOnLoadForNotificationsFailure, true);
 }
 
 void UIActions::AcceptNotifications() {
@@ -343,7 +351,9 @@ void UIActions::AcceptNotifications() {
     // The system asks the player only once; after that it takes a visit to its settings.
     GameData& data = GameData::GetInstance();
     if (data.GetNotifications().HasAttemptedToRegisterForNotifications()) return OnRegisterForNotificationsFailure();
-    if (device) device->RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess, OnRegisterForNotificationsFailure, false);
+    if (device)
+        device->RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess, OnRegisterForNotificationsFailure,
+                                               false);
     data.GetNotifications().SetHasAttemptedToRegisterForNotifications(true);
     data.RequestSaveGame();
 }
@@ -354,7 +364,8 @@ void UIActions::OnRegisterForNotificationsSuccess() {
 }
 
 void UIActions::OnRegisterForNotificationsFailure() {
-    auto* dialog = dynamic_cast<UIDialog_SoftNotifications*>(ZRUIDialogManager::GetListedDialog("UIDialog_SoftNotifications"));
+    auto* dialog =
+        dynamic_cast<UIDialog_SoftNotifications*>(ZRUIDialogManager::GetListedDialog("UIDialog_SoftNotifications"));
     if (!dialog) return;
     dialog->m_message = GameDataNotifications::SoftNotificationMessage::None;
     RequestDialog(dialog);

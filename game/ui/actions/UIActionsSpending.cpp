@@ -57,19 +57,23 @@ void AskToConfirm(std::string_view message) {
 }
 
 void OfferTopUp(CurrencyCost cost, ZRUIDialogBase* previousDialog) {
-    Log::Info(fmt::format("Insufficient {} currency to spend: {} ({} remaining)", EnumName(cost.type), cost.amount, BalanceOf(cost.type)));
+    Log::Info(fmt::format("Insufficient {} currency to spend: {} ({} remaining)", EnumName(cost.type), cost.amount,
+                          BalanceOf(cost.type)));
     if (cost.type == ECurrencyType::ValourMedal)  // they cannot be bought
         return UIActions::RequestDialog(ZRUIDialogManager::GetListedDialogDef("DialogDef_InsufficientValourMedal"));
 
-    auto* dialog = dynamic_cast<UIDialog_InsufficientCurrency*>(ZRUIDialogManager::GetListedDialog("UIDialog_InsufficientCurrency"));
+    auto* dialog = dynamic_cast<UIDialog_InsufficientCurrency*>(
+        ZRUIDialogManager::GetListedDialog("UIDialog_InsufficientCurrency"));
     if (!dialog) return;
-    dialog->PopulatePanels(cost.type, cost.amount, UIActions::PurchaseCompleted, UIActions::PurchaseAcknowledged, previousDialog);
+    dialog->PopulatePanels(cost.type, cost.amount, UIActions::PurchaseCompleted, UIActions::PurchaseAcknowledged,
+                           previousDialog);
     UIActions::RequestDialog(dialog);
 }
 
 void Deduct(CurrencyCost cost, Payment payment) {
     const std::string_view name = EnumName(cost.type);
-    if (payment == Payment::AfterTopUp) Log::Info(fmt::format("Topped up {} currency to: {}", name, BalanceOf(cost.type)));
+    if (payment == Payment::AfterTopUp)
+        Log::Info(fmt::format("Topped up {} currency to: {}", name, BalanceOf(cost.type)));
     GameData::GetInstance().GetPlayerData().SubtractCurrency(cost.amount, cost.type);
     const int left = BalanceOf(cost.type);
     Log::Info(payment == Payment::Direct
@@ -115,11 +119,11 @@ void UIActions::SpendCurrency(std::optional<std::string_view> confirmationMessag
 
     using enum ECurrencyType;
     Spending().s_acknowledgedAction = std::move(data.purchaseAcknowledgedFunc);
-    PendingSpend& spend = Spending().pending.emplace(PendingSpend{
-        .costs = {{{Hard, hardValue}, {Soft, softValue}, {ValourMedal, valourMedalValue}}},
-        .s_completedAction = std::move(purchaseCompletedFunc),
-        .s_dontDeductCurrency = data.dontDeductCurrency,
-        .awaitsConfirmation = confirmationMessage && (hardValue > 0 || data.forceConfirmation)});
+    PendingSpend& spend = Spending().pending.emplace(
+        PendingSpend{.costs = {{{Hard, hardValue}, {Soft, softValue}, {ValourMedal, valourMedalValue}}},
+                     .s_completedAction = std::move(purchaseCompletedFunc),
+                     .s_dontDeductCurrency = data.dontDeductCurrency,
+                     .awaitsConfirmation = confirmationMessage && (hardValue > 0 || data.forceConfirmation)});
     if (data.calledFromDialog) {
         spend.s_dialog = ZRUIDialogManager::GetActiveDialog();
         if (const auto* general = dynamic_cast<ZRUIDefaultDialog*>(spend.s_dialog.Get()))
@@ -145,7 +149,8 @@ void UIActions::SpendCurrency(std::optional<std::string_view> confirmationMessag
     const auto costIn = [&](ECurrencyType currency) { return currency == type ? value : 0; };
     SpendCurrency(confirmationMessage, confirmationMessageIsAFormat, costIn(Hard), costIn(Soft), costIn(ValourMedal),
                   std::move(purchaseCompletedFunc),
-                  {std::move(purchaseAcknowledgedFunc), calledFromDialog, forceConfirmation, dontAppendCost, callerDeductsCurrency},
+                  {std::move(purchaseAcknowledgedFunc), calledFromDialog, forceConfirmation, dontAppendCost,
+                   callerDeductsCurrency},
                   isAlreadyLocalised);
 }
 

@@ -50,7 +50,9 @@ void UIActions_Missions::OnCreated() {
 
 int UIActions_Missions::GetSelectedMissionIndex() { return PerRun<MissionSelection>().m_selectedMissionIndex; }
 
-void UIActions_Missions::SetCurrentMission(int missionIndex) { PerRun<MissionSelection>().m_selectedMissionIndex = missionIndex; }
+void UIActions_Missions::SetCurrentMission(int missionIndex) {
+    PerRun<MissionSelection>().m_selectedMissionIndex = missionIndex;
+}
 
 int UIActions_Missions::GetSelectedChallengeIndex() { return PerRun<MissionSelection>().m_selectedChallengeIndex; }
 

@@ -51,7 +51,8 @@ void ZRUIDialogManager::Withdraw(const ZRUIDialogDefinition* request) {
     if (!s_instance || !request) return;
     const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.m_definition.Get() == request; };
     std::erase_if(s_instance->m_dialogQueue, asksForIt);
-    if (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry)) s_instance->m_delayedEntry->m_definition = nullptr;
+    if (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry))
+        s_instance->m_delayedEntry->m_definition = nullptr;
     auto* shown = dynamic_cast<ZRUIDefaultDialog*>(GetActiveDialog());
     if (shown && shown->GetDefinition() == request) shown->Close();
 }

@@ -11,7 +11,8 @@ void UIScrapCompleteNotification::Describe(Fields<UIScrapCompleteNotification>& 
 
 void UIScrapCompleteNotification::SetUp(ECurrencyType type, int amount) {
     if (!m_currencyText) return;
-    m_currencyText->SetText(GameText::GetPlusCurrencyString(type == ECurrencyType::Soft ? type : ECurrencyType::Hard, amount));
+    m_currencyText->SetText(
+        GameText::GetPlusCurrencyString(type == ECurrencyType::Soft ? type : ECurrencyType::Hard, amount));
     m_currencyText->Object().SetActive(true);
 }
 

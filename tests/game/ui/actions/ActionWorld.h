@@ -19,7 +19,9 @@ struct ActionWorld : TestGame {
             Play("wait screen " + screen);
         }
     }
-    static std::string BackOf(std::string_view screen) { return ZRUIScreenManager::GetInstance().GetBackScreen(screen); }
+    static std::string BackOf(std::string_view screen) {
+        return ZRUIScreenManager::GetInstance().GetBackScreen(screen);
+    }
 
     static void ExpectAndClose(const std::string& dialog) {
         Play("wait dialog " + dialog);

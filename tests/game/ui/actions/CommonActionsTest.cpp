@@ -23,13 +23,16 @@ struct Links : TestGame {
 };
 
 TEST_F(Links, OnlyTheStoreAndSecurePagesAreOpened) {
-    for (const char* address : {"", "http://a.example", "file:///etc/passwd", "mailto:a@b.example", "marketing.sh", "--help", " https://a.example", "https://a.example/\nb"}) {
+    for (const char* address : {"", "http://a.example", "file:///etc/passwd", "mailto:a@b.example", "marketing.sh",
+                                "--help", " https://a.example", "https://a.example/\nb"}) {
         UIActions::OpenStoreURL(address);
         UIActions::LinkOutToWebpage(address, true);
         EXPECT_TRUE(opened.empty()) << address;
     }
     using enum Opener::Target;
-    for (const auto& [address, target] : {std::pair<std::string_view, Opener::Target>{"MARKET://details?id=a", System}, {"https://a.example/$(x)", WebView}, {UIActions::SoundtrackURL, WebView}}) {
+    for (const auto& [address, target] : {std::pair<std::string_view, Opener::Target>{"MARKET://details?id=a", System},
+                                          {"https://a.example/$(x)", WebView},
+                                          {UIActions::SoundtrackURL, WebView}}) {
         UIActions::OpenStoreURL(address);
         ASSERT_FALSE(opened.empty());
         EXPECT_EQ(opened.back().address, address);
@@ -38,7 +41,9 @@ TEST_F(Links, OnlyTheStoreAndSecurePagesAreOpened) {
 }
 
 TEST_F(Links, ValuesJoinTheQueryThatIsThere) {
-    for (const auto& [address, expected] : {std::pair{"https://a.example", "https://a.example?lang=en_GB"}, {"https://a.example?p=1", "https://a.example?p=1&lang=en_GB"}, {"https://a.example#why?", "https://a.example?lang=en_GB#why?"}}) {
+    for (const auto& [address, expected] : {std::pair{"https://a.example", "https://a.example?lang=en_GB"},
+                                            {"https://a.example?p=1", "https://a.example?p=1&lang=en_GB"},
+                                            {"https://a.example#why?", "https://a.example?lang=en_GB#why?"}}) {
         UIActions::LinkOutToLocalisedWebpage(address);
         EXPECT_EQ(opened.back().address, expected);
     }
@@ -47,7 +52,8 @@ TEST_F(Links, ValuesJoinTheQueryThatIsThere) {
 }
 
 TEST_F(Links, TheSupportEmailCarriesEscapedFactsAndReadableData) {
-    for (const char* address : {"help", "a@b.example?bcc=c", "a@b.example,c@d.example"}) UIActions::ContactCorvanite(address);
+    for (const char* address : {"help", "a@b.example?bcc=c", "a@b.example,c@d.example"})
+        UIActions::ContactCorvanite(address);
     EXPECT_TRUE(opened.empty());
 
     Device::Facts().model = "<br>R&D";
@@ -56,15 +62,21 @@ TEST_F(Links, TheSupportEmailCarriesEscapedFactsAndReadableData) {
     EXPECT_NE(mail.body.find("PlayerID: Player Not Logged In<br><br>VersID: "), std::string::npos);
     EXPECT_NE(mail.body.find("DeviceID: &lt;br&gt;R&amp;D<br><br>"), std::string::npos);
     const std::string mailto = Opener::AddressOf(mail);
-    EXPECT_TRUE(mailto.starts_with("mailto:help@a.example?subject=Tell%20us%20what%20you%20think&body=I%20love")) << mailto;
+    EXPECT_TRUE(mailto.starts_with("mailto:help@a.example?subject=Tell%20us%20what%20you%20think&body=I%20love"))
+        << mailto;
     EXPECT_NE(mailto.find("DeviceID%3A%20%3Cbr%3ER%26D%0D%0A"), std::string::npos);
 
     const std::string& key = ZRSettings::GetInstance().SupportScrambleKey;
     std::string data;
     for (size_t at = mail.body.find("Data: ") + 6; mail.body.at(at) != '<'; at += 2)
-        data += char(std::stoi(mail.body.substr(at, 2), nullptr, 16) ^ std::stoi(key.substr(data.size() % 19 * 2, 2), nullptr, 16));
-    EXPECT_TRUE(data.starts_with("backEndData: NManager.ActivationStatus: Unset<br><br>BackEnd.IsNakamaLoggedIn: False")) << data;
-    EXPECT_TRUE(data.ends_with("LatestClient: 0.0.0.0<br><br>ServerSettings: Cached: 0, Server: 0, (Not initialised)<br><br>")) << data;
+        data += char(std::stoi(mail.body.substr(at, 2), nullptr, 16) ^
+                     std::stoi(key.substr(data.size() % 19 * 2, 2), nullptr, 16));
+    EXPECT_TRUE(
+        data.starts_with("backEndData: NManager.ActivationStatus: Unset<br><br>BackEnd.IsNakamaLoggedIn: False"))
+        << data;
+    EXPECT_TRUE(
+        data.ends_with("LatestClient: 0.0.0.0<br><br>ServerSettings: Cached: 0, Server: 0, (Not initialised)<br><br>"))
+        << data;
 }
 
 TEST(SupportScramble, TakesTheLowByteOfEachUnitAndRepeatsTheKey) {
@@ -117,7 +129,8 @@ TEST_F(CommonActions, ScrappingTheWorstRaisesOneToastForTheirSum) {
     UIActions::SetScrapWorstItemsCallback([&](bool success) { heard += success; });
     UIActions::ScrapXWorstItems();
     EXPECT_EQ(Hub().GetInventory().GetNumNonCrates(), 40 - Tuning().InventoryLimits.NumToScrap);
-    Play(fmt::format("wait toast \n wait text \"{}\" \n wait 3 \n expect no toast", Profile().GetCurrency(ECurrencyType::Soft)));
+    Play(fmt::format("wait toast \n wait text \"{}\" \n wait 3 \n expect no toast",
+                     Profile().GetCurrency(ECurrencyType::Soft)));
     UIActions::ScrapXWorstItems();
     EXPECT_EQ(heard, 2);
 }
@@ -125,7 +138,8 @@ TEST_F(CommonActions, ScrappingTheWorstRaisesOneToastForTheirSum) {
 TEST_F(CommonActions, ThePlayerIsAskedForNotificationsOnceAndRegisteredAgainAtEachStart) {
     struct Phone : FakeNotifications {
         bool IsRegisteredForRemoteNotifications() const override { return false; }
-        void RegisterForRemoteNotifications(std::function<void()> onSuccess, std::function<void()>, bool force) override {
+        void RegisterForRemoteNotifications(std::function<void()> onSuccess, std::function<void()>,
+                                            bool force) override {
             forced.push_back(force);
             succeed = onSuccess;
         }

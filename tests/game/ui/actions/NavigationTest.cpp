@@ -1,6 +1,7 @@
 #include "engine/app/BuildInfo.h"
 #include "engine/core/Files.h"
 #include "engine/platform/Device.h"
+#include "engine/widgets/Button.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
@@ -13,7 +14,6 @@
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
-#include "engine/widgets/Button.h"
 #include "tests/game/ui/actions/ActionWorld.h"
 #include "tests/support/FakeBackEnd.h"
 
@@ -81,7 +81,11 @@ TEST_F(NavigationActions, AnOverflowingInventoryBarsRewardScreensAndOffersTheFor
 
 TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
     const int soft = Tuning().InventoryLimits.Low + 1, severe = Tuning().InventoryLimits.Mid + 1;
-    for (const auto& [items, message] : {std::pair{soft - 2, ""}, {soft, "STRDLG_INVENTORY_FULL_SOFT_WARN"}, {severe, "STRDLG_INVENTORY_FULL_WARN"}, {soft, ""}, {severe, ""}}) {
+    for (const auto& [items, message] : {std::pair{soft - 2, ""},
+                                         {soft, "STRDLG_INVENTORY_FULL_SOFT_WARN"},
+                                         {severe, "STRDLG_INVENTORY_FULL_WARN"},
+                                         {soft, ""},
+                                         {severe, ""}}) {
         OwnItems(items);
         UIActions::ThrowInventoryCapDialogIfStatusWorsened();
         EXPECT_EQ(ZRUIDialogManager::IsDialogQueued() ? CapDialog().GetMessageStringID() : "", message) << items;
@@ -160,7 +164,8 @@ struct MissionActions : ActionWorld {
     void SetUp() override {
         std::string campaign = *Files::Read(std::string(BuildInfo::kSourceFolder) + "/assets/data/GameData.xml");
         const std::string_view enabled = R"(ID="RS03" Enabled="1")";
-        world.AddFile("data/GameData.xml", campaign.replace(campaign.find(enabled), enabled.size(), R"(ID="RS03" Enabled="0")"));
+        world.AddFile("data/GameData.xml",
+                      campaign.replace(campaign.find(enabled), enabled.size(), R"(ID="RS03" Enabled="0")"));
         OpenFrontEnd();
     }
     static void Enter(int mission, int challenge) {
@@ -192,7 +197,8 @@ TEST_F(MissionActions, EnteringSelectsTheChallengeMarksItsKindAndLeavesTheFrontE
 }
 
 TEST_F(MissionActions, NothingComesOfAMissionThatIsMissingOrNotEnabled) {
-    for (const auto& [mission, challenge] : {std::pair{-1, -1}, {Index("RS01"), 99}, {Index("RS03"), 0}}) Enter(mission, challenge);
+    for (const auto& [mission, challenge] : {std::pair{-1, -1}, {Index("RS01"), 99}, {Index("RS03"), 0}})
+        Enter(mission, challenge);
     Play("wait 1 \n expect screen Home");
     EXPECT_FALSE(Leaves());
     EXPECT_FALSE(Hub().TestJustPlayedStory());
@@ -217,10 +223,10 @@ TEST_F(MissionActions, OnlyAPatrolCanBeScannedAgain) {
     Play("wait 1 \n expect screen Home");
 
     const GameDataPatrol& patrol = *Hub().GetLevel(FirstPatrol())->GetPatrol();
-    const int seed = patrol.GetSeed();
+    ASSERT_TRUE(patrol.HasRecharged());
     UIActions_Missions::SetCurrentMission(FirstPatrol());
     UIActions::ReScanSelectedPatrol();
-    EXPECT_NE(patrol.GetSeed(), seed);
+    EXPECT_FALSE(patrol.HasRecharged());
     Play("wait screen CampaignMap");
 }
 

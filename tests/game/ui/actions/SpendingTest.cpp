@@ -10,14 +10,18 @@ using enum ECurrencyType;
 using Purse = std::array<int, 3>;  // gold, ore, medals
 
 struct Spending : ActionWorld {
-    static Purse Balance() { return {Profile().GetCurrency(Hard), Profile().GetCurrency(Soft), Profile().GetCurrency(ValourMedal)}; }
+    static Purse Balance() {
+        return {Profile().GetCurrency(Hard), Profile().GetCurrency(Soft), Profile().GetCurrency(ValourMedal)};
+    }
     static void Own(Purse purse) {
         const Purse now = Balance();
-        for (int i = 0; const ECurrencyType type : {Hard, Soft, ValourMedal}) Profile().AddCurrency(purse[i] - now[i], type), ++i;
+        for (int i = 0; const ECurrencyType type : {Hard, Soft, ValourMedal})
+            Profile().AddCurrency(purse[i] - now[i], type), ++i;
     }
     void Spend(std::optional<std::string_view> message, Purse cost, UIActions::SpendCurrencyOptions options = {}) {
         options.purchaseAcknowledgedFunc = [this] { calls += "acknowledged;"; };
-        UIActions::SpendCurrency(message, false, cost[0], cost[1], cost[2], [this] { calls += "completed;"; }, options);
+        UIActions::SpendCurrency(
+            message, false, cost[0], cost[1], cost[2], [this] { calls += "completed;"; }, options);
     }
     static void Answer(const std::string& button) {
         Play("wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5 \n tap " + button);
@@ -121,7 +125,12 @@ TEST_F(Spending, ANewSpendReplacesTheWaitingOneWithItsQuestion) {
 }
 
 TEST_F(Spending, ACallbackMayBeginTheNextSpend) {
-    UIActions::SpendCurrency("First?", false, Hard, 1, [this] { Spend("Second?", {2, 0, 0}); }, [this] { calls += "first;"; });
+    UIActions::SpendCurrency(
+        "First?", false, Hard, 1,
+        [this] {
+            Spend("Second?", {2, 0, 0});
+        },
+        [this] { calls += "first;"; });
     Answer("Confirm");
     Answer("Confirm");
     EXPECT_EQ(Balance()[0], 2);
