@@ -1,10 +1,7 @@
 #pragma once
 
-#include "engine/core/EnumNames.h"
 #include "engine/core/PerRun.h"
-
-enum class SingleCrateScreen { SupplyRun, ValourCrates };
-ENUM_NAMES(SingleCrateScreen, SupplyRun, ValourCrates);
+#include "game/gamedata/rewards/SupplyRun.h"
 
 // The screen on which crates are drawn one at a time.
 class UIScreen_SupplyRun {
