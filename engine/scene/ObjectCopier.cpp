@@ -1,5 +1,7 @@
 #include "engine/scene/ObjectCopier.h"
 
+#include <algorithm>
+
 #include "engine/data/ClassInfo.h"
 #include "engine/data/Event.h"
 #include "engine/scene/SceneObject.h"
@@ -10,6 +12,23 @@ SceneObject& ObjectCopier::CopyTree(const SceneObject& original) {
     CopyComponents(original);
     ForgetTwins(original);
     return copy;
+}
+
+Component& ObjectCopier::Specialise(Component& general, const ClassInfo& subclass) {
+    SceneObject& object = general.Object();
+    Component& special = object.Attach(subclass);
+    special.m_enabled = general.m_enabled;
+    object.m_components.pop_back();
+    *std::ranges::find(object.m_components, &general) = &special;
+
+    const SceneObject* root = &object;
+    while (root->Parent()) root = root->Parent();
+    TwinOf(general) = &special;
+    CopyFields(special.As(general.Class().id), general.WholeObject(), general.Class());
+    RepointTree(*root);
+    TwinOf(general) = nullptr;
+    delete static_cast<Referable*>(&general);
+    return special;
 }
 
 Referable*& ObjectCopier::TwinOf(const Referable& original) { return Referable::s_slots[original.m_slot].twin; }
@@ -59,16 +78,7 @@ void ObjectCopier::CopyValue(void* to, const void* from, const FieldType& type) 
     case FieldType::Kind::Asset: return type.assign(to, from);
     case FieldType::Kind::Reference: return Repoint(*static_cast<RefBase*>(to) = *static_cast<const RefBase*>(from));
     case FieldType::Kind::Record: return CopyFields(to, from, type.record());
-    case FieldType::Kind::Event: {
-        std::vector<BoundCall> calls = type.calls(const_cast<void*>(from)).Calls();
-        for (BoundCall& call : calls) {
-            Repoint(call.target);
-            Repoint(call.object);
-            if (auto* object = call.constant ? std::get_if<Ref<SceneObject>>(&call.constant->value) : nullptr)
-                Repoint(*object);
-        }
-        return type.calls(to).SetCalls(std::move(calls));
-    }
+    case FieldType::Kind::Event: return type.calls(to).SetCalls(Repointed(type.calls(const_cast<void*>(from)).Calls()));
     case FieldType::Kind::Owned: {
         const FieldType::Held held = type.held(from);
         if (void* made = type.renew(to, held.object ? held.info : nullptr)) CopyFields(made, held.object, *held.info);
@@ -85,11 +95,48 @@ void ObjectCopier::CopyValue(void* to, const void* from, const FieldType& type) 
     }
 }
 
+void ObjectCopier::RepointTree(const SceneObject& object) {
+    for (const Component* component : object.m_components) RepointFields(component->WholeObject(), component->Class());
+    for (const SceneObject* child : object.Children()) RepointTree(*child);
+}
+
+void ObjectCopier::RepointFields(void* record, const ClassInfo& info) {
+    for (const FieldInfo& field : info.fields) RepointValue(field.In(record), *field.type);
+}
+
+void ObjectCopier::RepointValue(void* value, const FieldType& type) {
+    switch (type.kind) {
+    case FieldType::Kind::Value:
+    case FieldType::Kind::Asset: return;
+    case FieldType::Kind::Reference: return Repoint(*static_cast<RefBase*>(value));
+    case FieldType::Kind::Record: return RepointFields(value, type.record());
+    case FieldType::Kind::Event: return type.calls(value).SetCalls(Repointed(type.calls(value).Calls()));
+    case FieldType::Kind::Owned:
+        if (const FieldType::Held held = type.held(value); held.object) RepointFields(held.object, *held.info);
+        return;
+    case FieldType::Kind::List:
+        if (type.assign) return;  // of plain values
+        for (size_t i = 0; i < type.size(value); ++i)
+            type.withItem(value, i, [&type](void* item) { RepointValue(item, *type.item); });
+        return;
+    }
+}
+
+std::vector<BoundCall> ObjectCopier::Repointed(std::vector<BoundCall> calls) {
+    for (BoundCall& call : calls) {
+        Repoint(call.target);
+        Repoint(call.object);
+        if (auto* object = call.constant ? std::get_if<Ref<SceneObject>>(&call.constant->value) : nullptr)
+            Repoint(*object);
+    }
+    return calls;
+}
+
 void ObjectCopier::Repoint(RefBase& reference) {
     const Referable* owner = reference.Owner();
     Referable* twin = owner ? TwinOf(*owner) : nullptr;
     if (!twin) return;
-    // The twin is of the same class, so the base or interface that is referred to lies at the same offset in it.
+    // The twin is of the same class or a subclass, so the base or interface referred to lies at the same offset in it.
     const ptrdiff_t offset = static_cast<const char*>(reference.Pointer()) - reinterpret_cast<const char*>(owner);
     reference = RefBase(reinterpret_cast<char*>(twin) + offset, *twin);
 }

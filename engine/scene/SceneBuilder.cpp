@@ -174,9 +174,25 @@ void SceneBuilder::ApplyComponent(SceneObject& object, pugi::xml_node element, b
     const bool changes = isChange || info->name == kRectClass;
     Component* component = changes ? FindNthComponent(object, *info, m_file.Attribute(element, "nth", 1) - 1) : nullptr;
     if (!component && !info->create) return m_file.Slip(element, fmt::format("{} is only a base class", info->name));
+    if (!component && isChange && !element.attribute("nth")) component = SpecialiseComponent(object, *info);
     if (!component) component = &object.Attach(*info);
     if (element.attribute("enabled")) component->SetEnabled(m_file.Attribute(element, "enabled", true));
     m_fields.push_back({component, element});
+}
+
+// None when the object has no component of one of that class's bases.
+Component* SceneBuilder::SpecialiseComponent(SceneObject& object, const ClassInfo& subclass) {
+    const auto& components = object.Components();
+    const auto general = std::ranges::find_if(components, [&](Component* one) { return subclass.IsA(one->Class().id); });
+    if (general == components.end()) return nullptr;
+
+    Component* replaced = *general;
+    std::vector<PendingFields*> waiting;
+    for (PendingFields& pending : m_fields)
+        if (pending.component == replaced) waiting.push_back(&pending);
+    Component& special = ObjectCopier::Specialise(*replaced, subclass);
+    for (PendingFields* pending : waiting) pending->component = &special;
+    return &special;
 }
 
 void SceneBuilder::ReadFields(const PendingFields& pending) {

@@ -7,6 +7,7 @@
 #include "engine/data/XmlFile.h"
 
 class Asset;
+class ClassInfo;
 class Component;
 struct AssetFile;
 
@@ -40,6 +41,7 @@ private:
     void Fill(SceneObject& object, pugi::xml_node element, bool isChange);
     void ApplyAttribute(SceneObject& object, pugi::xml_attribute attribute, bool isChange);
     void ApplyComponent(SceneObject& object, pugi::xml_node element, bool isChange);
+    Component* SpecialiseComponent(SceneObject& object, const ClassInfo& subclass);
     void ReadFields(const PendingFields& pending);
 
     const XmlFile& m_file;

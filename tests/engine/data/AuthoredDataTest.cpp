@@ -296,6 +296,49 @@ TEST_F(AuthoredData, TemplatesHoldTemplatesAndAreChangedAtAnyDepth) {
     EXPECT_EQ(Template::Find("Row")->FindChild("B")->Get<Stall>()->rate, 3);
 }
 
+struct LoudBell : Bell {
+    static void Describe(Fields<LoudBell>& f) { f.Base<Bell>(); }
+};
+
+struct Heavy {
+    virtual ~Heavy() = default;
+    double weight[4] = {};  // so that the Stall does not lie at the start of the whole
+};
+
+struct CornerStall : Heavy, Stall {
+    static void Describe(Fields<CornerStall>& f) {
+        f.Base<Stall>();
+        FIELD(windows);
+    }
+    int windows = 0;
+};
+
+TEST_F(AuthoredData, ASubclassTakesThePlaceOfATemplatesComponentWithItsValuesAndReferences) {
+    ClassRegistry::Add<LoudBell>();
+    ClassRegistry::Add<CornerStall>();
+    world.AddFile("templates/Booth.template", R"(
+        <object>
+          <Stall rate="3" bell="/Tower"><onBuy><call on="/Tower" do="Mute"/></onBuy></Stall>
+          <object name="Tower"><Bell/></object>
+        </object>)");
+    world.Load(R"(
+        <template src="Booth" name="Corner">
+          <Stall prices="7"/>
+          <CornerStall windows="2"/>
+          <change path="Tower"><LoudBell/></change>
+        </template>)");
+
+    auto& stall = world.Get<CornerStall>("Corner");
+    const auto& bell = world.Get<LoudBell>("Tower");
+    EXPECT_EQ(stall.Object().Components().size() + bell.Object().Components().size(), 2u);
+    EXPECT_EQ(stall.rate, 3);
+    EXPECT_THAT(stall.prices, ElementsAre(7));
+    EXPECT_EQ(stall.windows, 2);
+    EXPECT_EQ(stall.bell, &bell);
+    EXPECT_EQ(stall.onBuy.Calls().at(0).target, &bell);
+    EXPECT_FALSE(Template::Find("Booth")->Get<CornerStall>());
+}
+
 TEST_F(AuthoredData, ATemplateThatHoldsItselfIsReported) {
     world.AddFile("templates/Loop.template", R"(<object><template src="Loop"/></object>)");
     world.Load(R"(<template src="Loop"/>)");
