@@ -183,7 +183,8 @@ void SceneBuilder::ApplyComponent(SceneObject& object, pugi::xml_node element, b
 // None when the object has no component of one of that class's bases.
 Component* SceneBuilder::SpecialiseComponent(SceneObject& object, const ClassInfo& subclass) {
     const auto& components = object.Components();
-    const auto general = std::ranges::find_if(components, [&](Component* one) { return subclass.IsA(one->Class().id); });
+    const auto general =
+        std::ranges::find_if(components, [&](Component* one) { return subclass.IsA(one->Class().id); });
     if (general == components.end()) return nullptr;
 
     Component* replaced = *general;

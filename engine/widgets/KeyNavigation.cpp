@@ -1,5 +1,6 @@
 #include "engine/widgets/KeyNavigation.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -60,20 +61,28 @@ std::optional<float> CostOfStep(const Rect& from, const Rect& to, Vec2 direction
     return glm::length(offset) + kSidewaysCost * glm::dot(gap, across);
 }
 
-// Without a start, the one nearest to the top left.
-Selectable* NextWidget(const Selectable* from, Vec2 direction) {
+Selectable* NextWidget(const Selectable& from, Vec2 direction) {
     Selectable* best = nullptr;
     float bestCost = std::numeric_limits<float>::max();
     for (Selectable* widget : Selectable::AllRunning()) {
-        if (widget == from || !widget->IsNavigable()) continue;
-        const Rect place = PlaceOnScreen(*widget);
-        const std::optional<float> cost =
-            from ? CostOfStep(PlaceOnScreen(*from), place, direction) : place.x - place.Max().y;
-        if (!cost || *cost >= bestCost || !IsReachable(*widget, from)) continue;
+        if (widget == &from || !widget->IsNavigable()) continue;
+        const std::optional<float> cost = CostOfStep(PlaceOnScreen(from), PlaceOnScreen(*widget), direction);
+        if (!cost || *cost >= bestCost || !IsReachable(*widget, &from)) continue;
         best = widget;
         bestCost = *cost;
     }
     return best;
+}
+
+// Of those with the highest priority, the one nearest to the top left.
+Selectable* FirstWidget() {
+    std::vector<Selectable*> widgets = Selectable::AllRunning();
+    std::erase_if(widgets, [](Selectable* widget) { return !widget->IsNavigable() || !IsReachable(*widget, nullptr); });
+    const auto first = std::ranges::min_element(widgets, {}, [](const Selectable* widget) {
+        const Rect place = PlaceOnScreen(*widget);
+        return std::pair(-widget->StartPriority(), place.x - place.Max().y);
+    });
+    return first == widgets.end() ? nullptr : *first;
 }
 
 Selectable* SelectedWidget() {
@@ -81,28 +90,55 @@ Selectable* SelectedWidget() {
     return widget && IsReachable(*widget, widget) ? widget : nullptr;
 }
 
+void SelectInView(Selectable* widget) {
+    if (!widget) return;
+    if (ScrollArea* list = ListAround(*widget)) list->Reveal(UIRect::Of(widget->Object()));
+    widget->Select();
+}
+
 void MoveSelection(Vec2 direction) {
     Selectable* current = SelectedWidget();
-    if (current) current->Select();
-    if (current && current->OnNavigate(direction)) return;
-
-    const Ref<Selectable> next = NextWidget(current, direction);
-    if (!next) return;
-    if (ScrollArea* list = ListAround(*next)) list->Reveal(UIRect::Of(next->Object()));
-    next->Select();
+    if (!current) return;
+    current->Select();
+    if (!current->OnNavigate(direction)) SelectInView(NextWidget(*current, direction));
 }
 
 }  // namespace
+
+bool KeyNavigation::BackWentDown() {
+    const KeyNavigation& self = Instance();
+    return !self.m_wasEnteringText &&
+           (Input::WentDown(Key::Escape) || (self.m_enabled && Input::WentDown(PadButton::B)));
+}
 
 void KeyNavigation::Process() {
     // The Return that ends an entry must not begin the next.
     const bool typing = std::exchange(m_wasEnteringText, Input::IsEnteringText()) || Input::IsEnteringText();
     const Vec2 direction = DueDirection();
+    if (Input::WentDown(MouseButton::Left)) m_steering = false, m_lastSelected = nullptr, m_trail.clear();
     if (!m_enabled || typing) return;
 
+    const bool submits = Input::WentDown(Key::Return) || Input::WentDown(PadButton::A);
+    m_steering |= submits || direction != Vec2() || Input::WentDown(PadButton::B);
+    if (!m_steering) return;
+
+    // A press that finds nothing selected only shows where the selection is.
+    if (!SelectedWidget()) return FollowWhatIsShown();
     if (direction != Vec2()) MoveSelection(direction);
-    if (!Input::WentDown(Key::Return) && !Input::WentDown(PadButton::A)) return;
-    if (Selectable* widget = SelectedWidget()) PointerEvents::Deliver(&widget->Object(), &ISubmitHandler::OnSubmit);
+    m_lastSelected = SelectedWidget();
+    if (submits && m_lastSelected) PointerEvents::Deliver(&m_lastSelected->Object(), &ISubmitHandler::OnSubmit);
+}
+
+void KeyNavigation::FollowWhatIsShown() {
+    const Ref<Selectable> lost = std::exchange(m_lastSelected, nullptr);
+    std::erase_if(m_trail, [&](const Selectable* widget) { return !widget || widget == lost; });
+    if (lost) m_trail.push_back(lost);
+
+    const auto latest = std::find_if(m_trail.rbegin(), m_trail.rend(),
+                                     [](const Selectable* widget) { return IsReachable(*widget, widget); });
+    m_lastSelected = latest == m_trail.rend() ? FirstWidget() : latest->Get();
+    if (latest != m_trail.rend()) m_trail.erase(std::prev(latest.base()), m_trail.end());
+    m_lastSelected ? SelectInView(m_lastSelected) : Selection::Clear();
 }
 
 Vec2 KeyNavigation::DueDirection() {

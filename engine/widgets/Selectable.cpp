@@ -61,6 +61,7 @@ void Selectable::Describe(Fields<Selectable>& f) {
     f.Base<ISelectionHandler>();
     f.Field("interactable", &Selectable::m_interactable);
     f.Field("navigable", &Selectable::m_navigable);
+    f.Field("startPriority", &Selectable::m_startPriority);
     f.Field("transition", &Selectable::m_transition);
     f.Field("targetGraphic", &Selectable::m_targetGraphic);
     f.Field("colors", &Selectable::m_colors);

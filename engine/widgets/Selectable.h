@@ -50,6 +50,7 @@ public:
     virtual void SetInteractable(bool interactable);
     bool CanAct() const { return IsRunning() && IsInteractable(); }
     bool IsNavigable() const { return m_navigable; }
+    int StartPriority() const { return m_startPriority; }
 
     State CurrentState() const;
     bool IsPressed() const { return m_pointer.down && m_pointer.inside > 0; }
@@ -88,6 +89,7 @@ private:
 
     bool m_interactable = true;
     bool m_navigable = true;  // by pad and arrow keys
+    int m_startPriority = 0;  // their selection begins on the highest
     Transition m_transition = Transition::Tint;
     Ref<Graphic> m_targetGraphic;  // none: the one on its own object
     StateColors m_colors;

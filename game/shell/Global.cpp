@@ -1,6 +1,7 @@
 #include "game/shell/Global.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/presentation/rendering/ZRRenderTextureEffect.h"
 
 ZRRenderTextureEffect_Blur& Global::GetBlurEffect(ScreenBlur2::EBlurLayer layer) {
@@ -12,4 +13,8 @@ ZRRenderTextureEffect_Blur& Global::GetBlurEffect(ScreenBlur2::EBlurLayer layer)
         blur = &holder.Add<ZRRenderTextureEffect_Blur>();
     }
     return *blur;
+}
+
+bool Global::BackButtonPressed() {
+    return KeyNavigation::BackWentDown() && PerRun<Flow>().backKeyUsedIn != Time::Frame();
 }

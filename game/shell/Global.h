@@ -5,7 +5,6 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
-#include "engine/input/Input.h"
 #include "game/presentation/rendering/ScreenBlur2.h"
 #include "game/shell/ScreenFades.h"
 
@@ -35,11 +34,9 @@ public:
 
     static ZRRenderTextureEffect_Blur& GetBlurEffect(ScreenBlur2::EBlurLayer layer);
 
-    // Whether the back key went down in this frame. A dialog that it closes uses it up, so that one press does one
-    // thing.
-    static bool BackButtonPressed() {
-        return Input::WentDown(Key::Escape) && PerRun<Flow>().backKeyUsedIn != Time::Frame();
-    }
+    // Whether the back key or a pad's B went down in this frame. A dialog that it closes uses it up, so that one press
+    // does one thing.
+    static bool BackButtonPressed();
     static void UseUpBackButton() { PerRun<Flow>().backKeyUsedIn = Time::Frame(); }
 
     // Adds lines on the game's state to a crash report; there is none to tell of yet.

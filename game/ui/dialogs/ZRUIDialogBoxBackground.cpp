@@ -29,6 +29,7 @@ void ZRUIDialogBoxBackground::Reset() {
 }
 
 void ZRUIDialogBoxBackground::ZeroAlpha() {
+    EnableEffect(false);  // nothing else would, should no dialog follow
     m_fFadeAmount = 0;
     ShowAmount();
     Object().SetActive(false);

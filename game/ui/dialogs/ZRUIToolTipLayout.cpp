@@ -6,6 +6,8 @@
 #include "engine/canvas/LayoutElements.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
+#include "engine/input/Selection.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
 #include "game/foundation/runtime/tweeners/ZRTweenerExtended.h"
@@ -97,6 +99,7 @@ void ZRUIToolTipLayout::Show() {
     if (s_currentlyOpen) s_currentlyOpen->Hide();
     s_currentlyOpen = this;
     m_currentlyShown = true;
+    m_selectedWhenShown = Selection::Current();
     m_layoutNextFrame = true;
     Object().SetActive(true);
     if (m_tweener) m_tweener->Play(true);
@@ -111,7 +114,7 @@ void ZRUIToolTipLayout::Hide() {
 
 void ZRUIToolTipLayout::OnFrame(float) {
     if (m_layoutNextFrame) return LayOut();
-    if (ZRMouse::GetButtonDown(0)) Hide();
+    if (ZRMouse::GetButtonDown(0) || Input::AnythingWentDown() || Selection::Current() != m_selectedWhenShown) Hide();
     if (m_hiding && !IsAnimating()) FinishHiding();
 }
 

@@ -13,7 +13,7 @@ class UIRect;
 class ZRTweenerExtended;
 
 // The root of a tooltip template: a box beside a button, with an arrow that points at it. The button's click opens it,
-// the next tap anywhere closes it. A ZRUIToolTipNew on the button makes and places it.
+// the next tap, key or move of the selection closes it. A ZRUIToolTipNew on the button makes and places it.
 class ZRUIToolTipLayout final : public Component {
 public:
     enum class AnchorTypes { Left, Right, Top, Bottom, Center };  // a point of the trigger
@@ -61,6 +61,7 @@ private:
 
     Ref<UIRect> m_myTransform;
     Ref<ZRTweenerExtended> m_tweener;
+    Ref<SceneObject> m_selectedWhenShown;
     Subscription m_triggerClicked;
     bool m_initialised = false;
     bool m_enabled = true;

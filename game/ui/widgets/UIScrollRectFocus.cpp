@@ -56,7 +56,8 @@ void UIScrollRectFocus::UpdateScrolling(bool instant) {
     if (hidden <= 0) return;
 
     const float current = hidden * m_scrollRect->NormalizedPosition()[axis];
-    const float slack = m_mode == Mode::CentreSelected ? centeringThreshold : (view - item.Size()[axis]) / 2;
+    const float room = std::max(view - item.Size()[axis], 0.f);  // an item larger than the view rests in its middle
+    const float slack = m_mode == Mode::CentreSelected ? centeringThreshold : room / 2;
     const float upper = current + view / 2 + slack;
     const float lower = current + view / 2 - slack;
     if (middle > upper || middle < lower) UpdateLerp(middle > upper ? upper : lower, middle, current, hidden, instant);

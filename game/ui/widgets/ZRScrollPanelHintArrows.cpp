@@ -110,7 +110,8 @@ void ZRScrollPanelHintArrows::HideArrows() {
 void ZRScrollPanelHintArrows::CalculateScrollingLimits() {
     const UIRect& content = *m_scrollRect->Content();
     m_lastKnownContentSize = content.SizeDelta();
-    const Vec2 hidden = content.Size() - UIRect::Of(Object()).Size();
+    m_lastKnownViewSize = m_scrollRect->Viewport().Size();
+    const Vec2 hidden = content.Size() - m_lastKnownViewSize;
     const Vec2 atTopLeft = m_lastKnownContentSize * Vec2(content.Pivot().x, 1 - content.Pivot().y);
     const float slack = DeadZone + c_pixelError;
     m_limitMin = atTopLeft + Vec2(0, hidden.y) - slack;
@@ -128,7 +129,9 @@ void ZRScrollPanelHintArrows::RefreshArrowVis() {
 
 void ZRScrollPanelHintArrows::OnFrame(float) {
     if (!m_scrollRect || Time::Frame() % kFramesBetweenContentChecks != 0) return;
-    if (m_scrollRect->Content()->SizeDelta() != m_lastKnownContentSize) Refresh();
+    if (m_scrollRect->Content()->SizeDelta() != m_lastKnownContentSize ||
+        m_scrollRect->Viewport().Size() != m_lastKnownViewSize)
+        Refresh();
 }
 
 void ZRScrollPanelHintArrows::OnScroll() {

@@ -45,7 +45,7 @@ private:
 
     std::vector<Ref<ZRScrollPanelHintLayout>> m_ArrowsInUse;
     Ref<ScrollArea> m_scrollRect;  // once the arrows are set up
-    Vec2 m_lastKnownContentSize;
+    Vec2 m_lastKnownContentSize, m_lastKnownViewSize;
     Vec2 m_limitMin, m_limitMax;  // of the content's position, beyond which an arrow shows
     bool m_hiddenByRequest = false;
     bool m_hiddenByMovement = false;

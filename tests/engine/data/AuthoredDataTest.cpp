@@ -15,7 +15,7 @@ using testing::HasSubstr;
 namespace {
 
 enum class Hand { Left = 1, Right = 2 };
-ENUM_NAMES(Hand, Left, Right)
+ENUM_NAMES(Hand, Left, Right);
 
 struct IRingable {
     virtual ~IRingable() = default;

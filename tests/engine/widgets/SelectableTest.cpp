@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
 #include "tests/support/CanvasWorld.h"
@@ -92,6 +93,13 @@ TEST(KeyNavigation, ADialogKeepsTheSelectionAndTypingLeavesItAlone) {
 
     Input::BeginTextEntry({});
     world.Do("key Right \n expect selected Yes");
+    InputFeed::Tap(Key::Escape);
+    world.Step();
+    EXPECT_FALSE(KeyNavigation::BackWentDown());
+
+    Input::EndTextEntry();
+    world.Find("Dialog").SetActive(false);
+    world.Do("step 2 \n expect selected Behind");
 }
 
 TEST(Toggle, AGroupKeepsExactlyOneOn) {

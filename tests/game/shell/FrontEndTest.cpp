@@ -1,17 +1,24 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <set>
 
+#include "engine/app/BuildInfo.h"
 #include "engine/canvas/UIRect.h"
+#include "engine/core/Files.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/input/Selection.h"
 #include "engine/render/Screen.h"
 #include "engine/session/Session.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/ScrollArea.h"
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/shell/UIScreen_Excursion.h"
+#include "game/ui/dialogs/ZRUIDialogBase.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
@@ -19,6 +26,8 @@
 #include "tests/support/TestWorld.h"
 
 namespace {
+
+constexpr ZRLanguage kScripts[] = {ZRLanguage::en_GB, ZRLanguage::de_DE, ZRLanguage::ru_RU, ZRLanguage::ja_JP};
 
 void OpenFrontEnd() { ASSERT_EQ(Session().Run("scene FrontEnd \n wait screen Home"), ""); }
 
@@ -47,12 +56,63 @@ void ExpectButtonsToStandClear(const SceneObject& page) {
     int backButtons = 0;
     for (const UINavButton* button : page.GetAllBelow<UINavButton>()) {
         const Rect area = UIRect::Of(button->Object()).ScreenRect();
-        EXPECT_TRUE(Screen::Area().Contains(area.Min()) && Screen::Area().Contains(area.Max()))
-            << button->Object().Path();
+        EXPECT_TRUE(area.Min().x >= 0 && area.Max().x <= Screen::Width()) << button->Object().Path();
+        if (button->Object().GetAbove<ScrollArea>()) continue;
+        EXPECT_TRUE(area.Min().y >= 0 && area.Max().y <= Screen::Height()) << button->Object().Path();
         EXPECT_FALSE(button->IsButtonObscured()) << button->Object().Path();
         backButtons += button->HasBackText();
     }
     EXPECT_EQ(backButtons, page.Name() == "Home" ? 0 : 1) << page.Path();
+}
+
+// From where the selection stands by itself, by every way that the pad's cross offers.
+void ExpectThePadToReachAllOf(const SceneObject& page) {
+    ASSERT_TRUE(Selection::IsMarked() && Selection::Current()->IsWithin(page)) << page.Path();
+    std::vector<SceneObject*> reached{Selection::Current()};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        for (const char* press : {"pad Up", "pad Down", "pad Left", "pad Right"}) {
+            Selection::Set(reached[i]);
+            ASSERT_EQ(Session().Run(press), "");
+            if (!std::ranges::count(reached, Selection::Current())) reached.push_back(Selection::Current());
+        }
+    }
+    for (const Selectable* widget : page.GetAllBelow<Selectable>())
+        EXPECT_EQ(std::ranges::count(reached, &widget->Object()), widget->CanAct()) << widget->Object().Path();
+}
+
+std::vector<std::string> AllDialogs() {
+    std::vector<std::string> names;
+    for (const auto* definition : Scenes::FindAll<ZRUIDialogDefinition>(Hidden::Include))
+        names.push_back(definition->Object().Name());
+    for (const auto* dialog : Scenes::FindAll<ZRUIDialogBase>(Hidden::Include))
+        if (ZRUIDialogManager::GetListedDialog(dialog->Object().Name())) names.push_back(dialog->Object().Name());
+    return names;
+}
+
+void TapAtRandom(int taps) {
+    for (int tap = 0; tap < taps; ++tap) {
+        // Mostly at a button, since taps on nothing show little; and often in the middle of a fade.
+        const std::vector<Selectable*> buttons = Selectable::AllRunning();
+        Vec2 at = Screen::Size() * Vec2(SharedRandom::Range(0.f, 1.f), SharedRandom::Range(0.f, 1.f));
+        if (tap % 4 && !buttons.empty())
+            at = UIRect::Of(buttons[SharedRandom::Range(0, static_cast<int>(buttons.size()))]->Object())
+                     .ScreenRect()
+                     .Center();
+        at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
+        std::string act = tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
+        if (tap % 50 == 0) act = "open dialog DialogDef_InventoryLimits \n raise toast UISimpleNotification";
+        ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");
+    }
+
+    constexpr int kLongestWayHome = 20;  // presses of the back key
+    for (int press = 0; press < kLongestWayHome; ++press) ASSERT_EQ(Session().Run("key Escape \n wait 0.7"), "");
+    EXPECT_EQ(Session().Run("expect screen Home \n expect no dialog"), "");
+}
+
+// Nothing under the address sanitizer, which has a heap and a check for leaks of its own.
+int64_t BytesInUse() {
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
 }
 
 }  // namespace
@@ -94,7 +154,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryScript) {
         }
     }
     // The last window is the narrowest.
-    for (const ZRLanguage language : {ZRLanguage::en_GB, ZRLanguage::de_DE, ZRLanguage::ru_RU, ZRLanguage::ja_JP}) {
+    for (const ZRLanguage language : kScripts) {
         GameText::SetLanguage(language);
         for (const std::string& name : AllPages()) {
             ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
@@ -104,27 +164,66 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryScript) {
     }
 }
 
-TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
-    constexpr int kTaps = 1000;
-    constexpr int kLongestWayHome = 20;  // presses of the back key
+TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     TestWorld world;
     OpenFrontEnd();
-    for (int tap = 0; tap < kTaps; ++tap) {
-        // Mostly at a button, since taps on nothing show little; and often in the middle of a fade.
-        const std::vector<UINavButton*> buttons = Scenes::FindAll<UINavButton>();
-        Vec2 at = Screen::Size() * Vec2(SharedRandom::Range(0.f, 1.f), SharedRandom::Range(0.f, 1.f));
-        if (tap % 4 && !buttons.empty())
-            at = UIRect::Of(buttons[SharedRandom::Range(0, static_cast<int>(buttons.size()))]->Object())
-                     .ScreenRect()
-                     .Center();
-        at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
-        const std::string act =
-            tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
-        ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");
+    ASSERT_EQ(Session().Run("pad Down"), "");
+    for (const std::string& name : AllPages()) {
+        ZRUIScreenManager::ActivateScreen(name);
+        ASSERT_EQ(Session().Run("wait screen " + name), "");
+        ExpectThePadToReachAllOf(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
+        if (name == "Home") continue;
+        EXPECT_EQ(Session().Run(fmt::format("pad B \n wait 1 \n expect no screen {}", name)), "");
+        ZRUIScreenManager::GoBackToScreen("Home");
+        ASSERT_EQ(Session().Run("wait screen Home"), "");
     }
+}
 
-    for (int press = 0; press < kLongestWayHome; ++press) ASSERT_EQ(Session().Run("key Escape \n wait 0.7"), "");
-    EXPECT_EQ(Session().Run("expect screen Home"), "");
+TEST(FrontEnd, EveryDialogFitsInEveryScriptAndTakesThePad) {
+    TestWorld world;
+    OpenFrontEnd();
+    ASSERT_EQ(Session().Run("size 1024 768 \n pad Down"), "");
+    for (const ZRLanguage language : kScripts) {
+        GameText::SetLanguage(language);
+        for (const std::string& name : AllDialogs()) {
+            ASSERT_EQ(Session().Run(fmt::format("open dialog {0} \n wait dialog {0} \n wait 0.3", name)), "");
+            const SceneObject& dialog = ZRUIDialogManager::GetActiveDialog()->Object();
+            ExpectTextsToFit(dialog);
+            ExpectThePadToReachAllOf(dialog);
+            ZRUIDialogManager::CloseCurrentDialogWrapper();
+        }
+    }
+}
+
+TEST(FrontEnd, TheWalkThroughAllScreensHoldsInGerman) {
+    TestWorld world;
+    OpenFrontEnd();
+    GameText::SetLanguage(ZRLanguage::de_DE);
+    const std::string walk =
+        Files::Read(fmt::format("{}/tests/sessions/screens.session", BuildInfo::kSourceFolder)).value();
+    EXPECT_EQ(Session().Run(walk + "expect text Kampagne"), "");
+}
+
+TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
+    constexpr int kTaps = 600;
+    constexpr int64_t kBytesOfSlack = 128 * 1024;
+    TestWorld world;
+    OpenFrontEnd();
+    // What is made once, such as glyphs, is made before the count begins.
+    for (const std::string& name : AllPages()) {
+        ZRUIScreenManager::GoBackToScreen(name, ZRUIScreenActivate::SkipFadeIn);
+        ASSERT_EQ(Session().Run("wait screen " + name), "");
+    }
+    ZRUIScreenManager::GoBackToScreen("ProvingGround");
+    ASSERT_EQ(Session().Run("wait screen ProvingGround"), "");
+    ZRUIScreenManager::GoBackToScreen("Home");
+    TapAtRandom(kTaps);
+    const int64_t bytes = BytesInUse();
+    const size_t components = Scenes::FindAll<Component>(Hidden::Include).size();
+
+    TapAtRandom(kTaps);
+    EXPECT_LT(BytesInUse() - bytes, kBytesOfSlack);
+    EXPECT_EQ(Scenes::FindAll<Component>(Hidden::Include).size(), components);
     for (const ZRUIScreenGroup* group : Scenes::FindAll<ZRUIScreenGroup>(Hidden::Include)) {
         const auto& entries = ZRUIScreenManager::GetScreenGroups();
         const auto entry = std::ranges::find(entries, group->ThisScene, &ZRUIScreenGroupEntry::strSceneName);

@@ -57,6 +57,10 @@ TEST(HintArrows, ShowWhereMoreLiesAndFadeBackFromWhereTheyAre) {
     world.Step(2);
     EXPECT_FALSE(hints.TopArrow->IsVisible());
     EXPECT_NEAR(hints.TopArrow->Object().Get<CanvasGroup>()->Alpha(), 0.5f, 0.1f);
+
+    view.Viewport().SetSize(Axis::Vertical, 1200);
+    world.Step(29);
+    EXPECT_FALSE(hints.BottomArrow->IsVisible());
 }
 
 TEST(HintArrows, GoAtTheFirstDragUntilTheyAreResetOrHiddenForGood) {
@@ -90,6 +94,14 @@ TEST(ScrollFocus, BringsItsItemIntoViewUntilThePlayerScrolls) {
         world.Play(1);
         EXPECT_NEAR(offCentre("Page0"), 600, 0.1f);
     }
+}
+
+TEST(ScrollFocus, ComesToRestOnAnItemLargerThanTheView) {
+    CanvasWorld world(Pages(4, false, "<UIScrollRectFocus/>"));
+    world.Get<UIRect>("View").SetSize(Axis::Horizontal, 200);
+    world.Get<UIScrollRectFocus>("View").SetSelectedItem(&world.Find("Page2"), false);
+    world.Play(3);
+    EXPECT_NEAR(world.Get<UIRect>("Page2").ScreenRect().Center().x, 640, 1);
 }
 
 TEST(Snapper, SettlesOnTheNearestPageOrOneFurtherAfterAFling) {
