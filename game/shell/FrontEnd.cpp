@@ -7,6 +7,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -48,8 +49,11 @@ void FrontEnd::OnCreated() {
 
 void FrontEnd::OnDestroyed() { ZRPoolManager::Flush(); }
 
+void FrontEnd::OnFrame(float) { GameData::GetInstance().GetPlayerData().UpdateStructuralIntegrity(true); }
+
 Routine FrontEnd::Open() {
     if (!GlobalScene::Exists()) {
+        GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
         Scenes::Load(std::string(GlobalScene::kSceneName), LoadMode::Additive);
         co_await Wait::Until(GlobalScene::Exists);
     }
@@ -63,4 +67,6 @@ Routine FrontEnd::Open() {
     if (ZRMusic* music = ZRMusic::GetInstance()) music->PlayMusic("FE_Main");
     if (!ZRUIScreenManager::GetInstance().IsActive())
         ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::HOME_SCREEN_ID);
+    GameData::GetInstance().SetBeenInFrontEnd();
+    GameData::GetInstance().RequestSaveGame();
 }

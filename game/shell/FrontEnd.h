@@ -17,6 +17,7 @@ public:
     void ExitFE() { m_exitRequested = true; }  // for the selected mission
     bool IsExitRequested() const { return m_exitRequested; }
     void OnDestroyed() override;
+    void OnFrame(float dt) override;
 
     Ref<Camera> m_FE3DCamera;
     Ref<SceneObject> m_KnightRoot;  // a model for each family

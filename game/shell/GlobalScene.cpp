@@ -4,6 +4,7 @@
 #include "game/foundation/diagnostics/ZRCrashLogger.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
 
 void GlobalScene::Describe(Fields<GlobalScene>& f) { f.Base<Component>(); }
 
@@ -13,4 +14,9 @@ void GlobalScene::OnCreated() {
     ZRCrashLogger::Init();
     LayerHelper::InitIfNeeded();
     GameText::Initialise();
+}
+
+// Not SaveGameIfRequired, which would wait after a write that failed: there may be no later chance.
+void GlobalScene::SaveBeforeLeaving() {
+    if (GameData::IsInitialised() && GameData::GetInstance().IsSaveRequested()) GameData::GetInstance().SaveGameNow();
 }

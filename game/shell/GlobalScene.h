@@ -13,7 +13,11 @@ public:
     static bool Exists() { return s_instance != nullptr; }
 
     void OnCreated() override;
+    void OnApplicationPaused() override { SaveBeforeLeaving(); }  // in the background it may be ended without a word
+    void OnApplicationQuitting() override { SaveBeforeLeaving(); }
 
 private:
+    static void SaveBeforeLeaving();
+
     static inline Ref<GlobalScene> s_instance;
 };

@@ -165,7 +165,6 @@ void GameData::ResetToDefaults() {
     ZRInterventionSystem::ResetToInitialState();
     LoadGame(true);
     SetActiveKnightState(nullptr, true);
-    OnReset.Emit();
 }
 
 void GameData::RegisterSaveGameHandlers(ISaveGameHandler& handler) {
@@ -207,6 +206,9 @@ void GameData::OnLoadSuccess() {
     }
 
     m_hasCompletedLoading = false;  // a record that asks for a save now would write half of each game
+    // The inventory comes first, and equips a game that has no items: not at the level or in the paint of the last.
+    m_playerData->SetCurrentLevel(1);
+    *m_mainKnightState = {};
     for (size_t i = 0; i < m_handlers.size(); ++i)
         if (m_handlers[i]) m_handlers[i]->Load(store);
     m_initialPatrolSetupCount = std::max(0, store.GetInt(kInitialPatrolsKey));

@@ -63,7 +63,6 @@ public:
     ~GameData();
 
     void ResetToDefaults();
-    Signal<> OnReset;  // afterwards, for whoever held on to a record
 
     // Loading and saving.
     void RegisterSaveGameHandlers(ISaveGameHandler& handler);                    // a second time changes nothing
@@ -111,8 +110,8 @@ public:
     GameDataChapter& GetPatrols() const { return *m_patrolChapter; }
     int GetChapterIndexByID(std::string_view id) const;
     int GetChapterIndexFromLevel(int levelIndex) const;
-    int GetChapterFromLevel(
-        int levelIndex) const;  // its page on the map, which has no prologue and ends with the patrols
+    // Its page on the map, which has no prologue and ends with the patrols.
+    int GetChapterFromLevel(int levelIndex) const;
     int GetNumAvailableChapters() const;
     int GetNumAvailableCampaignMapChapters() const;
     int GetNumLevels() const { return static_cast<int>(m_levels.size()); }
@@ -173,9 +172,8 @@ public:
     bool IsReviveAllowed() const;
     bool AreLootDropsAllowed() const;
 
-    // The prologue and events lend the player another knight, until EndLoadoutSwapState.
-    void SetActiveKnightState(std::shared_ptr<KnightState> state,
-                              bool refreshFrontEndKnight);  // none: the player's own
+    // The prologue and events lend the player another knight, until EndLoadoutSwapState. No state: the player's own.
+    void SetActiveKnightState(std::shared_ptr<KnightState> state, bool refreshFrontEndKnight);
     void BeginPrologue();
     // False, with nothing swapped, when the event's level does not exist.
     bool BeginPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> event,

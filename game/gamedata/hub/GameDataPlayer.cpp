@@ -122,6 +122,8 @@ void GameDataPlayer::Load(const ZRKeyValueStore& store) {
     m_saved = {};
     m_saved.VisitKeys(ProfileReader{store});
     m_saved.structuralIntegrity = Math::Clamp01(m_saved.structuralIntegrity);
+    m_structuralIntegrityPreviewedReduction = 0;
+    m_integrityDroppedBelowNotificationLevel = false;  // another game's sound knight is no repair to announce
     LoadValourChests(store);
     if (ZRDailyRewardsManager* dailyRewards = ZRDailyRewardsManager::GetInstance()) dailyRewards->OnLoadNewSaveGame();
 }

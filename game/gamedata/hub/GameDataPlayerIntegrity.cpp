@@ -143,9 +143,9 @@ void GameDataPlayer::CreateDeviceRepairNotification() const {
 
 void GameDataPlayer::CreateInGameRepairNotification() const {
     CancelDeviceRepairNotification();
-    auto* toast =
-        dynamic_cast<UINotificationSimple*>(ZRUINotificationManager::GetListedNotification("UISimpleNotification"));
+    ZRUINotification* toast = ZRUINotificationManager::GetListedNotification("UISimpleNotification");
     if (!toast) return;
-    toast->SetUp(GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"), GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT"));
-    ZRUINotificationManager::QueueEntry(std::make_unique<ZRUINotificationData>(toast));
+    // The entry carries the words, since the toast may be showing other news now.
+    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(
+        toast, GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"), GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT")));
 }

@@ -44,8 +44,8 @@ public:
     // Either side of the first level that is not cleared; the last level of the campaign once all are.
     static std::string GetLevelIDFurthestCompleted();  // empty for a new player
     static std::string GetLevelIDFurthestUnlocked();
-    static int CheckWhichLevelIsFirst(std::string_view levelIDA,
-                                      std::string_view levelIDB);  // -1: A, 1: B, -2: neither is found
+    // -1 for A, 1 for B, 0 when they are the same and -2 when neither is found.
+    static int CheckWhichLevelIsFirst(std::string_view levelIDA, std::string_view levelIDB);
     // 0 at the first or before it, 1 at the second or after it; -1 when it cannot be told.
     static float GetDistanceOneLevelBetweenTwoOther(std::string_view levelID, std::string_view levelIDMin,
                                                     std::string_view levelIDMax);

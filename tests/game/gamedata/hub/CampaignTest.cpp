@@ -6,6 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/TextHash.h"
+#include "game/presentation/input/ForceTouchProcessor.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -163,6 +164,25 @@ TEST_F(CampaignTest, TipsWaitForTheirLevelAndSubTipsAreNeverDrawn) {
     EXPECT_EQ(differentTips(), 2u);
     EXPECT_EQ(Hub().GetSubTipForOverride(GameDataLoadingTip::SubTipEnum::Pencil, "STRL_TIP_GEAR"), "Pencil");
     EXPECT_FALSE(Hub().GetSubTipForOverride(GameDataLoadingTip::SubTipEnum::ForceTouch, "STRL_TIP_GEAR"));
+}
+
+TEST_F(CampaignTest, ALevelsOwnTipIsWordedForThePencilOrThePressureScreen) {
+    struct Screen : PressureDevice {
+        explicit Screen(DeviceTypes type) : type(type) {}
+        DeviceTypes DeviceType() const override { return type; }
+        bool ForceTouchSupportedAndEnabled() const override { return true; }
+        bool LastTouchWasPencil() const override { return type == DeviceTypes::PencilDevice; }
+        DeviceTypes type;
+    };
+    world.Load(R"(<template src="input/DeviceInput"/>)");
+    EXPECT_EQ(Level("RS01").GetTipOverride(), "STRL_TIP_FIRST_STEPS");
+    for (const auto& [type, tip] : {std::pair{DeviceTypes::PencilDevice, "STRL_TIP_FIRST_STEPS_PENCIL"},
+                                    {DeviceTypes::A3DTouchDevice, "STRL_TIP_FIRST_STEPS_PRESSURE"}}) {
+        ForceTouchProcessor::Instance()->SetDevice(std::make_unique<Screen>(type));
+        world.Step();
+        EXPECT_EQ(Level("RS01").GetTipOverride(), tip);
+        EXPECT_EQ(Level("RS02").GetTipOverride(), "STRL_TIP_SHIELD") << "it has one wording";
+    }
 }
 
 TEST_F(CampaignTest, PatrolsGoWhereThePlayerHasBeenAndNoOtherPatrolIs) {

@@ -5,6 +5,7 @@
 #include "game/items/PlayerStats.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions_Missions.h"
+#include "tests/support/FakeNotifications.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -93,6 +94,27 @@ TEST_F(GameDataPlayerTest, MissionsWearTheKnightDownAndTimeRepairsIt) {
     }
     player.DoIntegrityCheckForMissionStart([&] { ++starts; });
     EXPECT_EQ(starts, 1);
+}
+
+TEST_F(GameDataPlayerTest, TheDeviceIsToldOnceWhenAWeakenedKnightWillBeRepaired) {
+    FakeNotifications device;
+    Profile().UpdateStructuralIntegrity(true);
+    Profile().SetStructuralIntegrity(0);
+    const DateTime repaired = Profile().GetStructuralIntegrityRepairCompletion();
+    Profile().UpdateStructuralIntegrity(true);
+    Profile().SetStructuralIntegrity(0.1f);
+    Profile().UpdateStructuralIntegrity(true);
+    ASSERT_EQ(device.pending.size(), 1u);
+    EXPECT_EQ(device.pending[0].fireTime, repaired);
+
+    SaveAndRestart();
+    Profile().UpdateStructuralIntegrity(true);
+    ASSERT_EQ(device.pending.size(), 1u);
+    EXPECT_LT(device.pending[0].fireTime, repaired);
+
+    Profile().InstantFixStructuralIntegrity(1);
+    Profile().UpdateStructuralIntegrity(true);
+    EXPECT_TRUE(device.pending.empty());
 }
 
 TEST_F(GameDataPlayerTest, AVIPLevelWithoutARowIsKeptAndRepairsAtThePlainRate) {

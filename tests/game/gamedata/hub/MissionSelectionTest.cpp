@@ -43,6 +43,13 @@ TEST_F(MissionSelectionTest, ThePrologueLendsAVeteranKnight) {
     EXPECT_EQ(WargearManagers::Get(KnightInstance::Player).GetKnightState()->m_currentSpecialLivery, "LP7");
     EXPECT_FALSE(Hub().GetQuestSystem().IsActive());
     EXPECT_EQ(Hub().GetActiveKnightState()->m_level, 40);
+    for (const KnightStateSlot& slot : Hub().GetActiveKnightState()->GetSlots()) {
+        ASSERT_TRUE(slot.m_item);
+        EXPECT_EQ(slot.m_item->GetLevel(), 40);
+    }
+    EXPECT_TRUE(Hub().GetActiveKnightState()->IsFullyLiveried());
+    Profile().RecalcStats();
+    EXPECT_GT(Profile().GetGearScore(), 10 * Profile().GetPlayerKnightGearScore());
 
     Hub().EndLoadoutSwapState();
     EXPECT_TRUE(PlaysOwnKnight());
@@ -142,13 +149,31 @@ TEST_F(MissionSelectionTest, PatrolSlotsOpenByProgressAndLoyaltyAndSayWhyNot) {
     EXPECT_EQ(Hub().SuggestMission(true, true), Hub().GetLevelIndexByID("PL02"));
 }
 
-TEST_F(MissionSelectionTest, TheRecommendedLoadoutFitsTheChallenge) {
-    Hub().GetInventory().AddItem(MakeItem(ItemSubType::AutoCannon, 1));
-    Hub().SetSelectedLevelByID("RS04");
-    Hub().SetSelectedChallenge(Level("RS04").GetChallenge("Blitz"));
-    Hub().ForceEquipRecommendedItemsForCurrentChallenge();
-    EXPECT_EQ(Profile().GetCurrentLevel(), 9);
-    EXPECT_EQ(Hub().GetInventory().GetEquippedItem(ItemSlot::Weapon_Carapace), nullptr) << "not in the first chapter";
+TEST_F(MissionSelectionTest, TheRecommendedLoadoutMeetsWhatEachChallengeOfTheCampaignAsks) {
+    for (int chapter = 1; chapter < Hub().GetNumChapters(); ++chapter) {
+        for (GameDataLevel* level : Hub().GetLevelsOf(Hub().GetChapter(chapter))) {
+            Reach(level->GetID());
+            Hub().SetSelectedLevel(level);
+            for (const auto& challenge : level->GetChallenges()) {
+                SCOPED_TRACE(level->GetID() + " " + challenge->GetID());
+                Hub().SetSelectedChallenge(challenge.get());
+                Hub().ForceEquipRecommendedItemsForCurrentChallenge();
+                const GameDataLevelEntryConditions& conditions = challenge->GetEntryConditions();
+                EXPECT_EQ(Profile().GetCurrentLevel(), challenge->GetEnemyLevel());
+                EXPECT_GE(Profile().GetGearScore(), conditions.GetRequiredGearScore());
+                for (const ItemSlot slot : kWornSlots) {
+                    const ItemPtr item = Hub().GetMainKnightState()->GetEquippedItem(slot);
+                    ASSERT_EQ(item != nullptr, slot != ItemSlot::Weapon_Carapace || chapter > 1) << EnumName(slot);
+                    if (!item) continue;
+                    EXPECT_EQ(item->GetLevel(), challenge->GetEnemyLevel()) << EnumName(slot);
+                    const ItemSlotCondition* asked = conditions.GetLowestSlotCondition(slot);
+                    if (!asked) continue;
+                    EXPECT_EQ(item->GetSubType(), asked->m_subType);
+                    EXPECT_GE(item->CalcGearScore(), asked->m_gearScore) << EnumName(slot);
+                }
+            }
+        }
+    }
 }
 
 }  // namespace

@@ -5,13 +5,26 @@
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/GameDataChapter.h"
+#include "game/gamedata/records/GameDataAdvertising.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/gamedata/records/GameDataFailureTips.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/gamedata/records/GameDataWargear.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/SupplyDrop.h"
+#include "game/gamedata/rewards/SupplyRun.h"
+#include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/ServerSettingsInterface.h"
+#include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeCloud.h"
-#include "tests/support/TestGame.h"
 
 namespace {
 
-struct SavedGameTest : TestGame {
+struct SavedGameTest : RewardGame {
     using Values = std::map<std::string, std::string>;
 
     static void PlayACareer() {
@@ -34,6 +47,66 @@ struct SavedGameTest : TestGame {
         Profile().SetSupplyDropCratesToCollect("12,10");
         Profile().SetPurchasedFirstPremiumCrate();
         Hub().SetBeenInFrontEnd();
+
+        Hub().GetInventory().GivePlayerRandomCrates();
+        Hub().GetMainKnightState()->ApplySpecialLivery("LP7");
+        Hub().GetWargearData().ReapplyCurrentCustomisation();
+        Hub().GetUnlockDefs().UnlockAll();
+        Hub().GetUnlockDefs().RefreshUnlocksSeen();
+        Hub().GetConsumables().AddConsumables(EConsumable::BoostXP, 2);
+        Hub().GetStatTracker().Increment("PlayerDeaths", 3);
+        Hub().GetAdvertisingData().IncrementUsedFreePatrolsCounter();
+        Hub().GetAdvertisingData().IncrementUsedFreeReviveCounter();
+        Hub().GetSettings().RewardedInvitedFBFriendID = {"7", "8"};
+        Hub().GetFailureTips().OnMissionEnded(false);
+        Hub().GetSimpleCollectionsData().RefreshCollectableTokens();
+        ZRCollectablesManager::Instance().OnCollectTokens("OstrevanKnight_S", 4);
+        Rewards().AddPendingReward(Rewards().CreateRewardInstance("Patrol_Reward", "Patrol", 5));
+        Rewards().AddPendingReward(Rewards().GetSupplyRunDraws().Get(0));
+        Level("PL01").GetPatrol()->Refresh();
+        Level("PL02").GetPatrol()->UpdatePatrolResult(true);
+    }
+
+    // Puts what every record has loaded to use.
+    static void PlayOn() {
+        GameDataUnlocking::UpdateChapterAndLevelUnlocking();
+        Profile().AddXPAndCheckForLevelUp(1000);
+        Profile().AddVIPTokens(1);
+        Profile().RecalcStats();
+        Profile().GetSupplyRunTimer().GetCompletionTime();
+        for (const auto& level : Hub().GetLevels()) {
+            if (GameDataPatrol* patrol = level->GetPatrol(); patrol && level->GetUnlocked()) {
+                if (patrol->NeedsRefresh()) patrol->Refresh();
+                patrol->GetObfuscatedName();
+                patrol->GetThreatLevel(false);
+            }
+            for (const auto& challenge : level->GetChallenges()) challenge->ScaleBonusItemDropChance(1);
+        }
+        Hub().GetConsumables().OnMissionStart();
+        Hub().GetFailureTips().GetTip();
+        Hub().GetWargearData().ReapplyCurrentCustomisation();
+        Hub().GetUnlockDefs().GetNumUnlocksUnseen();
+        Hub().GetMultiplayerData().FetchOpponentList({}, false, false);
+        GameDataSimpleCollectionsManager::AwardItemsForCompleteCollections();
+        SupplyDrop::GetPurchasedPremiumCrateID();
+        SupplyRun::GetReward(2, SupplyRun::kOwnSeed, SingleCrateScreen::SupplyRun);
+        SupplyRun::CanReset(SingleCrateScreen::SupplyRun);
+        OpenAllPending();
+
+        EXPECT_GE(Profile().GetCurrency(ECurrencyType::Hard), 0);
+        EXPECT_GE(Profile().GetStructuralIntegrityRepairTime(), TimeSpan::Zero());
+        EXPECT_GE(Hub().GetAdvertisingData().GetFreePatrolsLeftTime(), TimeSpan::Zero());
+        EXPECT_GE(Hub().GetAdvertisingData().GetFreeRevivesLeftTime(), TimeSpan::Zero());
+        EXPECT_LE(GameDataUnlocking::GetCurrentTotalStars(), GameDataUnlocking::GetMaxPossibleStars());
+    }
+
+    // Each item that is worn, without what is rolled afresh in each new game.
+    static std::vector<std::string> WornItems() {
+        std::vector<std::string> worn;
+        for (const ItemPtr& item : Hub().GetMainKnightState()->GetEquippedItems())
+            worn.push_back(std::string(EnumName(item->GetSubType())) + " " + std::to_string(item->GetLevel()) + " " +
+                           item->GetMainColor() + " " + std::string(EnumName(item->GetPaintState())));
+        return worn;
     }
 
     // What the records hold now, whatever the store holds.
@@ -66,7 +139,15 @@ struct SavedGameTest : TestGame {
     }
 };
 
-TEST_F(SavedGameTest, ANewPlayerHasThePrologueAndFiveGold) {
+TEST_F(SavedGameTest, ANewPlayerHasThePrologueFiveGoldAndAKnightThatLacksOnlyItsCarapaceWeapon) {
+    for (const ItemSlot slot : kWornSlots) {
+        const ItemPtr item = Hub().GetInventory().GetEquippedItem(slot);
+        ASSERT_EQ(item != nullptr, slot != ItemSlot::Weapon_Carapace) << EnumName(slot);
+        EXPECT_EQ(Hub().GetMainKnightState()->GetEquippedItem(slot), item);
+        EXPECT_TRUE(!item || item->GetLevel() == 1) << EnumName(slot);
+    }
+    EXPECT_GE(Profile().GetPlayerKnightGearScore(),
+              Level("RS01").GetChallenge(0)->GetEntryConditions().GetRequiredGearScore());
     EXPECT_EQ(Profile().GetCurrentLevel(), 1);
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), 5);
     EXPECT_EQ(Profile().GetKnightName(), "Aldreth");
@@ -91,9 +172,11 @@ TEST_F(SavedGameTest, ACareerComesBackWhole) {
 
 TEST_F(SavedGameTest, AnotherGameLoadedOverThisOneKeepsNothingOfIt) {
     const Values fresh = SnapshotWithoutItems();
+    const std::vector<std::string> firstItems = WornItems();
     PlayACareer();
     Hub().GetPatrolEnvironment(2)->SetUsed();
     LoadText("SaveVersion=I:15\n");
+    EXPECT_EQ(WornItems(), firstItems);
     EXPECT_EQ(SnapshotWithoutItems(), fresh);
     EXPECT_FALSE(Hub().GetPatrolEnvironment(2)->GetUsed());
 }
@@ -103,12 +186,9 @@ TEST_F(SavedGameTest, AResetGivesANewGameInWhichEverythingIsStillSaved) {
     PlayACareer();
     Hub().SaveGameNow();
     Hub().BeginPrologue();
-    int resets = 0;
-    const Subscription listening = Hub().OnReset.Listen([&] { ++resets; });
 
     Hub().ResetToDefaults();
     EXPECT_EQ(SnapshotWithoutItems(), fresh);
-    EXPECT_EQ(resets, 1);
     EXPECT_FALSE(Hub().GetSelectedLevel() || Hub().GetSelectedChallenge() || Hub().IsLoadoutSwapActive());
     SaveAndRestart();
     EXPECT_EQ(SnapshotWithoutItems(), fresh);
@@ -183,6 +263,18 @@ TEST_F(SavedGameTest, ARequestIsWrittenAtTheNextSafePointAndAFailedWriteSomeSeco
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), 40);
 }
 
+TEST_F(SavedGameTest, ClosingTheGameDoesNotWaitToTryAFailedWriteAgain) {
+    world.Load(R"(<object name="Global"><GlobalScene/></object>)");
+    const std::string obstacle = ZRFile::GetSavePath("savedata.dat.next");
+    std::filesystem::create_directories(obstacle + "/full");
+    Profile().AddCurrency(40, ECurrencyType::Soft);
+    Hub().SaveGameNow();
+    EXPECT_FALSE(world.TakeErrors().empty());
+    std::filesystem::remove_all(obstacle);
+    world.Restart();
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), 40);
+}
+
 TEST_F(SavedGameTest, ASaveThatCannotBeReadIsSetAsideAndNoneOfItIsUsed) {
     LoadText("SaveVersion=I:15\nPlayer.Level=I:9\ntorn off he");
     world.TakeErrors();
@@ -231,41 +323,35 @@ TEST_F(SavedGameTest, ANewerVersionIsAnnouncedEveryFourHours) {
     EXPECT_TRUE(Hub().NewVersionNotificationRequired());
 }
 
-// Each key by itself, and then all of them at once.
+// Every key gets every value: all keys at once, and then a few at a time that lie far apart, so that the rest of a
+// damaged record is sound and is read. With two spacings, no key always shares its turn with one that hides it.
 TEST_F(SavedGameTest, HostileSavesLoadAndCanBePlayedOn) {
     PlayACareer();
-    const Values career = Snapshot();
-    const std::string text = TextOfGame();
-    const auto loadAndPlay = [&](const std::string& what) {
-        Store().SetInt("SaveVersion", GameData::GetSaveVersion());
-        Hub().OnLoadSuccess();
-        GameDataUnlocking::UpdateChapterAndLevelUnlocking();
-        Profile().AddXPAndCheckForLevelUp(1000);
-        Profile().RecalcStats();
-        Level("RS03").GetChallenge(0)->ScaleBonusItemDropChance(1);
-        EXPECT_GE(Profile().GetCurrency(ECurrencyType::Hard), 0) << what;
-        EXPECT_GE(Profile().GetStructuralIntegrityRepairTime(), TimeSpan::Zero()) << what;
-        EXPECT_LE(GameDataUnlocking::GetCurrentTotalStars(), GameDataUnlocking::GetMaxPossibleStars()) << what;
-        world.TakeErrors();
-    };
-    const char* hostile[] = {
-        "2147483647", "-2147483648",      "-1", "2143289344" /* as a float, not a number */, "99999999999999999999", "",
-        "x*y",        "99991231 23:59:59"};
-    for (const char* value : hostile) {
-        for (const auto& [key, good] : career) Store().SetString(key, value);
-        loadAndPlay(value);
-        Hub().SaveGameNow();
-    }
-    size_t turn = 0;
-    for (const auto& [key, good] : career) {
-        if (key.starts_with("Lv.") && !key.starts_with("Lv.RS03.Story") && !key.starts_with("Lv.PL01")) continue;
-        if (key.starts_with("UnlockDefs.") && ++turn % 16 != 0) continue;
-        Store().Load(text);
-        Store().Remove(key);
-        loadAndPlay(key);
-        for (const char* value : {hostile[0], hostile[1]}) {
-            Store().SetString(key, value);
-            loadAndPlay(key);
+    Hub().ShouldShowOneTimeToolTip("Forge");
+    Store().SetStringList("Multiplayer.OpponentListIDs", {"a", "b", "c"});  // as a season leaves them
+    Store().SetStringList("Multiplayer.OpponentDifficultyList", {"easy", "medium", "hard"});
+    Store().SetInt("Multiplayer.ChallengeIndexForOpponentList", 3);
+    Hub().SaveGameNow();
+    const std::string text = *Store().ConvertKeyValueDataToMemoryStream();
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : Store().GetData())
+        if (key != "SaveVersion") keys.push_back(key);  // with another, nothing is read
+
+    constexpr const char* kMissing = nullptr;
+    constexpr const char* kNotANumber = "2143289344";  // as a float's bits
+    for (const char* value : {kMissing, "2147483647", "-2147483648", "-1", kNotANumber, "99999999999999999999", "",
+                              "x*y", "99991231 23:59:59"}) {
+        for (const size_t spacing : {1, 23, 29}) {
+            for (size_t first = 0; first < spacing; ++first) {
+                SCOPED_TRACE(testing::Message() << value << " in " << keys[first] << " and every " << spacing);
+                ASSERT_TRUE(Store().Load(text));
+                for (size_t i = first; i < keys.size(); i += spacing)
+                    value ? Store().SetString(keys[i], value) : Store().Remove(keys[i]);
+                Hub().OnLoadSuccess();
+                PlayOn();
+                Hub().WriteToStore(Store());
+                world.TakeErrors();
+            }
         }
     }
     LoadText(text + text);
