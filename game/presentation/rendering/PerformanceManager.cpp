@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int kAutomatic = -1;  // in the saved settings
 constexpr int kCappedFrameRate = 30;
 constexpr int kFullFrameRate = 60;
 constexpr float kPhysicsTimestep = 1 / 30.f;
@@ -95,10 +94,11 @@ void ApplyShadowsOfThePlace() {
 void TakeSavedChoices() {
     const GameDataSettings& saved = SavedSettings();
     Choices& user = Perf().user = Perf().automatic;
-    if (saved.UserFacingVisQualityLevel != kAutomatic)
-        user.quality = EUserVisualQualityLevels(int(saved.UserFacingVisQualityLevel));
-    if (saved.UserFacingResolutionLevel != kAutomatic)
-        user.resolution = EUserResolutionLevels(int(saved.UserFacingResolutionLevel));
+    // A number that is no level, as in a damaged save, counts as not chosen.
+    if (const auto quality = EUserVisualQualityLevels(saved.UserFacingVisQualityLevel); !EnumName(quality).empty())
+        user.quality = quality;
+    if (const auto resolution = EUserResolutionLevels(saved.UserFacingResolutionLevel); !EnumName(resolution).empty())
+        user.resolution = resolution;
     if (saved.UserFacingLimitTo30FPS >= 0) user.limitTo30FPS = saved.UserFacingLimitTo30FPS != 0;
 }
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/scene/SceneObject.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/GameDataChapter.h"
@@ -19,6 +20,7 @@
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/ServerSettingsInterface.h"
+#include "game/shell/GlobalScene.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeCloud.h"
 
@@ -157,8 +159,9 @@ TEST_F(SavedGameTest, ANewPlayerHasThePrologueFiveGoldAndAKnightThatLacksOnlyIts
 }
 
 TEST_F(SavedGameTest, ACareerComesBackWhole) {
-    PlayACareer();
+    Reach("HB01");
     SaveAndRestart();  // the first load of a patrol slot sets it up
+    PlayACareer();
     const Values before = Snapshot();
     SaveAndRestart();
     EXPECT_EQ(Snapshot(), before);
@@ -264,7 +267,7 @@ TEST_F(SavedGameTest, ARequestIsWrittenAtTheNextSafePointAndAFailedWriteSomeSeco
 }
 
 TEST_F(SavedGameTest, ClosingTheGameDoesNotWaitToTryAFailedWriteAgain) {
-    world.Load(R"(<object name="Global"><GlobalScene/></object>)");
+    SceneObject::Create("Global").Add<GlobalScene>();
     const std::string obstacle = ZRFile::GetSavePath("savedata.dat.next");
     std::filesystem::create_directories(obstacle + "/full");
     Profile().AddCurrency(40, ECurrencyType::Soft);

@@ -9,6 +9,8 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Screen.h"
 #include "engine/text/TextLabel.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
@@ -147,6 +149,16 @@ TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     world.Step();
     EXPECT_FALSE(Global::IsFadedOut());
     EXPECT_LT(Graphics::ScreenTarget().Width(), Screen::Width());
+}
+
+TEST(PerformanceManager, ASavedChoiceThatIsNoLevelCountsAsNotChosen) {
+    TestWorld world;
+    GameDataSettings& saved = GameData::GetInstance().GetSettings();
+    saved.UserFacingVisQualityLevel = 4;
+    saved.UserFacingResolutionLevel = -2;
+    PerformanceManager::Init();
+    EXPECT_EQ(PerformanceManager::UserQualityLevel(), PerformanceManager::AutoQualityLevel());
+    EXPECT_EQ(PerformanceManager::UserResolutionLevel(), PerformanceManager::AutoResolutionLevel());
 }
 
 }  // namespace
