@@ -13,8 +13,8 @@ uniform sampler2D _EmblemMask;
 
 void main() {
     float cut = Masked(_EmblemMask);
-    vec4 secondary = Paint(_SecondaryCol, texture(_MainTex, v_uv).g);
+    vec4 secondary = Paint(_SecondaryCol, PixelOf(_MainTex).g);
     secondary.a *= Masked(_PatternTex) * Masked(_PatternMask) * (1.0 - Masked(_TrimMask)) * (1.0 - cut);
-    vec4 emblem = texture(_EmblemOverlay, v_uv);
+    vec4 emblem = PixelOf(_EmblemOverlay);
     o_color = mix(vec4(secondary.rgb, 1.0) * secondary.a, vec4(emblem.rgb, 1.0), emblem.a * cut);
 }

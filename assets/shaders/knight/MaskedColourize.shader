@@ -11,7 +11,7 @@ uniform sampler2D _TrimCol;
 
 void main() {
     const float kTrimGrey = 180.0 / 255.0;  // where a trim ramp has its pure colour
-    vec3 color = texture(_MainTex, v_uv).rgb;
+    vec3 color = PixelOf(_MainTex).rgb;
     vec4 primary = Paint(_PrimaryCol, color.g);
     vec4 trim = Paint(_TrimCol, color.g * kTrimGrey / kPlateGrey);
     color = mix(color, primary.rgb, primary.a * Masked(_BaseColMask));

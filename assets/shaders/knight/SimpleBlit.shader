@@ -4,4 +4,4 @@
 #pragma fragment
 uniform sampler2D _SpecMap;
 
-void main() { o_color = vec4(texture(_MainTex, v_uv).rgb, Masked(_SpecMap)); }
+void main() { o_color = vec4(PixelOf(_MainTex).rgb, Masked(_SpecMap)); }

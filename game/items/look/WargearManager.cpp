@@ -26,11 +26,6 @@
 
 namespace {
 
-constexpr const char* kIronsunderHelmetID = "AT10";
-constexpr const char* kOstrevanSelvaneHelmetID = "AT1_M";
-constexpr const char* kOstrevanThessynHelmetID = "AT1_Q";
-constexpr const char* kZovovHelmetID = "AT1_C";
-constexpr const char* kVardrethHelmetID = "AT1_D";
 constexpr std::string_view kKeepsBehaviourTag = "WargearManagerIgnore";
 
 bool Mentions(std::string_view text, std::string_view word) { return text.find(word) != text.npos; }
@@ -239,14 +234,14 @@ WargearManager::ModelChoice WargearManager::ChooseForFamily(ItemSlot slot, std::
 
     switch (family) {
     case ZerazoduRadove:
-        if (m_currentSpecialLivery == SpecialLiveries::kIronsunder) return {kIronsunderHelmetID};
+        if (m_currentSpecialLivery == SpecialLiveries::kIronsunder) return {m_ironsunderHelmetID};
         return {setId, Mentions(setId, "_M") || Mentions(setId, "_Q")};
-    case VezidIverod: return {kZovovHelmetID};
+    case VezidIverod: return {m_zovovHelmetID};
     case OstrevanKnight: {
         const bool selvane = m_currentSpecialLivery == SpecialLiveries::kOstrevanSelvane;
-        return {selvane ? kOstrevanSelvaneHelmetID : kOstrevanThessynHelmetID, true};
+        return {selvane ? m_ostrevanSelvaneHelmetID : m_ostrevanThessynHelmetID, true};
     }
-    case VardrethKnight: return {kVardrethHelmetID};
+    case VardrethKnight: return {m_VardrethHelmetID};
     case None: break;
     }
     return {setId};

@@ -75,6 +75,12 @@ public:
     Signal<> OnKnightRefresh;  // at the start of every refresh
 
 private:
+    static constexpr const char* m_ironsunderHelmetID = "AT10";
+    static constexpr const char* m_ostrevanSelvaneHelmetID = "AT1_M";
+    static constexpr const char* m_ostrevanThessynHelmetID = "AT1_Q";
+    static constexpr const char* m_zovovHelmetID = "AT1_C";
+    static constexpr const char* m_VardrethHelmetID = "AT1_D";
+
     struct ModelChoice {
         std::string setId;
         bool helmPosTweak = false;
