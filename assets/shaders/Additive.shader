@@ -4,5 +4,5 @@
 #pragma fragment
 void main() {
     vec4 surface = SurfaceColor();
-    o_color = vec4(surface.rgb, clamp(surface.a, 0.0, 1.0) * (1.0 - FogAmount(v_position)));
+    o_color = vec4(surface.rgb, clamp(surface.a, 0.0, 1.0) * (1.0 - Fog().a));
 }

@@ -63,7 +63,13 @@ float FogAmount(vec3 position) {
 #endif
 }
 
-vec3 Fogged(vec3 color, vec3 position) {
+// The fog's colour on the way to a place, and its amount.
+vec4 FogTo(vec3 position) {
     vec3 ray = position - u_eye;
-    return mix(color, FogColor() + Haze(ray * inversesqrt(dot(ray, ray) + 1e-9)), FogAmount(position));
+    return vec4(FogColor() + Haze(ray * inversesqrt(dot(ray, ray) + 1e-9)), FogAmount(position));
+}
+
+vec3 Fogged(vec3 color, vec3 position) {
+    vec4 fog = FogTo(position);
+    return mix(color, fog.rgb, fog.a);
 }

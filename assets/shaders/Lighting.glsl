@@ -37,36 +37,57 @@ void PrepareLight(vec3 position, vec3 n) {
 }
 #endif
 
-#ifdef FRAGMENT
 uniform vec3 u_sunColor;
+uniform vec4 u_shadowBall;  // its centre, and 1 / its radius squared
+
+// From 0 at the rim of the ball in which there are shadows; they are full from 1 on.
+float WithinShadows() {
+    vec3 fromCenter = v_position - u_shadowBall.xyz;
+    return (1.0 - dot(fromCenter, fromCenter) * u_shadowBall.w) * 4.0;
+}
+
+// What a surface gives back, in two parts that are to be added.
+struct Light {
+    vec3 ambient;
+    vec3 sun;
+};
+
+// `shine` is the strength of the sun's glint, `rim` that of the sky on faces seen edge on.
+Light Reflected(vec3 albedo, vec3 normal, vec3 ambient, float shine, float rim) {
+    // Colours are as shown, not linear: the bend gives grazing light the brightness that it has in nature.
+    float facing = max(dot(normal, u_toSun), 0.0);
+    vec3 sun = u_sunColor * (facing * (1.45 - 0.45 * facing));
+#if SHADER_DETAIL >= 100
+    vec3 ray = v_position - u_eye;
+    ray *= inversesqrt(dot(ray, ray) + 1e-9);
+    float glint = max(dot(reflect(ray, normal), u_toSun), 0.0);
+    glint *= glint;
+    glint *= glint;
+    float edge = 1.0 - abs(dot(normal, ray));
+    return Light(ambient * (albedo + edge * edge * edge * rim), sun * (albedo + glint * glint * shine));
+#else
+    return Light(ambient * albedo, sun * albedo);
+#endif
+}
+
+#ifdef FRAGMENT
 uniform sampler2D u_lightmap;
 uniform sampler2DShadow u_shadowMap;
-uniform vec4 u_shadowBall;  // its centre, and 1 / its radius squared
 uniform int u_lampCount;
 uniform vec4 u_lampPlaces[4];  // with 1 / the range
 uniform vec3 u_lampColors[4];
 
 // 1 in the sun, less in shadow.
-float Sunlit() {
+float Sunlit(float withinShadows) {
 #ifdef SHADOWS
 #if SHADER_DETAIL >= 200
-    // A tent three texels wide, out of four filtered looks.
-    vec2 texel = v_shadow.xy * u_shadowShape.x + 0.5;
-    vec2 within = fract(texel);
-    vec2 lowWeight = 3.0 - 2.0 * within, highWeight = 1.0 + 2.0 * within;
-    vec2 base = floor(texel) - 0.5;
-    vec2 low = (base + (2.0 - within) / lowWeight - 1.0) / u_shadowShape.x;
-    vec2 high = (base + within / highWeight + 1.0) / u_shadowShape.x;
-    float lit = (lowWeight.y * (lowWeight.x * texture(u_shadowMap, vec3(low, v_shadow.z)) +
-                                highWeight.x * texture(u_shadowMap, vec3(high.x, low.y, v_shadow.z))) +
-                 highWeight.y * (lowWeight.x * texture(u_shadowMap, vec3(low.x, high.y, v_shadow.z)) +
-                                 highWeight.x * texture(u_shadowMap, vec3(high, v_shadow.z)))) / 16.0;
+    // Two filtered looks, set askew so that they smooth the steps of an edge whichever way it runs.
+    vec3 apart = vec3(0.45, 0.3, 0.0) / u_shadowShape.x;
+    float lit = 0.5 * (texture(u_shadowMap, v_shadow + apart) + texture(u_shadowMap, v_shadow - apart));
 #else
     float lit = texture(u_shadowMap, v_shadow);
 #endif
-    vec3 fromCenter = v_position - u_shadowBall.xyz;
-    float inside = clamp((1.0 - dot(fromCenter, fromCenter) * u_shadowBall.w) * 4.0, 0.0, 1.0);
-    return mix(1.0, lit, inside * u_shadowShape.z);
+    return mix(1.0, lit, clamp(withinShadows, 0.0, 1.0) * u_shadowShape.z);
 #else
     return 1.0;
 #endif
@@ -92,7 +113,6 @@ vec3 LampLight(vec3 normal) {
     return light;
 }
 
-// `shine` is the strength of the sun's glint, `rim` that of the sky on faces seen edge on.
 vec3 Shade(vec3 albedo, float shine, float rim) {
     vec3 normal = v_normal * inversesqrt(dot(v_normal, v_normal) + 1e-9);
 #ifdef LIGHTMAP
@@ -100,20 +120,7 @@ vec3 Shade(vec3 albedo, float shine, float rim) {
 #else
     vec3 ambient = v_ambient;
 #endif
-    // Colours are as shown, not linear: the bend gives grazing light the brightness that it has in nature.
-    float facing = max(dot(normal, u_toSun), 0.0);
-    vec3 sun = u_sunColor * (facing * (1.45 - 0.45 * facing) * Sunlit());
-    vec3 color = albedo * (ambient + sun + LampLight(normal));
-
-#if SHADER_DETAIL >= 100
-    vec3 ray = v_position - u_eye;
-    ray *= inversesqrt(dot(ray, ray) + 1e-9);
-    float glint = max(dot(reflect(ray, normal), u_toSun), 0.0);
-    glint *= glint;
-    glint *= glint;
-    float edge = 1.0 - abs(dot(normal, ray));
-    color += sun * (glint * glint * shine) + ambient * (edge * edge * edge * rim);
-#endif
-    return color;
+    Light light = Reflected(albedo, normal, ambient, shine, rim);
+    return light.ambient + light.sun * Sunlit(WithinShadows()) + albedo * LampLight(normal);
 }
 #endif

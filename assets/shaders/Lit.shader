@@ -11,6 +11,14 @@ uniform float _Shine;
 uniform float _Rim;
 varying float v_glow;
 
+// Of a plain surface with small faces only shadows and lamps are left for the pixels, which saves half of their time.
+#if defined(SMALL_FACES) && !defined(TEXTURED) && !defined(LIGHTMAP) && !defined(DAMAGE) && !defined(DISSOLVE)
+#define LIT_AT_CORNERS 1
+varying vec4 v_shaded;   // the colour without sun and lamps
+varying vec4 v_sunlit;   // what the sun adds, and WithinShadows
+varying vec3 v_lamplit;  // what a white lamp adds
+#endif
+
 #pragma vertex
 void main() {
     vec3 position = Blown(WorldPosition());
@@ -22,13 +30,26 @@ void main() {
     v_ambient += VertexLight(position, normal);
     v_glow = a_glow;
     gl_Position = u_worldToClip * vec4(position, 1.0);
+
+#ifdef LIT_AT_CORNERS
+    float unglowing = max(1.0 - a_glow, 0.0), seen = unglowing * (1.0 - FogAmount(position));
+    Light light = Reflected(v_color.rgb, normal, v_ambient, _Shine, _Rim);
+    vec3 shaded = Fogged(light.ambient * unglowing + v_color.rgb * a_glow + _Emission, position);
+    v_shaded = vec4(shaded, clamp(v_color.a, 0.0, 1.0));
+    v_sunlit = vec4(light.sun * seen, WithinShadows());
+    v_lamplit = v_color.rgb * seen;
+#endif
 }
 
 #pragma fragment
 void main() {
+#ifdef LIT_AT_CORNERS
+    o_color = v_shaded + vec4(v_sunlit.rgb * Sunlit(v_sunlit.w) + v_lamplit * LampLight(v_normal), 0.0);
+#else
     vec4 surface = SurfaceColor();
     vec3 emission = _Emission + Wear(surface.rgb);
     // What glows takes that much less from other lights, and so keeps its hue in sun and in shadow.
     vec3 color = Shade(surface.rgb, _Shine, _Rim) * max(1.0 - v_glow, 0.0) + surface.rgb * v_glow + emission;
     o_color = vec4(Fogged(color, v_position), clamp(surface.a, 0.0, 1.0));
+#endif
 }

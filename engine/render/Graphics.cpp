@@ -268,7 +268,7 @@ void Graphics::Render(Camera& camera) {
         const int largestMap = state.IsSlowDriver() ? kSoftwareShadowMapSize : Texture::kLargestSide;
         SceneView view(camera, *pass);
         view.Record(state.looseCalls, std::clamp(Quality::Current().shadowMapSize, 1, largestMap));
-        view.AddSky(state.unitSquare, state.Standard(state.skyMaterial, "engine/Sky"));
+        view.AddSky(state.Standard(state.skyMaterial, "engine/Sky"));
         pass->clearsDepth |= image != nullptr;
         if (image || !IsIdle(*pass)) state.EnqueueAndRecord(std::move(pass));
         object.ForEachRunning([&](Component& component) { component.OnAfterRender(camera); });

@@ -9,6 +9,14 @@
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
 
+// It cannot when it lies beyond a side of the view and the light falls away from that side.
+bool PassLighting::Sun::MayShade(const Frustum& view, const Bounds& caster) const {
+    return std::ranges::none_of(view.planes, [&](const Plane& side) {
+        return glm::dot(side.normal, towards) >= 0 &&
+               side.SignedDistance(caster.center) < -glm::dot(caster.extents, glm::abs(side.normal));
+    });
+}
+
 RenderPass::RenderPass(Kind kind, RenderTexture& target)
     : kind(kind),
       target(target.Shared()),

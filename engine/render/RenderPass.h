@@ -12,6 +12,8 @@ class RenderTexture;
 // The lights of one camera's picture.
 struct PassLighting {
     struct Sun {
+        bool MayShade(const Frustum& view, const Bounds& caster) const;
+
         Vec3 towards = Math::kUp;
         Vec3 color;  // black for none
         LayerMask layers;

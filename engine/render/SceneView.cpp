@@ -4,6 +4,7 @@
 #include <glm/ext/matrix_clip_space.hpp>
 #include <limits>
 
+#include "engine/core/PerRun.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugDraw.h"
@@ -23,13 +24,26 @@ constexpr float kShadowReachToSun = 200;  // metres beyond the ball from which t
 
 Vec3 ShineOf(const Light& light) { return Vec3(light.color.r, light.color.g, light.color.b) * light.intensity; }
 
-// It cannot when it lies beyond a side of the view and the light falls away from that side.
-bool MayShade(const Frustum& view, const Bounds& caster, Vec3 toSun) {
-    return std::ranges::none_of(view.planes, [&](const Plane& side) {
-        return glm::dot(side.normal, toSun) >= 0 &&
-               side.SignedDistance(caster.center) < -glm::dot(caster.extents, glm::abs(side.normal));
-    });
-}
+// A net over the picture, at whose knots the sky's colours are worked out. They change fastest from row to row.
+struct SkyNet {
+    static constexpr uint32_t kColumns = 8, kRows = 20;
+
+    SkyNet() {
+        MeshData net;
+        for (uint32_t row = 0; row <= kRows; ++row)
+            for (uint32_t column = 0; column <= kColumns; ++column)
+                net.vertices.push_back({Vec3(Vec2(column, row) / Vec2(kColumns, kRows), 0)});
+        for (uint32_t row = 0; row < kRows; ++row) {
+            for (uint32_t column = 0; column < kColumns; ++column) {
+                const uint32_t low = row * (kColumns + 1) + column, high = low + kColumns + 1;
+                net.indices.insert(net.indices.end(), {low, high, high + 1, low, high + 1, low + 1});
+            }
+        }
+        mesh.Set(std::move(net));
+    }
+
+    Mesh mesh;
+};
 
 }  // namespace
 
@@ -52,7 +66,7 @@ void SceneView::Record(std::span<const DrawCall> looseCalls, int shadowMapSize) 
     const auto renderers = RendererSet::Current().Find(m_camera.layers, view, shadows ? &shadowView : nullptr);
     m_pass.calls.reserve(renderers.size() + looseCalls.size() + 1);
     for (const RendererSet::Found& found : renderers)
-        if (found.inView || MayShade(view, found.bounds, m_pass.lighting.sun.towards)) AddRenderer(found);
+        if (found.inView || m_pass.lighting.sun.MayShade(view, found.bounds)) AddRenderer(found);
 
     for (const DrawCall& call : looseCalls) {
         if (!m_camera.layers.Has(call.layer)) continue;
@@ -135,13 +149,13 @@ void SceneView::AddRenderer(const RendererSet::Found& found) {
     if (found.inView && DebugDraw::IsShown("bounds")) DebugDraw::Box(found.bounds, kBoundsColor);
 }
 
-void SceneView::AddSky(const Mesh& unitSquare, const Material& sky) {
+void SceneView::AddSky(const Material& sky) {
     if (m_camera.clear != Camera::Clear::Sky || !m_pass.lighting.atmosphere.sky) return;
     // After what is opaque it fills only what is left; but a backdrop that writes no depth must come over it.
     const bool hasBackdrop =
         std::ranges::any_of(m_pass.calls, [](const DrawCall& call) { return call.queue <= RenderQueue::kBackground; });
     DrawList(m_pass.calls, &m_camera)
-        .Add({.mesh = &unitSquare,
+        .Add({.mesh = &PerRun<SkyNet>().mesh,
               .material = &sky,
               .sortingLayer = hasBackdrop ? std::numeric_limits<int>::min() : 0,
               .queue = RenderQueue::kLastOpaque});

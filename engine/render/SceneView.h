@@ -16,7 +16,7 @@ public:
     SceneView(const Camera& camera, RenderPass& pass) : m_camera(camera), m_pass(pass) {}
 
     void Record(std::span<const DrawCall> looseCalls, int shadowMapSize);
-    void AddSky(const Mesh& unitSquare, const Material& sky);
+    void AddSky(const Material& sky);
 
 private:
     void GatherLights(const Frustum& view, int shadowMapSize);

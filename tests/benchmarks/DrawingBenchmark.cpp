@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
+#include <chrono>
+#include <ctime>
+
 #include "engine/core/SharedRandom.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
@@ -35,18 +38,35 @@ void LoadTown(TestWorld& world, int blocks, float reach) {
     world.Load(objects);
 }
 
+double ThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+}
+
 // As a window on the software driver draws it, with a read-back in the place of the showing.
 void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&)) {
     TestWorld world({.display = EngineOptions::Display::Offscreen});
-    Quality::Current().SetLevel(1);
     load(world);
     world.Play(1);
+    Quality::Current().SetLevel(
+        1);  // only now, since a scene may choose a level with samples, which no such window gets
     const auto frame = [&] {
         world.Step();
         benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
     };
     frame();  // compiles the shaders
-    for (auto _ : state) frame();
+
+    // What the main thread does cannot be shared out, and on a busy machine only the best frame says what it can do.
+    const double mainThreadBefore = ThreadMilliseconds();
+    std::chrono::duration<double, std::milli> best = std::chrono::hours(1);
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        frame();
+        best = std::min<decltype(best)>(best, std::chrono::steady_clock::now() - start);
+    }
+    state.counters["main_thread_ms"] = (ThreadMilliseconds() - mainThreadBefore) / state.iterations();
+    state.counters["best_ms"] = best.count();
 }
 // The scene moves, so runs compare only over the same frames; and on a busy machine only by the time of all threads.
 void SameFramesOnAllThreads(benchmark::internal::Benchmark* benchmark) {

@@ -10,6 +10,7 @@
 #include "engine/render/Shader.h"
 #include "engine/render/gl/GlLighting.h"
 #include "engine/render/gl/GlProgram.h"
+#include "engine/render/gl/GlRuns.h"
 #include "engine/render/gl/GlState.h"
 
 namespace {
@@ -19,7 +20,10 @@ const ShaderName kLocalToWorld = "u_localToWorld", kNormalToWorld = "u_normalToW
                  kTime = "u_time", kViewport = "u_viewport", kLightmap = "u_lightmap", kMainTexture = "_MainTex";
 const ShaderName kShadowsKeyword = "SHADOWS", kLampsKeyword = "LAMPS", kLightmapKeyword = "LIGHTMAP",
                  kMorphKeyword = "MORPH", kTexturedKeyword = "TEXTURED", kCasterKeyword = "SHADOW_CASTER",
-                 kSeveralLampsKeyword = "SEVERAL_LAMPS";
+                 kSeveralLampsKeyword = "SEVERAL_LAMPS", kSmallFacesKeyword = "SMALL_FACES";
+
+// The software driver works out vertices on our thread, and its others idle until they are told to begin with pixels.
+constexpr uint32_t kIndicesBetweenFlushes = 3 * 5000;
 
 constexpr RenderState kFlatState{.depthTest = Compare::Always, .depthWrite = false, .cull = Cull::Off};
 constexpr RenderState kCasterState{.depthTest = Compare::LessEqual, .depthWrite = true, .depthOffset = 1.5f};
@@ -35,14 +39,6 @@ void KeepDriverLoaded() {
     if (dladdr(glGetString(GL_VENDOR), &library)) dlopen(library.dli_fname, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-bool DrawAlike(const DrawCall& a, const DrawCall& b) {
-    return a.geometry == b.geometry && a.morphTarget == b.morphTarget && a.shader == b.shader &&
-           a.material.IsSameAs(b.material) && a.values.IsSameAs(b.values) && a.mainTexture == b.mainTexture &&
-           a.tint == b.tint && a.matrix == b.matrix && a.state == b.state && a.stencil == b.stencil &&
-           a.clip == b.clip && a.layer == b.layer && a.receivesShadows == b.receivesShadows &&
-           a.lightmap == b.lightmap && a.lightmapScaleOffset == b.lightmapScaleOffset && a.probe == b.probe;
-}
-
 const Texture* TextureFor(ShaderName name, const RenderPass& pass, const DrawCall& call) {
     if (name == kMainTexture && call.mainTexture) return call.mainTexture.get();
     if (name == kLightmap) return call.lightmap.get();
@@ -50,12 +46,14 @@ const Texture* TextureFor(ShaderName name, const RenderPass& pass, const DrawCal
     return entry ? entry->texture.get() : nullptr;
 }
 
-ShaderVariant VariantFor(const RenderPass& pass, const DrawCall& call, const GlLighting& light, bool asShadow) {
+ShaderVariant VariantFor(const RenderPass& pass, const GlRun& run, const GlLighting& light, bool asShadow) {
+    const DrawCall& call = *run.call;
     const auto isOn = [&](ShaderName keyword) {
         if (keyword == kCasterKeyword) return asShadow;
         if (keyword == kShadowsKeyword) return !asShadow && light.HasShadows();
         if (keyword == kLampsKeyword) return !asShadow && light.HasLamps();
         if (keyword == kSeveralLampsKeyword) return !asShadow && light.HasSeveralLamps();
+        if (keyword == kSmallFacesKeyword) return run.needs.smallFaces;
         if (keyword == kLightmapKeyword) return !asShadow && call.lightmap;
         if (keyword == kMorphKeyword) return call.morphTarget != nullptr;
         if (keyword == kTexturedKeyword) return TextureFor(kMainTexture, pass, call) != nullptr;
@@ -108,63 +106,45 @@ bool GlDriver::IsSoftware() const { return m_name.starts_with("llvmpipe") || m_n
 
 void GlDriver::Execute(const RenderPass& pass) {
     const std::vector<const DrawCall*> calls = pass.InOrder();
-    if (pass.lighting.shadows) DrawShadowMap(pass, calls);
+    const GlRuns runs(pass, m_life);
+    if (pass.lighting.shadows) DrawShadowMap(pass, runs.Casting(calls));
 
     GlTexture& target = TargetOf(*pass.target);
     glBindFramebuffer(GL_FRAMEBUFFER, target.DrawBuffer());
     GlState::SetViewport(pass.viewport);
     ClearFor(pass);
     const Mat4 worldToClip = pass.projection * pass.worldToView;
-    for (const Run& run : JoinRuns(calls)) {
+    uint32_t waitingIndices = 0;
+    for (const GlRun& run : runs.Seen(calls)) {
         GlState::SetScissor(ScissorFor(pass, *run.call, worldToClip));
         Draw(pass, run, worldToClip, false);
+        waitingIndices += run.range.indexCount;
+        if (waitingIndices < kIndicesBetweenFlushes || !IsSoftware()) continue;
+        glFlush();
+        waitingIndices = 0;
     }
     GlState::AllowAllWrites();
     target.FinishDrawing(*pass.target);
 }
 
-std::vector<GlDriver::Run> GlDriver::JoinRuns(const std::vector<const DrawCall*>& calls) {
-    std::vector<Run> runs;
-    for (const DrawCall* call : calls) {
-        Run* last = runs.empty() ? nullptr : &runs.back();
-        if (last && last->range.firstIndex + last->range.indexCount == call->range.firstIndex &&
-            DrawAlike(*last->call, *call)) {
-            last->range.indexCount += call->range.indexCount;
-            last->bounds.Encapsulate(call->bounds);
-        } else {
-            runs.push_back({call, call->range, call->bounds});
-        }
-    }
-    return runs;
-}
-
-void GlDriver::DrawShadowMap(const RenderPass& pass, std::vector<const DrawCall*> casters) {
+void GlDriver::DrawShadowMap(const RenderPass& pass, const std::vector<GlRun>& casters) {
     const PassLighting::Shadows& shadows = *pass.lighting.shadows;
-    const Frustum shaded = Frustum::FromMatrix(shadows.worldToClip);
-    for (const DrawCall& call : shadows.unseenCasters) casters.push_back(&call);
-    std::erase_if(casters, [&](const DrawCall* call) {
-        return !call->castsShadows || !call->IsOpaque() || !shaded.Intersects(call->bounds);
-    });
-    // Only depths are kept, so any order will do: this one lets the pieces of batches join.
-    std::ranges::sort(casters, {},
-                      [](const DrawCall* call) { return std::pair(call->geometry.get(), call->range.firstIndex); });
-
     if (!m_shadowMap || m_shadowMap->Size() != shadows.mapSize)
         m_shadowMap = std::make_unique<GlShadowMap>(shadows.mapSize);
     m_shadowMap->BindAsTarget();
     GlState::AllowAllWrites();
     glClear(GL_DEPTH_BUFFER_BIT);
-    for (const Run& run : JoinRuns(casters)) Draw(pass, run, shadows.worldToClip, true);
+    for (const GlRun& run : casters) Draw(pass, run, shadows.worldToClip, true);
 }
 
-void GlDriver::Draw(const RenderPass& pass, const Run& run, const Mat4& worldToClip, bool asShadow) {
+void GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow) {
     const DrawCall& call = *run.call;
     const Shader& shader = *call.shader;
     const GlLighting light(pass.lighting, call, run.bounds);
-    ShaderVariant variant = VariantFor(pass, call, light, asShadow);
+    ShaderVariant variant = VariantFor(pass, run, light, asShadow);
 
-    const GlMesh& morphTarget = MeshOf(call.morphTarget ? *call.morphTarget : *call.geometry);
-    MeshOf(*call.geometry).Bind(morphTarget);
+    const GlMesh& morphTarget = GlMesh::Of(call.morphTarget ? *call.morphTarget : *call.geometry, m_life);
+    GlMesh::Of(*call.geometry, m_life).Bind(morphTarget, run.indexBuffer);
     const Vec3 x(call.matrix[0]), y(call.matrix[1]), z(call.matrix[2]);
     const float handedness = glm::dot(glm::cross(x, y), z) < 0 ? -1 : 1;
     glFrontFace(handedness < 0 ? GL_CCW : GL_CW);
@@ -229,11 +209,6 @@ void GlDriver::BindTexture(const Texture* texture, const RenderPass& pass) {
 GlProgram* GlDriver::ProgramOf(const Shader& shader, const ShaderVariant& variant) {
     if (!GlResource::In<GlShader>(shader.gpu)) shader.gpu = std::make_unique<GlShader>(m_life);
     return GlResource::In<GlShader>(shader.gpu)->Program(shader, variant);
-}
-
-const GlMesh& GlDriver::MeshOf(const Mesh::Geometry& geometry) {
-    if (!GlResource::In<GlMesh>(geometry.gpu)) geometry.gpu = std::make_unique<GlMesh>(m_life, geometry);
-    return *GlResource::In<GlMesh>(geometry.gpu);
 }
 
 GlTexture& GlDriver::TargetOf(RenderTexture& target) {

@@ -7,9 +7,7 @@
 #include <vector>
 
 #include "engine/math/Geometry.h"
-#include "engine/render/Mesh.h"
 
-class GlMesh;
 class GlProgram;
 class GlShadowMap;
 class GlTexture;
@@ -17,6 +15,7 @@ class RenderTexture;
 class Shader;
 class Texture;
 struct DrawCall;
+struct GlRun;
 struct RenderPass;
 struct ShaderVariant;
 
@@ -36,21 +35,12 @@ public:
     bool IsSoftware() const;
 
 private:
-    // Calls that differ only in their indices, which follow each other: the pieces of a batch.
-    struct Run {
-        const DrawCall* call;
-        SubMesh range;
-        Bounds bounds;
-    };
-
-    static std::vector<Run> JoinRuns(const std::vector<const DrawCall*>& calls);
-    void DrawShadowMap(const RenderPass& pass, std::vector<const DrawCall*> casters);
-    void Draw(const RenderPass& pass, const Run& run, const Mat4& worldToClip, bool asShadow);
+    void DrawShadowMap(const RenderPass& pass, const std::vector<GlRun>& casters);
+    void Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow);
     void SendValues(GlProgram& program, const RenderPass& pass, const DrawCall& call);
     void BindTexture(const Texture* texture, const RenderPass& pass);
 
     GlProgram* ProgramOf(const Shader& shader, const ShaderVariant& variant);
-    const GlMesh& MeshOf(const Mesh::Geometry& geometry);
     GlTexture& TargetOf(RenderTexture& target);
 
     std::shared_ptr<const void> m_life = std::make_shared<int>();

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstddef>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/render/Mesh.h"
@@ -67,6 +68,14 @@ GLuint AttachRenderbuffer(GLenum attachment, GLenum format, const Texture& size,
     return buffer;
 }
 
+GLuint NewIndexBuffer(std::span<const uint32_t> indices) {
+    GLuint buffer = 0;
+    glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size_bytes(), indices.data(), GL_STATIC_DRAW);
+    return buffer;
+}
+
 void PointAttribute(GLuint place, int count, size_t offset, GLenum type = GL_FLOAT) {
     glEnableVertexAttribArray(place);
     glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
@@ -86,13 +95,16 @@ layout(location = 7) in vec3 a_nextPosition;
 layout(location = 8) in vec3 a_nextNormal;
 )";
 
+GlMesh& GlMesh::Of(const Mesh::Geometry& geometry, const GlContextLife& context) {
+    if (!In<GlMesh>(geometry.gpu)) geometry.gpu = std::make_unique<GlMesh>(context, geometry);
+    return *In<GlMesh>(geometry.gpu);
+}
+
 GlMesh::GlMesh(GlContextLife context, const MeshData& data) : GlResource(std::move(context)) {
     glGenVertexArrays(1, &m_vertexArray);
     glGenBuffers(1, &m_vertices);
-    glGenBuffers(1, &m_indices);
     glBindVertexArray(m_vertexArray);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::span(data.indices).size_bytes(), data.indices.data(), GL_STATIC_DRAW);
+    m_indices = NewIndexBuffer(data.indices);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     glBufferData(GL_ARRAY_BUFFER, std::span(data.vertices).size_bytes(), data.vertices.data(), GL_STATIC_DRAW);
     PointAttribute(0, 3, offsetof(Vertex, position));
@@ -109,10 +121,22 @@ GlMesh::~GlMesh() {
     glDeleteVertexArrays(1, &m_vertexArray);
     glDeleteBuffers(1, &m_vertices);
     glDeleteBuffers(1, &m_indices);
+    for (const auto& [range, patches] : m_patches)
+        if (patches.indexBuffer != m_indices) glDeleteBuffers(1, &patches.indexBuffer);
 }
 
-void GlMesh::Bind(const GlMesh& morphTarget) const {
+const GlMesh::Patches& GlMesh::PatchesOf(const MeshData& data, SubMesh range) {
+    const std::pair key(range.firstIndex, range.indexCount);
+    if (const auto known = m_patches.find(key); known != m_patches.end()) return known->second;
+    MeshPatches sorted(data, range);
     glBindVertexArray(m_vertexArray);
+    const GLuint buffer = sorted.indices.empty() ? m_indices : NewIndexBuffer(std::exchange(sorted.indices, {}));
+    return m_patches.emplace(key, Patches{std::move(sorted), buffer}).first->second;
+}
+
+void GlMesh::Bind(const GlMesh& morphTarget, GLuint indexBuffer) const {
+    glBindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
     glBindBuffer(GL_ARRAY_BUFFER, morphTarget.m_vertices);
     PointAttribute(7, 3, offsetof(Vertex, position));
     PointAttribute(8, 3, offsetof(Vertex, normal));
@@ -167,7 +191,10 @@ void GlTexture::Bind(const Texture& texture, int skippedLevels) {
 
     const bool smooth = sampling.filter == TextureFilter::Bilinear;
     const GLenum growing = smooth ? GL_LINEAR : GL_NEAREST;
-    const GLenum throughLevels = smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
+    // Blending two levels doubles the work, and only a texture that repeats into the distance would show their seam.
+    const GLenum smoothLevels =
+        sampling.wrap == TextureWrap::Clamp ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    const GLenum throughLevels = smooth ? smoothLevels : GL_NEAREST_MIPMAP_NEAREST;
     SetSampling(sampling.mipmaps ? throughLevels : growing, growing, GlWrapOf(sampling.wrap));
 }
 

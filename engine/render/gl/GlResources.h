@@ -2,12 +2,13 @@
 
 #include <epoxy/gl.h>
 
+#include <map>
 #include <memory>
 
 #include "engine/render/GpuCopy.h"
+#include "engine/render/MeshPatches.h"
 #include "engine/render/Texture.h"
 
-struct MeshData;
 struct RenderTextureOptions;
 
 // Lives as long as a context. Meshes and textures may outlive it, and must then leave their numbers alone.
@@ -37,15 +38,24 @@ public:
     // The declarations that go with the places that Bind fills.
     static const char* const kShaderInputs;
 
+    struct Patches {
+        MeshPatches sorted;
+        GLuint indexBuffer;
+    };
+
+    static GlMesh& Of(const Mesh::Geometry& geometry, const GlContextLife& context);
     GlMesh(GlContextLife context, const MeshData& data);
     ~GlMesh() override;
 
-    void Bind(const GlMesh& morphTarget) const;
+    GLuint IndexBuffer() const { return m_indices; }
+    const Patches& PatchesOf(const MeshData& data, SubMesh range);  // sorted when they are first asked for
+    void Bind(const GlMesh& morphTarget, GLuint indexBuffer) const;
 
 private:
     GLuint m_vertexArray = 0;
     GLuint m_vertices = 0;
     GLuint m_indices = 0;
+    std::map<std::pair<uint32_t, uint32_t>, Patches> m_patches;
 };
 
 // A texture's pixels, and for a render texture what it takes to draw into them.

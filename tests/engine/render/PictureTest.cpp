@@ -66,6 +66,37 @@ TEST_F(Picture, AShaderErrorNamesItsFileAndLineOnce) {
     At(0, 0);
 }
 
+// A wall of 200 m in cells of `cell` metres, of which the camera sees the middle.
+std::shared_ptr<Mesh> TiledWall(int cell) {
+    MeshData wall;
+    for (int x = -100; x < 100; x += cell)
+        for (int y = -100; y < 100; y += cell)
+            wall.AddRect(Rect::FromMinMax(Vec2(x, y), Vec2(x + cell, y + cell)), {200, 160, 120, 255});
+    return std::make_shared<Mesh>(std::move(wall));
+}
+
+TEST_F(Picture, AMeshInPatchesOfSmallFacesLooksLikeOneOfASingleFace) {
+    world.Load(R"(
+        <object name="Air"><Environment ambientSky="#303040" fogColor="#80a0ff" fogStart="0" fogEnd="90"/></object>
+        <object name="Sun" rotation="0 45 0"><Light intensity="0.6" shadows="true"/></object>
+        <object name="Lamp" position="3 3 -1"><Light kind="Point" color="#ff4000" range="3"/></object>
+        <object name="Block" position="-4 -2 -2" scale="1.5"><MeshRenderer mesh="Cube"/></object>
+        <object name="Wall" position="7 3 0" rotation="0 0 30"><MeshRenderer/></object>)");
+    const auto picture = [&](int cell) {
+        world.Get<MeshRenderer>("Wall").SetMesh(TiledWall(cell));
+        world.Step();
+        return Graphics::Capture();
+    };
+    const std::shared_ptr<Texture> whole = picture(200), inPatches = picture(2);
+    ASSERT_GT(whole->Pixel(80, 80).r, whole->Pixel(80, 30).r + 20) << "the lamp";
+    ASSERT_LT(whole->Pixel(30, 30).r, whole->Pixel(80, 30).r - 20) << "the block's shadow";
+
+    int worst = 0;
+    for (size_t i = 0; i < whole->Bytes().size(); ++i)
+        worst = std::max(worst, std::abs(whole->Bytes()[i] - inPatches->Bytes()[i]));
+    EXPECT_LE(worst, 4);
+}
+
 TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
     LoadWall();
     Environment::For()->ambientSky = Environment::For()->ambientGround = Color::Black();
