@@ -13,6 +13,7 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/GlobalScene.h"
+#include "game/ui/input/ZRVirtualCursor.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -64,6 +65,7 @@ Routine FrontEnd::Open() {
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd | ZRUIScreenGroup::Usage_Game, false);
     co_await Wait::Frames(2);  // the second lets the long frame of the load pass before anything fades in
 
+    ZRVirtualCursor::SetAvailable(true);
     if (ZRMusic* music = ZRMusic::GetInstance()) music->PlayMusic("FE_Main");
     if (!ZRUIScreenManager::GetInstance().IsActive())
         ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::HOME_SCREEN_ID);

@@ -2,12 +2,14 @@
 
 #include "engine/canvas/RawImage.h"
 #include "engine/core/Time.h"
+#include "engine/data/ClassRegistry.h"
 #include "engine/input/Input.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/shell/Global.h"
 #include "game/ui/dialogs/ZRUIDefaultDialog.h"
+#include "game/ui/dialogs/ZRUIDialogBoxBackground.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "tests/support/CanvasWorld.h"
@@ -168,6 +170,29 @@ TEST_F(DialogTest, DialogThatGoesWithItsSceneCountsAsClosed) {
     world.Play(1);
     EXPECT_FALSE(Dialogs::IsDialogActive() || IsShown("Blur") || Dialogs::GetListedDialog("Guest"));
     EXPECT_EQ(interventions.ended, 1);
+}
+
+struct BackdropWithEffect : ZRUIDialogBoxBackground {
+    static void Describe(Fields<BackdropWithEffect>& f) { f.Base<ZRUIDialogBoxBackground>(); }
+    void EnableEffect(bool enable) override { effectIsOn = enable; }
+
+    bool effectIsOn = false;
+};
+
+TEST(DialogBackdropTest, ItsEffectEndsWhenADelayedRequestShowsNothing) {
+    TestWorld world;
+    ClassRegistry::Add<BackdropWithEffect>();
+    world.Load(R"(<object name="Manager"><ZRUIDialogManager m_backgroundBlur="../Blur"/></object>
+                  <object name="Blur" active="false"><BackdropWithEffect/></object>
+                  <object name="Dialog" active="false"><ZRUIDialogBase/></object>)");
+    Dialogs::QueueDialog(&world.Get<ZRUIDialogBase>("Dialog"), Blur, 0);
+    Dialogs::QueueDialog(Dialogs::GetListedDialog("Nobody"), Blur, 0.5f);
+    world.Play(2);
+    EXPECT_TRUE(world.Get<BackdropWithEffect>("Blur").effectIsOn);
+
+    Dialogs::CloseCurrentDialogWrapper();
+    world.Play(2);
+    EXPECT_FALSE(world.Get<BackdropWithEffect>("Blur").effectIsOn);
 }
 
 TEST(DialogListTest, SceneThatComesBeforeTheManagerIsListedToo) {
