@@ -5,6 +5,8 @@
 
 #include "engine/core/Service.h"
 
+class InventoryItem;
+
 class Achievement {
 public:
     std::string m_strName;  // a text id
@@ -18,5 +20,6 @@ public:
     virtual ~AchievementManager() = default;
 
     virtual Achievement* GetAchievement(std::string_view /*gameID*/) { return nullptr; }
+    virtual void OnItemEquipped(const InventoryItem&) {}
     virtual void ResetAchievements() {}
 };

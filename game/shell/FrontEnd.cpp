@@ -6,6 +6,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -48,9 +49,13 @@ void FrontEnd::OnCreated() {
     StartRoutine(Open());
 }
 
-void FrontEnd::OnDestroyed() { ZRPoolManager::Flush(); }
+void FrontEnd::OnFrame(float) {
+    const GameData& data = GameData::GetInstance();
+    data.GetPlayerData().UpdateStructuralIntegrity(true);
+    if (m_opened) data.GetCraftingData().UpdatePipelines();  // once there is a screen to announce them on
+}
 
-void FrontEnd::OnFrame(float) { GameData::GetInstance().GetPlayerData().UpdateStructuralIntegrity(true); }
+void FrontEnd::OnDestroyed() { ZRPoolManager::Flush(); }
 
 Routine FrontEnd::Open() {
     if (!GlobalScene::Exists()) {
@@ -71,4 +76,5 @@ Routine FrontEnd::Open() {
         ZRUIScreenManager::ActivateScreen(ZRUIScreenManager::HOME_SCREEN_ID);
     GameData::GetInstance().SetBeenInFrontEnd();
     GameData::GetInstance().RequestSaveGame();
+    m_opened = true;
 }

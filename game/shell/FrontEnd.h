@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/items/Forward.h"
+#include "game/items/crafting/WargearAdvisor.h"
 
 // The host of the game between missions: it brings up the saved game and the screens, and opens on "Home".
 class FrontEnd final : public Component {
@@ -12,12 +13,13 @@ public:
     // Shows the model of the knight's family, and has the player's dresser dress it.
     void ActivateKnight(std::shared_ptr<KnightState> knightState);
 
-    void OnCreated() override;
-
     void ExitFE() { m_exitRequested = true; }  // for the selected mission
     bool IsExitRequested() const { return m_exitRequested; }
-    void OnDestroyed() override;
+    WargearAdvisor& GetWargearAdvisor() { return m_wargearAdvisor; }
+
+    void OnCreated() override;
     void OnFrame(float dt) override;
+    void OnDestroyed() override;
 
     Ref<Camera> m_FE3DCamera;
     Ref<SceneObject> m_KnightRoot;  // a model for each family
@@ -30,4 +32,6 @@ private:
 
     static inline Ref<FrontEnd> s_instance;
     bool m_exitRequested = false;
+    bool m_opened = false;
+    WargearAdvisor m_wargearAdvisor;
 };

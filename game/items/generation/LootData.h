@@ -30,8 +30,7 @@ T ForQuality(const auto& table, ItemQuality quality, T otherwise) {
 }
 
 // Draws once, also from a list of one. The list must not be empty.
-template <class T>
-T PickOne(const std::vector<T>& candidates, ZRRandom& seededRNG) {
+auto PickOne(const auto& candidates, ZRRandom& seededRNG) {
     return candidates[seededRNG.Range(0, static_cast<int>(candidates.size()))];
 }
 
