@@ -6,6 +6,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
@@ -52,7 +53,9 @@ void FrontEnd::OnCreated() {
 void FrontEnd::OnFrame(float) {
     const GameData& data = GameData::GetInstance();
     data.GetPlayerData().UpdateStructuralIntegrity(true);
-    if (m_opened) data.GetCraftingData().UpdatePipelines();  // once there is a screen to announce them on
+    if (!m_opened) return;  // the rest needs a screen to be announced on
+    data.GetCraftingData().UpdatePipelines();
+    SupplyRun::CheckSalvageTeamAvailable();
 }
 
 void FrontEnd::OnDestroyed() { ZRPoolManager::Flush(); }

@@ -18,11 +18,13 @@
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/gamedata/rewards/SupplyRun.h"
+#include "game/items/crafting/GameDataCrafting.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/shell/GlobalScene.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeCloud.h"
+#include "tests/support/ItemWorld.h"
 
 namespace {
 
@@ -67,6 +69,8 @@ struct SavedGameTest : RewardGame {
         Rewards().AddPendingReward(Rewards().GetSupplyRunDraws().Get(0));
         Level("PL01").GetPatrol()->Refresh();
         Level("PL02").GetPatrol()->UpdatePatrolResult(true);
+        Hub().GetCraftingData().SetSlotItem(0, 0, MakeItem(ItemSubType::Helm, 2));
+        Hub().GetCraftingData().StartPipeline(0, MakeItem(ItemSubType::Helm, 4), 12, 3600);
     }
 
     // Puts what every record has loaded to use.
@@ -94,6 +98,11 @@ struct SavedGameTest : RewardGame {
         SupplyRun::GetReward(2, SupplyRun::kOwnSeed, SingleCrateScreen::SupplyRun);
         SupplyRun::CanReset(SingleCrateScreen::SupplyRun);
         OpenAllPending();
+        GameDataCrafting& forge = Hub().GetCraftingData();
+        forge.GetPipelineProgressFraction(0, 0);
+        EXPECT_GE(forge.GetHurryCost(0), 0);
+        forge.UpdatePipelines();
+        forge.ConvertCraftedItemsToCrates();
 
         EXPECT_GE(Profile().GetCurrency(ECurrencyType::Hard), 0);
         EXPECT_GE(Profile().GetStructuralIntegrityRepairTime(), TimeSpan::Zero());
