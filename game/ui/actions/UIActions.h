@@ -169,7 +169,7 @@ public:
     static void PurchaseCancelled();
     static void SpendCurrencyAfterConfirmation();
     static void PurchaseCompleted();     // the top-up dialog has added to the balance
-    static void PurchaseAcknowledged();  // and the player has seen that
+    static void PurchaseAcknowledged();  // and the player has seen that; nothing while the price is still unpaid
 
     // With real money.
     static void ShopPurchase(std::string_view productID);

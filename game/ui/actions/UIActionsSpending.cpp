@@ -56,6 +56,16 @@ void AskToConfirm(std::string_view message) {
     UIActions::RequestDialog(definition);
 }
 
+void RememberActiveDialog(PendingSpend& spend) {
+    ZRUIDialogBase* dialog = ZRUIDialogManager::GetActiveDialog();
+    const auto* general = dynamic_cast<ZRUIDefaultDialog*>(dialog);
+    ZRUIDialogDefinition* definition = general ? general->GetDefinition() : nullptr;
+    // An earlier spend's question is nothing to return to: its "Confirm" would have nothing left to pay.
+    if (definition && definition == ConfirmationDefinition()) return;
+    spend.s_dialog = dialog;
+    spend.dialogDefinition = definition;
+}
+
 void OfferTopUp(CurrencyCost cost, ZRUIDialogBase* previousDialog) {
     Log::Info(fmt::format("Insufficient {} currency to spend: {} ({} remaining)", EnumName(cost.type), cost.amount,
                           BalanceOf(cost.type)));
@@ -124,11 +134,7 @@ void UIActions::SpendCurrency(std::optional<std::string_view> confirmationMessag
                      .s_completedAction = std::move(purchaseCompletedFunc),
                      .s_dontDeductCurrency = data.dontDeductCurrency,
                      .awaitsConfirmation = confirmationMessage && (hardValue > 0 || data.forceConfirmation)});
-    if (data.calledFromDialog) {
-        spend.s_dialog = ZRUIDialogManager::GetActiveDialog();
-        if (const auto* general = dynamic_cast<ZRUIDefaultDialog*>(spend.s_dialog.Get()))
-            spend.dialogDefinition = general->GetDefinition();
-    }
+    if (data.calledFromDialog) RememberActiveDialog(spend);
     if (!spend.awaitsConfirmation) return SpendCurrencyAfterConfirmation();
 
     const std::string_view message = *confirmationMessage;
@@ -172,6 +178,8 @@ void UIActions::PurchaseCompleted() {
 }
 
 void UIActions::PurchaseAcknowledged() {
+    // Every top-up is acknowledged, also one that fell short; the caller hears only of the one that paid.
+    if (Spending().pending) return;
     // A copy, since it may begin the next spend.
     if (const AcknowledgedFunc acknowledged = Spending().s_acknowledgedAction) acknowledged();
 }

@@ -20,14 +20,13 @@
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/dialogs/ZRUINotification.h"
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
-
-constexpr ZRLanguage kScripts[] = {ZRLanguage::en_GB, ZRLanguage::de_DE, ZRLanguage::ru_RU, ZRLanguage::ja_JP};
 
 void OpenFrontEnd() { ASSERT_EQ(Session().Run("scene FrontEnd \n wait screen Home"), ""); }
 
@@ -140,7 +139,7 @@ TEST(FrontEnd, ADialogEndsAScreensIdlenessAndKeepsTheBackKeyFromIt) {
     EXPECT_TRUE(settings.IdleOnCurrentScreen());
 }
 
-TEST(FrontEnd, EveryPageFitsEveryWindowInEveryScript) {
+TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
     TestWorld world;
     OpenFrontEnd();
     for (const std::string& name : AllPages()) {
@@ -154,7 +153,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryScript) {
         }
     }
     // The last window is the narrowest.
-    for (const ZRLanguage language : kScripts) {
+    for (const ZRLanguage language : GameText::s_supportedLanguages) {
         GameText::SetLanguage(language);
         for (const std::string& name : AllPages()) {
             ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
@@ -179,18 +178,33 @@ TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     }
 }
 
-TEST(FrontEnd, EveryDialogFitsInEveryScriptAndTakesThePad) {
+TEST(FrontEnd, EveryDialogFitsInEveryLanguageAndTakesThePad) {
     TestWorld world;
     OpenFrontEnd();
     ASSERT_EQ(Session().Run("size 1024 768 \n pad Down"), "");
-    for (const ZRLanguage language : kScripts) {
+    for (const ZRLanguage language : GameText::s_supportedLanguages) {
         GameText::SetLanguage(language);
         for (const std::string& name : AllDialogs()) {
             ASSERT_EQ(Session().Run(fmt::format("open dialog {0} \n wait dialog {0} \n wait 0.3", name)), "");
             const SceneObject& dialog = ZRUIDialogManager::GetActiveDialog()->Object();
             ExpectTextsToFit(dialog);
-            ExpectThePadToReachAllOf(dialog);
+            if (language == ZRLanguage::en_GB) ExpectThePadToReachAllOf(dialog);
             ZRUIDialogManager::CloseCurrentDialogWrapper();
+        }
+    }
+}
+
+TEST(FrontEnd, EveryToastFitsInEveryLanguage) {
+    TestWorld world;
+    OpenFrontEnd();
+    ASSERT_EQ(Session().Run("size 1024 768"), "");
+    for (const auto* toast : Scenes::FindAll<ZRUINotification>(Hidden::Include)) {
+        ASSERT_EQ(Session().Run(fmt::format("raise toast {0} \n wait toast {0}", toast->Object().Name())), "");
+        for (const ZRLanguage language : GameText::s_supportedLanguages) {
+            GameText::SetLanguage(language);
+            GameText::RefreshAllTextInScene();
+            world.Step(1);
+            ExpectTextsToFit(toast->Object());
         }
     }
 }

@@ -15,8 +15,8 @@ struct Spending : ActionWorld {
     }
     static void Own(Purse purse) {
         const Purse now = Balance();
-        for (int i = 0; const ECurrencyType type : {Hard, Soft, ValourMedal})
-            Profile().AddCurrency(purse[i] - now[i], type), ++i;
+        constexpr ECurrencyType kTypes[] = {Hard, Soft, ValourMedal};
+        for (size_t i = 0; i < purse.size(); ++i) Profile().AddCurrency(purse[i] - now[i], kTypes[i]);
     }
     void Spend(std::optional<std::string_view> message, Purse cost, UIActions::SpendCurrencyOptions options = {}) {
         options.purchaseAcknowledgedFunc = [this] { calls += "acknowledged;"; };
@@ -77,11 +77,20 @@ TEST_F(Spending, ACancelledSpendIsForgottenAndBringsItsDialogBack) {
     EXPECT_EQ(calls, "");
 }
 
+TEST_F(Spending, CancellingNeverReturnsToAnEarlierQuestion) {
+    Spend("First?", {1, 0, 0});
+    Play("wait text First?");
+    Spend("Second?", {2, 0, 0}, {.calledFromDialog = true});
+    Answer("Cancel");
+    ExpectNoDialog();
+}
+
 TEST_F(Spending, TopUpsAreOfferedOneAtATimeUntilThePriceIsCovered) {
     Own({5, 0, 0});
     Spend({}, {10, 50, 0});
     for (const auto& [type, amount] : {std::pair{Hard, 2}, {Hard, 4}, {Soft, 50}}) {
         const auto topUp = OfferedTopUp();
+        topUp.acknowledged();  // of the top-up before, which fell short
         EXPECT_EQ(std::pair(topUp.type, topUp.cost), std::pair(type, type == Hard ? 10 : 50));
         EXPECT_EQ(calls, "");
         Profile().AddCurrency(amount, type);
@@ -125,12 +134,8 @@ TEST_F(Spending, ANewSpendReplacesTheWaitingOneWithItsQuestion) {
 }
 
 TEST_F(Spending, ACallbackMayBeginTheNextSpend) {
-    UIActions::SpendCurrency(
-        "First?", false, Hard, 1,
-        [this] {
-            Spend("Second?", {2, 0, 0});
-        },
-        [this] { calls += "first;"; });
+    const auto beginSecond = [this] { Spend("Second?", Purse{2}); };
+    UIActions::SpendCurrency("First?", false, Hard, 1, beginSecond, [this] { calls += "first;"; });
     Answer("Confirm");
     Answer("Confirm");
     EXPECT_EQ(Balance()[0], 2);
