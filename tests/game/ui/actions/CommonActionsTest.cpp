@@ -164,4 +164,16 @@ TEST_F(CommonActions, ThePlayerIsAskedForNotificationsOnceAndRegisteredAgainAtEa
     EXPECT_EQ(server.told, 1);
 }
 
+TEST_F(CommonActions, TheValourCratesAreAskedForAfterTheDelay) {
+    FakeBackEnd server;
+    bool answered = false;
+    UIActions::GetInstance()->RefreshValourChestDataWithDelay([&](auto) { answered = true; }, 2);
+    Visit({"Settings"});
+    EXPECT_FALSE(server.valourReply);
+    Play("wait 2");
+    ASSERT_TRUE(server.valourReply);
+    server.valourReply(std::nullopt);
+    EXPECT_TRUE(answered);
+}
+
 }  // namespace common_actions_test
