@@ -314,8 +314,9 @@ ItemPtr Inventory::FindCurrentBestItem(ItemSlot slot, ItemSubType subType, float
 }
 
 ItemPtr Inventory::FindCurrentBestItem_Valor(ItemSlot slot) const {
-    return StrongestWhere(m_ItemList, 0,
-                          [&](const InventoryItem& item) { return item.GetSlot() == slot && item.HasPVPStats(); });
+    return StrongestWhere(m_ItemList, 0, [&](const InventoryItem& item) {
+        return !item.IsCrate() && item.GetSlot() == slot && item.HasPVPStats();
+    });
 }
 
 ItemPtr Inventory::FindBestWearableItem(ItemSlot slot, ItemSubType subType, float minGearScore) const {

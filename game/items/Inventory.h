@@ -78,7 +78,7 @@ public:
     ItemList GetWorstItems(int numWorst);  // spare ones, the weakest first; sorts the inventory
     static int GetUpgradeSortOrder(ItemSubType subType);
 
-    // The highest gear score, the later on a tie; sub-type None is any. The first two count crates, as loot wants.
+    // The highest gear score, the later on a tie; sub-type None is any. Only the first counts crates, as loot wants.
     ItemPtr FindCurrentBestItem(ItemSlot slot, ItemSubType subType, float minGearScore = 0) const;
     ItemPtr FindCurrentBestItem_Valor(ItemSlot slot) const;
     ItemPtr FindBestWearableItem(ItemSlot slot, ItemSubType subType, float minGearScore = 0) const;

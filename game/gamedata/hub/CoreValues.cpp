@@ -53,8 +53,8 @@ void CoreValues::PostLoad() {
     constexpr int kQualities = static_cast<int>(ItemQuality::Count);
     constexpr int kCraftableQualities = kQualities - 1;
     constexpr int kMostIngredients = 6;
-    constexpr int kMostUpgrades = 5;
-    constexpr int kItemLevels = GameDataLevelling::k_iItemLevelCap + kMostUpgrades;
+    constexpr int kMostUpgrades = 6;                                                     // of a Mythical item
+    constexpr int kItemLevels = GameDataLevelling::k_iItemLevelCap + kMostUpgrades - 1;  // at which one can be bought
     constexpr int kPatrolRanks = 5;
 
 #define REQUIRE_ENTRIES(list, count) RequireEntries(#list, list, count)

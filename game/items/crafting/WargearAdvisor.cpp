@@ -63,10 +63,10 @@ void WargearAdvisor::Refresh(bool evaluateActions) {
     if (evaluateActions) EvaluateActions();
 }
 
-void WargearAdvisor::AssessItemForMissionEntry(InventoryItem& item) const {
+void WargearAdvisor::AssessItemForMissionEntry(InventoryItem& item) {
     bool satisfies = false, upgradable = false;
     if (const Conditions* conditions = GetSelectedConditions()) {
-        const ItemSlotCondition* own = GetCondition(item.GetSubType());
+        const ItemSlotCondition* own = conditions->GetSubTypeCondition(item.GetSubType());
         satisfies =
             own ? item.CalcGearScore() >= own->m_gearScore : !conditions->GetLowestSlotCondition(item.GetSlot());
         upgradable = own && !satisfies && item.CanBeUpgradedToGearScore(own->m_gearScore);

@@ -18,7 +18,7 @@ public:
     bool IsActive() const { return m_active; }
     void UpdateSubTypeConditions(const Conditions* conditions);
     void Refresh(bool evaluateActions);  // also marks every item as good enough, good enough once upgraded, or neither
-    void AssessItemForMissionEntry(InventoryItem& item) const;
+    static void AssessItemForMissionEntry(InventoryItem& item);  // one item, also while the advisor is not active
 
     // What falls short
     bool CanPlayerEnterMission() const { return m_playerCanEnterMission; }

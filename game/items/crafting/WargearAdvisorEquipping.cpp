@@ -32,13 +32,6 @@ ItemPtr WornIn(ItemSlot slot) {
 
 ItemPtr StrongestOfSlot(ItemSlot slot) { return PlayersInventory().FindBestWearableItem(slot, ItemSubType::None); }
 
-ItemPtr StrongestValourItem(ItemSlot slot) {
-    ItemPtr best;
-    for (const ItemPtr& item : PlayersInventory().GetItemListForSlot(slot, /*includeEquipped*/ true, /*sort*/ false))
-        if (item->HasPVPStats() && (!best || item->CalcGearScore() >= best->CalcGearScore())) best = item;
-    return best;
-}
-
 }  // namespace
 
 ItemPtr WargearAdvisor::GetBestEquippableItemForCondition(ItemSlot slot, const Conditions& conditions) {
@@ -70,7 +63,7 @@ ItemPtr WargearAdvisor::GetBestEquippableItem(ItemSlot slot, const Conditions& c
 }
 
 ItemPtr WargearAdvisor::GetBestEquippableItem_Multiplayer(ItemSlot slot) {
-    ItemPtr best = StrongestValourItem(slot);
+    ItemPtr best = PlayersInventory().FindCurrentBestItem_Valor(slot);
     if (!best) best = StrongestOfSlot(slot);
 
     const ItemPtr worn = WornIn(slot);

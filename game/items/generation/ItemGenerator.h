@@ -25,16 +25,15 @@ public:
     ItemGenerator();
     ItemGenerator(const ItemGenerator&) = delete;
     ItemGenerator& operator=(const ItemGenerator&) = delete;
-    virtual ~ItemGenerator() = default;
 
     ZRRandom& GetRNG() { return m_defaultRNG; }
 
-    virtual ItemPtr GenerateItem(ItemSlot slot, ItemQuality quality, int level, ItemSubType subType,
-                                 ZRRandom* seededRNG, char statBias, bool allowNamedItems, float pvpItemChance);
+    ItemPtr GenerateItem(ItemSlot slot, ItemQuality quality, int level, ItemSubType subType, ZRRandom* seededRNG,
+                         char statBias, bool allowNamedItems, float pvpItemChance);
     // A crate that was packed with its item becomes that item.
-    virtual ItemPtr GenerateItemFromCrate(const ItemPtr& crate, ZRRandom* seededRNG);
+    ItemPtr GenerateItemFromCrate(const ItemPtr& crate, ZRRandom* seededRNG);
     // At the entry's default quality, or at the one given.
-    virtual ItemPtr GenerateNamedItem(std::string_view id, int level, bool assertOnFailure, ZRRandom* seededRNG);
+    ItemPtr GenerateNamedItem(std::string_view id, int level, bool assertOnFailure, ZRRandom* seededRNG);
     ItemPtr GenerateNamedItem(std::string_view id, int level, ItemQuality quality, bool assertOnFailure,
                               ZRRandom* seededRNG);
     ItemPtr GenerateNamedItemInternal(const ItemDatabaseItem& entry, int level, ItemQuality quality,

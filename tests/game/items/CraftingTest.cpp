@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/SharedRandom.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/services/ZRNotifications.h"
 #include "game/shell/FrontEnd.h"
@@ -138,6 +139,18 @@ TEST_F(CraftingTest, ACriticalCraftIsNotedOnlyWhenItGivesAnItem) {
     params.m_subType = ItemSubType::Scorva;
     EXPECT_EQ(CraftingRecipe::CreateItem(params)->GetQuality(), Artifact);
     EXPECT_TRUE(Forge().GetPipeline(0).IsQualityHigherThanExpected());
+}
+
+TEST_F(CraftingTest, TheCriticalRollIsTheFirstSharedDraw) {
+    Hub();
+    for (uint64_t seed = 1; seed <= 20; ++seed) {
+        SharedRandom::Seed(seed);
+        const bool critical = SharedRandom::Value() < 0.5f;
+        SharedRandom::Seed(seed);
+        const ItemPtr item = CraftingRecipe::CreateItem(
+            {.m_quality = Masterwork, .m_chanceOfCriticalCraft = 0.5f, .m_slot = ItemSlot::Helm});
+        EXPECT_EQ(item->GetQuality(), critical ? Artifact : Masterwork) << seed;
+    }
 }
 
 TEST_F(CraftingTest, ACraftGoesOnWhileTheGameIsClosed) {

@@ -37,6 +37,9 @@ TEST(InventoryItem, UpgradesCostByTheTablesAndRunOut) {
     EXPECT_EQ(helm->GetCostOfUpgradingToGearScore(999, upgrades), 0);
     EXPECT_EQ(upgrades, 0);
     EXPECT_EQ(MakeItem(ItemSubType::Helm, 10, ItemQuality::Common)->CalcUpgradeCost(), 0);
+    EXPECT_GT(InventoryItem::CalcUpgradeCost(10, 5, ItemQuality::Mythical),
+              InventoryItem::CalcUpgradeCost(10, 4, ItemQuality::Mythical))
+        << "the sixth has a price of its own";
 }
 
 TEST(InventoryItem, TheLanguageOrdersTheName) {

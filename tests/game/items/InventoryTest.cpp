@@ -5,6 +5,7 @@
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/items/ItemOrderings.h"
 #include "game/items/PlayerStats.h"
 #include "game/items/generation/ItemGenerator.h"
@@ -14,35 +15,7 @@
 
 namespace {
 
-// Makes items whose making can be read off them.
-struct PlainGenerator : ItemGenerator {
-    // Its strength is the source's next number.
-    ItemPtr GenerateItem(ItemSlot slot, ItemQuality quality, int level, ItemSubType subType, ZRRandom* random, char,
-                         bool, float) override {
-        return MakeItem(WargearDatabase::FindItemDef(slot, subType)->subType,
-                        {.m_iLevel = level, .m_fStrength = random->Range(0.f, 1.f)}, quality);
-    }
-    ItemPtr GenerateItemFromCrate(const ItemPtr& crate, ZRRandom*) override {
-        asked.push_back(crate->GetSubType());
-        return crate->GetSubType() == ItemSubType::GatlingCannon ? MakeItem(ItemSubType::GatlingCannon) : nullptr;
-    }
-    // The id is the name of a sub-type.
-    using ItemGenerator::GenerateNamedItem;
-    ItemPtr GenerateNamedItem(std::string_view id, int level, bool, ZRRandom*) override {
-        const auto subType = EnumFromName<ItemSubType>(id);
-        return subType ? MakeItem(*subType, level) : nullptr;
-    }
-
-    std::vector<ItemSubType> asked;
-};
-
 struct InventoryTest : testing::Test, ItemWorld {
-    PlainGenerator& UsePlainGenerator() {
-        const auto generator = std::make_shared<PlainGenerator>();
-        data.SetItemGenerator(generator);
-        return *generator;
-    }
-
     using enum ItemSubType;
 };
 
@@ -92,30 +65,23 @@ TEST_F(InventoryTest, ReplacingTakesTheWornItemsPlaceOnce) {
     EXPECT_EQ(knight.GetEquippedItem(ItemSlot::Helm), spare);
 }
 
-TEST_F(InventoryTest, ACrateThatGivesNothingIsTriedWithEachSubType) {
-    const PlainGenerator& generator = UsePlainGenerator();
-    const ItemPtr item = inventory.CreateItemFromCrate(Give(MakeCrate(ItemSlot::Weapon_Cannon, 1)));
-    EXPECT_EQ(generator.asked, (std::vector{None, None, BattleCannon, ThermalCannon, GatlingCannon}));
-    EXPECT_EQ(inventory.GetAllItems(), ItemList{item});
-    EXPECT_TRUE(item->IsEquipped());
-}
+TEST_F(InventoryTest, AnOpenedCrateGivesWayToItsItem) {
+    const ItemPtr packed = MakeItem(Helm, 7);
+    const std::string unpacked = packed->ToXmlText();
+    Give(MakeItem(Helm));
+    inventory.AddGeneratedItemAsCrate(packed, ItemCrateType::Crafted);
+    EXPECT_EQ(inventory.CreateItemFromCrate(packed), packed);
+    EXPECT_EQ(inventory.GetNumNonCrates(), 2);
+    ItemQuality best;
+    EXPECT_EQ(inventory.GetNewItemListForSlot(ItemSlot::Helm, best), ItemList{packed});
+    EXPECT_EQ(best, ItemQuality::Superior);
+    packed->SetNew(false);
+    EXPECT_EQ(packed->ToXmlText(), unpacked);
 
-TEST_F(InventoryTest, ACrateThatCannotBeOpenedIsKeptOutOfSightUntilTheNextStart) {
-    UsePlainGenerator();
-    const ItemPtr crate = Give(MakeCrate(ItemSlot::Weapon_Gun, 1));
-    TakeWarnings();
-    EXPECT_EQ(inventory.CreateItemFromCrate(crate), nullptr);
-    EXPECT_EQ(inventory.CreateItemFromCrate(crate), nullptr);
-    EXPECT_EQ(TakeWarnings().size(), 1u);
-    EXPECT_EQ(inventory.GetNumCrates(), 0);
-    EXPECT_TRUE(inventory.GetAllCrates().empty());
-    EXPECT_TRUE(inventory.GetCrates(ItemQuality::Superior).empty());
-
-    data.SaveGameNow();
-    Restart();
-    const ItemList crates = GameData::GetInstance().GetInventory().GetAllCrates();
-    ASSERT_EQ(crates.size(), 1u);
-    EXPECT_EQ(crates[0]->GetSubType(), None);
+    const ItemPtr cannon = inventory.CreateItemFromCrate(Give(MakeCrate(ItemSlot::Weapon_Cannon, 9)));
+    EXPECT_EQ(knight.GetEquippedItem(ItemSlot::Weapon_Cannon), cannon) << "the first of its slot";
+    EXPECT_EQ(cannon->CalcGearScore(), 45);
+    EXPECT_EQ(inventory.GetNumItemsIfKnownToBeNoCrates(), 3);
 }
 
 TEST_F(InventoryTest, GiftsArriveBoxedAndUnworn) {
@@ -222,12 +188,11 @@ TEST_F(InventoryTest, LoadsWhatIsReadableWhateverTheCount) {
 }
 
 TEST_F(InventoryTest, DefaultSetsGoToTheInventoryOrToAKnight) {
-    UsePlainGenerator();
     Assets::Release("LootSystem/DefaultInventory");
     AddFile("data/LootSystem/DefaultInventory.xml", R"(<Inventories>
-        <Inventory name="default"><Item id="Helm" equipped="true"/><Item id="unknown"/></Inventory>
-        <Inventory name="lent"><Item id="Scorva"/></Inventory>
-        <Inventory name="default"><Item id="Legs"/></Inventory></Inventories>)");
+        <Inventory name="default"><Item id="default_helm" equipped="true"/><Item id="unknown"/></Inventory>
+        <Inventory name="lent"><Item id="parade_scorva"/></Inventory>
+        <Inventory name="default"><Item id="default_legs"/></Inventory></Inventories>)");
     inventory.Load(ZRKeyValueStore());
     EXPECT_EQ(inventory.GetAllItems().size(), 2u);
     EXPECT_EQ(knight.GetEquippedItems(), ItemList{inventory.GetAllItems().at(0)});
@@ -236,12 +201,11 @@ TEST_F(InventoryTest, DefaultSetsGoToTheInventoryOrToAKnight) {
     KnightState lent;
     lent.m_level = 40;
     inventory.LoadDefaultInventory("lent", &lent);
-    EXPECT_EQ(lent.CalcTotalGearScore(), 200);
+    EXPECT_EQ(lent.CalcTotalGearScore(), 120);
     EXPECT_EQ(inventory.GetAllItems().size(), 2u);
 }
 
 TEST_F(InventoryTest, AChallengeKnightsArmourAndWeaponsEachDrawFromTheSeedInAFixedOrder) {
-    UsePlainGenerator();
     KnightState lent;
     Inventory::GeneratePeriodicChallengeSpecialKnightInventory({.Level = 12}, 77,
                                                                {Scorva, ThermalCannon, AutoCannon, PowerFist}, lent);
@@ -249,10 +213,29 @@ TEST_F(InventoryTest, AChallengeKnightsArmourAndWeaponsEachDrawFromTheSeedInAFix
                               std::vector{Scorva, ThermalCannon, AutoCannon, PowerFist}}) {
         ZRRandom random(77);
         for (const ItemSubType subType : order) {
-            const ItemPtr expected =
-                MakeItem(subType, {.m_iLevel = 12, .m_fStrength = random.Range(0.f, 1.f)}, ItemQuality::Masterwork);
+            const WargearItemDef& def = *WargearDatabase::GetItemDef(subType);
+            const ItemPtr expected = data.GetItemGenerator().GenerateItem(
+                def.slot, ItemQuality::Masterwork, 12, def.weapon ? subType : None, &random, 0, true, 0);
             EXPECT_EQ(*lent.GetEquippedItem(expected->GetSlot()), *expected) << EnumName(subType);
         }
     }
     EXPECT_TRUE(inventory.GetAllItems().empty());
+}
+
+TEST_F(InventoryTest, APeekShowsTheWeaponsThatTheChallengeWillLend) {
+    EXPECT_EQ(Inventory::PeakAtDailyChallengeWeapons(ItemQuality::Mythical, 30, 1), ItemList(4)) << "none is active";
+
+    const auto description = std::make_shared<PeriodicChallengeData>();
+    description->m_ChallengeKnight = {.UsePlayerKnight = false, .Level = 30, .Quality = ItemQuality::Mythical};
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(description);
+    data.SetActivePeriodicChallenge(event);
+    for (int seed = 1000; seed < 1050; ++seed) {  // enough for named weapons and random effects
+        description->m_ChallengeState.Seed = seed;
+        event->PopulateKnightState();
+        const ItemList weapons = Inventory::PeakAtDailyChallengeWeapons(ItemQuality::Mythical, 30, seed);
+        ASSERT_EQ(weapons.size(), 4u);
+        for (const ItemPtr& weapon : weapons)
+            ASSERT_EQ(*weapon, *event->GetKnightState()->GetEquippedItem(weapon->GetSlot())) << seed;
+    }
 }

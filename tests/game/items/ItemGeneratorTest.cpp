@@ -139,6 +139,33 @@ TEST_F(ItemGeneratorTest, ABiasPicksTheSuffixWithoutADraw) {
     }
 }
 
+TEST_F(ItemGeneratorTest, TheRollsForDuelAndNamedItemsDrawOnlyWhenAskedAndThePicksNever) {
+    Author(R"(<Suffix quality="5" stats="s"/> <Suffix quality="5" stats="p"/>)", kTestGuns, R"(
+        <Item id="a" slot="Helm" quality="5"><Details stats="sX"/></Item>
+        <Item id="b" slot="Helm" quality="5"><Details stats="tX"/></Item>
+        <Item id="gun" quality="5"><Details stats="s"/><Style set="WT1"/><Weapon template="gun"/></Item>)");
+    Tuning().Loot.NamedItemChance.back() = 1;
+    const struct {
+        const char* what;
+        ItemSlot slot;
+        bool named;
+        float pvpChance;
+        int draws;
+    } cases[] = {
+        {"suffix, weight, effect roll, its weight, colour", ItemSlot::Legs, false, 0, 5},
+        {"and the duel roll", ItemSlot::Legs, false, 1, 6},
+        {"and the named roll, which finds nothing", ItemSlot::Legs, true, 1, 7},
+        {"named roll, two weights, set, colour", ItemSlot::Helm, true, 0, 5},
+        {"named roll, seven jitters, weight, colour", ItemSlot::Weapon_Gun, true, 0, 10},
+        {"both rolls, for no item", ItemSlot::None, true, 1, 2},
+    };
+    for (const auto& c : cases) {
+        ZRRandom random(123456);
+        Generator().GenerateItem(c.slot, Mythical, 20, ItemSubType::None, &random, 0, c.named, c.pvpChance);
+        EXPECT_EQ(DrawsSince(ZRRandom(123456), random), c.draws) << c.what;
+    }
+}
+
 TEST_F(ItemGeneratorTest, BudgetsAreSharedAmongTheLettersThatFit) {
     const auto apply = [](std::string_view letters, int limit, ItemQuality quality = Common) {
         InventoryItem item(ItemSlot::Helm, quality, 1);
@@ -260,12 +287,17 @@ TEST_F(ItemGeneratorTest, AWeaponCrateIsNeverLost) {
 
     const ItemPtr stuck = MakeCrate(ItemSlot::Weapon_Cannon, 1);
     inventory.AddItem(stuck);
+    world.TakeWarnings();
     EXPECT_FALSE(inventory.CreateItemFromCrate(stuck));
+    EXPECT_FALSE(inventory.CreateItemFromCrate(stuck));
+    EXPECT_EQ(world.TakeWarnings().size(), 1u);
     EXPECT_EQ(inventory.GetNumCrates(), 0);
+    EXPECT_TRUE(inventory.GetAllCrates().empty() && inventory.GetCrates(Superior).empty());
 
     SaveAndRestart();  // with the game's own templates again
     const ItemList crates = Hub().GetInventory().GetAllCrates();
     ASSERT_EQ(crates.size(), 1u);
+    EXPECT_EQ(crates[0]->GetSubType(), ItemSubType::None) << "trying each sub-type has not narrowed it";
     EXPECT_EQ(Hub().GetInventory().CreateItemFromCrate(crates[0])->GetSlot(), ItemSlot::Weapon_Cannon);
 }
 

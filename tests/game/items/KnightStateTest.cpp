@@ -6,6 +6,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/items/PlayerStats.h"
+#include "game/items/generation/ItemGenerator.h"
 #include "tests/support/Damage.h"
 #include "tests/support/ItemWorld.h"
 
@@ -223,6 +224,23 @@ TEST(KnightWireForm, BringsWhatItReadsWithinTheGamesLimits) {
                              ->GetEquippedItem(ItemSlot::Helm);
     EXPECT_EQ(*helm->GetStats(), (ItemStats{.m_iLevel = 67, .m_fMultiplayerOpponentDmgMultiplier = 230}));
     EXPECT_EQ(helm->GetNumUpgrades(), 3);
+}
+
+TEST(KnightWireForm, TheLimitsLeaveTheBestHonestKnightAlone) {
+    ItemWorld world;
+    ZRRandom random(424242);
+    for (int round = 0; round < 50; ++round) {
+        KnightState sent, received;
+        for (const ItemSlot slot : kWornSlots) {
+            const ItemPtr item = world.data.GetItemGenerator().GenerateItem(
+                slot, ItemQuality::Mythical, 61, ItemSubType::None, &random, 0, true, /*pvpItemChance*/ 1);
+            item->Upgrade(item->GetMaxNumUpgrades());
+            sent.GetSlot(slot).PopulateFromItem(item);
+        }
+        const std::string text = sent.SerialiseAsBase64EncodedXML();
+        ASSERT_TRUE(received.DeserialiseFromBase64EncodedXML(text));
+        ASSERT_EQ(Base64::Decode(received.SerialiseAsBase64EncodedXML()), Base64::Decode(text));
+    }
 }
 
 TEST(KnightWireForm, ThousandsOfDamagedTextsAreRefusedOrGiveAUsableKnight) {

@@ -124,6 +124,17 @@ TEST_F(WargearAdvisorTest, CratesAreMarkedButNeverCountedOrWorn) {
     EXPECT_FALSE(advisor.AreThereSufficientItemsForCrafting(false));
 }
 
+TEST_F(WargearAdvisorTest, OneItemIsJudgedByTheSelectedMissionAlsoAfterTheAdviceWasFollowed) {
+    Select(R"(BattleCannon="120")");
+    advisor.Deactivate();
+    const ItemPtr cannon = MakeItem(BattleCannon, 23);
+    advisor.AssessItemForMissionEntry(*cannon);
+    EXPECT_TRUE(cannon->CanBeUpgradedToSatisfyEntryConditions());
+    cannon->Upgrade(1);
+    advisor.AssessItemForMissionEntry(*cannon);
+    EXPECT_TRUE(cannon->GetSatisfiesMissionEntryConditions());
+}
+
 TEST_F(WargearAdvisorTest, ForDuelsValourIsWorthTwentyGearScore) {
     UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
     Give(MakeItem(Helm, 20));
