@@ -4,7 +4,7 @@ PACKAGES=(
     g++ cmake ninja-build pkg-config ccache mold
     libsdl2-dev libepoxy-dev libegl1 libgl1 libgl1-mesa-dri libglm-dev libbullet-dev librecast-dev libvorbis-dev
     libpugixml-dev nlohmann-json3-dev libfmt-dev libssl-dev libcurl4-openssl-dev libfreetype-dev libstb-dev libicu-dev
-    fonts-roboto-unhinted fonts-noto-cjk
+    ca-certificates fonts-roboto-unhinted fonts-noto-cjk
     libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev
 )
 
@@ -21,8 +21,8 @@ install_missing() {
 
     say "Installing ${missing[*]}"
     ((EUID == 0)) || as_root=(sudo)
-    if "${as_root[@]}" apt-get update -qq &&
-        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
+    "${as_root[@]}" apt-get update -qq || true # one unreachable source need not stop the others
+    if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
         return 0
     fi
     say "Could not install them. Someone who may has to run:"

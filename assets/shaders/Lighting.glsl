@@ -1,7 +1,6 @@
 // Sun, shadows, lamps and ambient light. The vertex stage calls PrepareLight, the fragment stage Shade.
-#include "Common"
+#include "Fog"
 
-varying vec3 v_position;
 varying vec3 v_normal;
 varying vec3 v_ambient;  // and whatever other light is worked out for each vertex
 #ifdef LIGHTMAP
@@ -12,14 +11,47 @@ varying vec3 v_shadow;
 uniform vec3 u_shadowShape;  // texels across, metres a texel, strength
 #endif
 
+#ifdef SMALL_FACES
+varying vec4 v_exposure;
+#endif
+
+uniform vec3 u_sunColor;
+uniform vec4 u_shadowBall;  // its centre, and 1 / its radius squared
+
+// How a surface lies to sun and eye: its share of the sun (x), of the sun's glint (y) and of the sky's rim (z), and
+// how far it is inside the ball in which there are shadows (w; they are full from 1 on).
+vec4 Exposure(vec3 normal) {
+    // Colours are as shown, not linear: the bend gives grazing light the brightness that it has in nature.
+    float facing = max(dot(normal, u_toSun), 0.0);
+    vec3 fromCenter = v_position - u_shadowBall.xyz;
+    vec4 exposure = vec4(facing * (1.45 - 0.45 * facing), 0.0, 0.0, 4.0 - 4.0 * dot(fromCenter, fromCenter) * u_shadowBall.w);
+#if SHADER_DETAIL >= 100
+    vec3 ray = v_position - u_eye;
+    ray *= inversesqrt(dot(ray, ray) + 1e-9);
+    float glint = max(dot(reflect(ray, normal), u_toSun), 0.0);
+    glint *= glint;
+    glint *= glint;
+    float edge = 1.0 - abs(dot(normal, ray));
+    exposure.yz = vec2(glint * glint, edge * edge * edge);
+#endif
+    return exposure;
+}
+
+// What a surface gives back. `shine` is the strength of the sun's glint, `rim` that of the sky on faces seen edge on.
+vec3 OfSun(vec3 albedo, vec4 exposure, float shine) { return u_sunColor * exposure.x * (albedo + exposure.y * shine); }
+vec3 OfAmbient(vec3 albedo, vec4 exposure, vec3 ambient, float rim) { return ambient * (albedo + exposure.z * rim); }
+
 #ifdef VERTEX
 uniform vec3 u_ambient[9];
 uniform vec4 u_lightmapPlace;
 uniform mat4 u_worldToShadow;
 
 void PrepareLight(vec3 position, vec3 n) {
-    v_position = position;
+    PrepareFog(position);
     v_normal = n;
+#ifdef SMALL_FACES
+    v_exposure = Exposure(n);
+#endif
 #ifdef LIGHTMAP
     v_lightmap = a_uv2 * u_lightmapPlace.xy + u_lightmapPlace.zw;
     v_ambient = vec3(0.0);
@@ -36,39 +68,6 @@ void PrepareLight(vec3 position, vec3 n) {
 #endif
 }
 #endif
-
-uniform vec3 u_sunColor;
-uniform vec4 u_shadowBall;  // its centre, and 1 / its radius squared
-
-// From 0 at the rim of the ball in which there are shadows; they are full from 1 on.
-float WithinShadows() {
-    vec3 fromCenter = v_position - u_shadowBall.xyz;
-    return (1.0 - dot(fromCenter, fromCenter) * u_shadowBall.w) * 4.0;
-}
-
-// What a surface gives back, in two parts that are to be added.
-struct Light {
-    vec3 ambient;
-    vec3 sun;
-};
-
-// `shine` is the strength of the sun's glint, `rim` that of the sky on faces seen edge on.
-Light Reflected(vec3 albedo, vec3 normal, vec3 ambient, float shine, float rim) {
-    // Colours are as shown, not linear: the bend gives grazing light the brightness that it has in nature.
-    float facing = max(dot(normal, u_toSun), 0.0);
-    vec3 sun = u_sunColor * (facing * (1.45 - 0.45 * facing));
-#if SHADER_DETAIL >= 100
-    vec3 ray = v_position - u_eye;
-    ray *= inversesqrt(dot(ray, ray) + 1e-9);
-    float glint = max(dot(reflect(ray, normal), u_toSun), 0.0);
-    glint *= glint;
-    glint *= glint;
-    float edge = 1.0 - abs(dot(normal, ray));
-    return Light(ambient * (albedo + edge * edge * edge * rim), sun * (albedo + glint * glint * shine));
-#else
-    return Light(ambient * albedo, sun * albedo);
-#endif
-}
 
 #ifdef FRAGMENT
 uniform sampler2D u_lightmap;
@@ -114,13 +113,19 @@ vec3 LampLight(vec3 normal) {
 }
 
 vec3 Shade(vec3 albedo, float shine, float rim) {
+#ifdef SMALL_FACES
+    vec3 normal = v_normal;
+    vec4 exposure = v_exposure;
+#else
     vec3 normal = v_normal * inversesqrt(dot(v_normal, v_normal) + 1e-9);
+    vec4 exposure = Exposure(normal);
+#endif
 #ifdef LIGHTMAP
     vec3 ambient = texture(u_lightmap, v_lightmap).rgb + v_ambient;
 #else
     vec3 ambient = v_ambient;
 #endif
-    Light light = Reflected(albedo, normal, ambient, shine, rim);
-    return light.ambient + light.sun * Sunlit(WithinShadows()) + albedo * LampLight(normal);
+    return OfAmbient(albedo, exposure, ambient, rim) + OfSun(albedo, exposure, shine) * Sunlit(exposure.w) +
+           albedo * LampLight(normal);
 }
 #endif

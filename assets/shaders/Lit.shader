@@ -15,7 +15,7 @@ varying float v_glow;
 #if defined(SMALL_FACES) && !defined(TEXTURED) && !defined(LIGHTMAP) && !defined(DAMAGE) && !defined(DISSOLVE)
 #define LIT_AT_CORNERS 1
 varying vec4 v_shaded;   // the colour without sun and lamps
-varying vec4 v_sunlit;   // what the sun adds, and WithinShadows
+varying vec4 v_sunlit;   // what the sun adds, and how far inside the shadows' ball it is
 varying vec3 v_lamplit;  // what a white lamp adds
 #endif
 
@@ -32,11 +32,10 @@ void main() {
     gl_Position = u_worldToClip * vec4(position, 1.0);
 
 #ifdef LIT_AT_CORNERS
-    float unglowing = max(1.0 - a_glow, 0.0), seen = unglowing * (1.0 - FogAmount(position));
-    Light light = Reflected(v_color.rgb, normal, v_ambient, _Shine, _Rim);
-    vec3 shaded = Fogged(light.ambient * unglowing + v_color.rgb * a_glow + _Emission, position);
-    v_shaded = vec4(shaded, clamp(v_color.a, 0.0, 1.0));
-    v_sunlit = vec4(light.sun * seen, WithinShadows());
+    float unglowing = max(1.0 - a_glow, 0.0), seen = unglowing * (1.0 - v_fog.a);
+    vec3 shaded = OfAmbient(v_color.rgb, v_exposure, v_ambient, _Rim) * unglowing + v_color.rgb * a_glow + _Emission;
+    v_shaded = vec4(Fogged(shaded), clamp(v_color.a, 0.0, 1.0));
+    v_sunlit = vec4(OfSun(v_color.rgb, v_exposure, _Shine) * seen, v_exposure.w);
     v_lamplit = v_color.rgb * seen;
 #endif
 }
@@ -50,6 +49,6 @@ void main() {
     vec3 emission = _Emission + Wear(surface.rgb);
     // What glows takes that much less from other lights, and so keeps its hue in sun and in shadow.
     vec3 color = Shade(surface.rgb, _Shine, _Rim) * max(1.0 - v_glow, 0.0) + surface.rgb * v_glow + emission;
-    o_color = vec4(Fogged(color, v_position), clamp(surface.a, 0.0, 1.0));
+    o_color = vec4(Fogged(color), clamp(surface.a, 0.0, 1.0));
 #endif
 }

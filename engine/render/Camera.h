@@ -20,9 +20,9 @@ public:
         Depth,  // drawn over the cameras before it
         Nothing,
     };
-    friend ENUM_NAMES(Clear, Sky, Color, Depth, Nothing)
+    friend ENUM_NAMES(Clear, Sky, Color, Depth, Nothing);
 
-        static void Describe(Fields<Camera>& f);
+    static void Describe(Fields<Camera>& f);
     static Camera* Main();              // the first running one whose object is tagged "MainCamera"
     static std::vector<Camera*> All();  // the running ones, in the order of drawing
 

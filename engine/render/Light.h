@@ -12,9 +12,9 @@
 class Light final : public Component {
 public:
     enum class Kind { Directional, Point };
-    friend ENUM_NAMES(Kind, Directional, Point)
+    friend ENUM_NAMES(Kind, Directional, Point);
 
-        static void Describe(Fields<Light>& f);
+    static void Describe(Fields<Light>& f);
     static const std::vector<Light*>& All();  // the running ones
 
     void OnEnabled() override;

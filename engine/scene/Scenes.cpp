@@ -14,10 +14,12 @@ namespace {
 
 constexpr const char* kSceneExtension = ".scene";
 
+std::string_view WithoutFolders(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
 std::optional<AssetFile> FindSceneFile(std::string_view name) {
     if (auto file = Assets::FindFile(name, kSceneExtension)) return file;
     for (const std::string& path : Assets::ListFiles(kSceneExtension))
-        if (std::string_view(path).substr(path.rfind('/') + 1) == name) return Assets::FindFile(path, kSceneExtension);
+        if (WithoutFolders(path) == name) return Assets::FindFile(path, kSceneExtension);
     return std::nullopt;
 }
 
@@ -64,6 +66,10 @@ Scenes::Scenes(bool repeatable) : m_repeatable(repeatable) {}
 
 Scenes::~Scenes() { UnloadAll(); }
 
+bool Scenes::Request::Loads(std::string_view name) const {
+    return load && WithoutFolders(load->m_name) == WithoutFolders(name);
+}
+
 bool Scenes::CanLoad(std::string_view name) { return FindSceneFile(name).has_value(); }
 
 void Scenes::Load(std::string name, LoadMode mode) { Instance().Enqueue(std::move(name), mode, true); }
@@ -76,7 +82,7 @@ void Scenes::Reload() { Load(ActiveName()); }
 
 bool Scenes::Unload(std::string_view name) {
     auto& requests = Instance().m_requests;
-    const auto loadsIt = [name](const Request& request) { return request.load && request.load->m_name == name; };
+    const auto loadsIt = [name](const Request& request) { return request.Loads(name); };
     if (!IsLoaded(name) && std::ranges::none_of(requests, loadsIt)) return false;
     requests.push_back({.unload = std::string(name)});
     return true;
@@ -153,6 +159,10 @@ void Scenes::ProcessDue() {
                 ++next;
                 continue;
             }
+        } else if (std::any_of(m_requests.begin(), m_requests.begin() + next,
+                               [&](const Request& held) { return held.Loads(request.unload); })) {
+            ++next;  // it follows the load, or the scene would stay
+            continue;
         }
         m_requests.erase(m_requests.begin() + next);
         --due;
@@ -174,7 +184,7 @@ bool Scenes::Advance(SceneLoad& load, bool atOnce) {
         work.file = work.parsing.get();
         load.m_failed = !work.file;
         if (load.m_failed) return true;
-        work.scene = std::make_unique<Scene>(load.m_name.substr(load.m_name.rfind('/') + 1), Scene::State::Building);
+        work.scene = std::make_unique<Scene>(std::string(WithoutFolders(load.m_name)), Scene::State::Building);
         work.builder.emplace(*work.file, *work.scene);
     }
 
@@ -227,7 +237,7 @@ void Scenes::UnloadAll() {
 }
 
 Scene* Scenes::FindScene(std::string_view name) const {
-    name.remove_prefix(name.rfind('/') + 1);
+    name = WithoutFolders(name);
     const auto found = std::ranges::find_if(m_scenes, [&](const auto& scene) { return scene->Name() == name; });
     return found == m_scenes.end() ? nullptr : found->get();
 }

@@ -92,6 +92,8 @@ public:
 
 private:
     struct Request {
+        bool Loads(std::string_view name) const;
+
         std::shared_ptr<SceneLoad> load;  // or else
         std::string unload;
     };

@@ -14,8 +14,9 @@ struct Rect;
 // A line that the player types into. A press or submit begins the editing; Return, or a press elsewhere, ends it, and
 // Escape also brings the earlier text back. What is typed is never read as tags.
 //
-//     <TextField label="Text" placeholder="Hint" characterLimit="20"><onEndEdit><call
-//     do="Rename"/></onEndEdit></TextField>
+//     <TextField label="Text" placeholder="Hint" characterLimit="20">
+//       <onEndEdit><call do="Rename"/></onEndEdit>
+//     </TextField>
 class TextField : public Selectable, public IDragHandler, public IPointerClickHandler, public ISubmitHandler {
 public:
     static void Describe(Fields<TextField>& f);

@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
 
+#include <algorithm>
+#include <chrono>
+
 #include "engine/data/ClassRegistry.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Template.h"
@@ -60,7 +63,7 @@ std::string Trees(int count, int size, std::string_view onRoot, std::string_view
 }
 
 struct SceneBench : TestWorld {
-    SceneBench() {
+    explicit SceneBench(EngineOptions options = {}) : TestWorld(std::move(options)) {
         ClassRegistry::Add<Ticker>();
         ClassRegistry::Add<TenFields>();
     }
@@ -99,10 +102,14 @@ void CopyAndDestroy50Objects(benchmark::State& state, const char* component) {
 BENCHMARK_CAPTURE(CopyAndDestroy50Objects, bare, "")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(CopyAndDestroy50Objects, described, kTenFieldsText)->Unit(benchmark::kMicrosecond);
 
-void LoadSceneOf5000Objects(benchmark::State& state) {
-    SceneBench world;
+void AddLargeScene(TestWorld& world) {
     const std::string components = std::string(kTenFieldsText) + "<Ticker turns='false'/>";
     world.AddFile("scenes/Large.scene", "<scene>" + Trees(500, 10, components, components) + "</scene>");
+}
+
+void LoadSceneOf5000Objects(benchmark::State& state) {
+    SceneBench world;
+    AddLargeScene(world);
     for (auto _ : state) {
         Scenes::Load("Large");
         world.Step();
@@ -113,5 +120,23 @@ void LoadSceneOf5000Objects(benchmark::State& state) {
     }
 }
 BENCHMARK(LoadSceneOf5000Objects)->Unit(benchmark::kMillisecond);
+
+// By the real clock, since a run that is stepped by hand cuts its slices by count.
+void LongestFrameOfAnAsynchronousLoad(benchmark::State& state) {
+    SceneBench world({.clock = EngineOptions::Clock::Real});
+    AddLargeScene(world);
+    for (auto _ : state) {
+        std::chrono::duration<double> longest{};
+        for (const auto load = Scenes::LoadAsync("Large"); !load->IsDone();) {
+            const auto start = std::chrono::steady_clock::now();
+            world.Step();
+            longest = std::max<decltype(longest)>(longest, std::chrono::steady_clock::now() - start);
+        }
+        state.SetIterationTime(longest.count());
+        Scenes::Unload("Large");
+        world.Step();
+    }
+}
+BENCHMARK(LongestFrameOfAnAsynchronousLoad)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
 
 }  // namespace

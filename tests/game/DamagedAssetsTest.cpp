@@ -34,7 +34,7 @@ TEST_P(DamagedAssets, AreReportedAndNeverCrash) {
     for (int round = 0, rounds = asked ? std::atoi(asked) : 30; round < rounds; ++round) {
         std::mt19937 chance(round);
         const std::filesystem::path& file = files[chance() % files.size()];
-        const std::string text = DamagedXml(Files::Read(file).value(), chance);
+        const std::string text = (extension == ".shader" ? Damaged : DamagedXml)(Files::Read(file).value(), chance);
         if (asked) Files::Replace("last-damaged" + extension, text);
 
         TestWorld world;
@@ -56,7 +56,7 @@ TEST_P(DamagedAssets, AreReportedAndNeverCrash) {
 
 INSTANTIATE_TEST_SUITE_P(EveryKind, DamagedAssets,
                          testing::Values(".scene", ".template", ".asset", ".model", ".clip", ".graph", ".sprites",
-                                         ".material", ".font"),
+                                         ".material", ".font", ".palette", ".shader"),
                          [](const auto& info) { return std::string(info.param + 1); });
 
 }  // namespace damaged_assets

@@ -55,5 +55,5 @@ void main() {
     emission += _FEGlow * 0.55;
 #endif
     vec3 color = Shade(albedo, shine, _Rim) * max(1.0 - v_glow, 0.0) + albedo * v_glow + emission;
-    o_color = vec4(Fogged(color, v_position), 1.0);
+    o_color = vec4(Fogged(color), 1.0);
 }

@@ -193,6 +193,18 @@ TEST_F(LifeCycle, AHeldLoadWaitsUnseenWhileOthersPass) {
     EXPECT_TRUE(large->IsDone() && Scenes::FindByName("rock"));
 }
 
+TEST_F(LifeCycle, AnUnloadOfAHeldSceneIsNotLost) {
+    world.AddFile("scenes/levels/Small.scene", "<scene><object name='pebble'/></scene>");
+    const auto load = Scenes::LoadAsync("levels/Small", LoadMode::Additive);
+    load->HoldActivation(true);
+    EXPECT_TRUE(Scenes::Unload("Small"));
+    world.Step(5);
+    load->HoldActivation(false);
+    world.Step();
+    EXPECT_TRUE(load->IsDone());
+    EXPECT_FALSE(Scenes::IsLoaded("Small"));
+}
+
 TEST_F(LifeCycle, RoutinesWaitByTheirOwnClock) {
     const struct {
         Wait wait;
