@@ -4,7 +4,6 @@
 
 #include "engine/core/SharedRandom.h"
 #include "game/foundation/data/XmlUtil.h"
-#include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
@@ -48,10 +47,11 @@ WeaponItemGeneratorTemplate ReadWeaponTemplate(pugi::xml_node element) {
             .statScalingPoints = std::move(points)};
 }
 
+// Not by ZRMath's form, which between equal ends can fall a hair short: a capacity of 3 would be read as 2.
 WeaponValues Blend(const WeaponValues& from, const WeaponValues& to, float fraction) {
     WeaponValues values;
     for (const auto& [name, value] : kWeaponValues)
-        values.*value = ZRMath::LerpUnclamped(from.*value, to.*value, fraction);
+        values.*value = Math::LerpUnclamped(from.*value, to.*value, fraction);
     return values;
 }
 
@@ -97,8 +97,7 @@ WeaponValues WeaponItemGeneratorTemplate::GetWeaponStats(int level, ItemQuality 
     WeaponValues values;
     for (const auto& [name, value] : kWeaponValues) {
         const float jitter = seededRNG ? seededRNG->Range(-kJitter, kJitter) : SharedRandom::Range(-kJitter, kJitter);
-        values.*value = ZRMath::LerpUnclamped(point.lowQualityStats.*value, point.highQualityStats.*value,
-                                              Math::Clamp01(position + jitter));
+        values.*value = Math::Lerp(point.lowQualityStats.*value, point.highQualityStats.*value, position + jitter);
     }
     return values;
 }

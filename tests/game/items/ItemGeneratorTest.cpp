@@ -213,6 +213,16 @@ TEST_F(ItemGeneratorTest, WeaponValuesFollowLevelAndQuality) {
     EXPECT_TRUE(bare->GetSetID() == "WT1_C" && bare->GetStats()->m_fAttackRate == 0);
 }
 
+TEST_F(ItemGeneratorTest, AValueThatIsAuthoredAlikeEverywhereStaysWhole) {
+    Author({}, R"(<Template slot="Weapon_Gun" subtype="Brennet" quality="012345">
+        <Stats Level="1"><LowQ capacity="3"/><HighQ capacity="3"/></Stats>
+        <Stats Level="67"><LowQ capacity="3"/><HighQ capacity="3"/></Stats></Template>)");
+    ZRRandom random(777777);
+    for (int level = 1; level <= 67; ++level)
+        for (const ItemQuality quality : EnumValues<ItemQuality>())
+            ASSERT_EQ(MakeGun(quality, level, &random)->GetStats()->m_fWeaponCapacity, 3) << level;
+}
+
 TEST_F(ItemGeneratorTest, NamedItemsBendTheirTemplateAndUnusableOnesAreReported) {
     Author({}, kTestGuns, R"(
         <Item id="gun" slot="Helm" quality="54" name="N"><Details stats="s" maxlevel="20"/><Style set="WT1_C" colb="red"/>
