@@ -2,6 +2,7 @@
 // "Tower" of the sheet "Wargear/Emblems" becomes the texture "Wargear/Emblems/Tower". A sprite whose name begins with a
 // small letter is only a piece of others.
 #include <fmt/core.h>
+#include <stb_image_write.h>
 
 #include <cctype>
 #include <filesystem>
@@ -34,6 +35,7 @@ int main(int argc, char** argv) {
     const Subscription listening =
         Log::Listen([&](const Log::Entry& entry) { failed |= entry.level >= Log::Level::Warning; });
 
+    stbi_write_force_png_filter = 0;  // unfiltered, these flat pictures are as small and load in less than half the time
     SpriteSheet::AddLoaders();
     Assets::AddFolder(argv[1]);
     for (const std::string& path : Assets::List<SpriteSheet>("Wargear/"))

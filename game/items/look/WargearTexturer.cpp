@@ -56,9 +56,12 @@ std::shared_ptr<RenderTexture> WargearTexturer::AllocTexture(WargearTexture kind
 }
 
 std::shared_ptr<RenderTexture> WargearTexturer::AllocTexture(WargearTexture kind, int width, int height) {
-    const auto texture = RenderTexture::Create({width / m_downscaleFactor, height / m_downscaleFactor});
+    const RenderTextureOptions options{width / m_downscaleFactor, height / m_downscaleFactor};
+    std::shared_ptr<RenderTexture>& texture = m_wargearTextures[static_cast<size_t>(kind)];
+    if (texture && texture->Options() == options) return texture;
+    texture = RenderTexture::Create(options);
     texture->sampling = {.mipmaps = true};
-    return m_wargearTextures[static_cast<size_t>(kind)] = texture;
+    return texture;
 }
 
 const WargearCachedTexture* WargearTexturer::LoadTextureViaCache(TexCacheKnightInstance knight,

@@ -26,7 +26,8 @@ public:
 
     static WargearTexture GetTextureEnumForSlot(ItemSlot slot);
     TexturePtr GetTextureForSlot(ItemSlot slot) const;  // null until it is baked
-    // In the place of the last one of its kind. The sides are halved on devices that ask for it.
+    // To be painted all over: it is the last one of its kind where that has the size, since making one costs as much as
+    // a bake. The sides are halved on devices that ask for it.
     std::shared_ptr<RenderTexture> AllocTexture(WargearTexture kind);
     std::shared_ptr<RenderTexture> AllocTexture(WargearTexture kind, int width, int height);
 

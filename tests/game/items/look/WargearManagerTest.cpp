@@ -89,22 +89,20 @@ TEST(WargearManager, ARefreshDoesOnlyWhatHasChanged) {
     TestWorld world;
     DressedKnight knight;
     const Ref<SceneObject> cannon = knight.dresser.GetSlotState(Weapon_Cannon).m_attachedObjects.at(0);
-    const auto texture = knight.dresser.GetMainTexture();
-    const auto material = knight.MaterialOf("ShinL");
+    const auto material = knight.MaterialOf("ShinL");  // each bake makes a new one
     knight.dresser.RefreshKnight();
-    EXPECT_EQ(knight.dresser.GetMainTexture(), texture);
     EXPECT_EQ(knight.MaterialOf("ShinL"), material);
 
     knight.state->GetSlot(Legs).m_colA = "oathblood_red";
     knight.dresser.RefreshKnight();
     EXPECT_TRUE(cannon);
-    EXPECT_NE(knight.dresser.GetMainTexture(), texture);
+    EXPECT_NE(knight.MaterialOf("ShinL"), material);
     EXPECT_EQ(knight.MaterialOf("ShinL")->MainTexture(), knight.dresser.GetMainTexture());
     EXPECT_EQ(knight.MaterialOf("ShinL")->AssetName(), "Knight_Legs [Inst of:Legs]");
 
-    const auto repainted = knight.dresser.GetMainTexture();
+    const auto repainted = knight.MaterialOf("ShinL");
     knight.dresser.Reinit();
-    EXPECT_NE(knight.MaterialOf("ShinL")->MainTexture(), repainted);
+    EXPECT_NE(knight.MaterialOf("ShinL"), repainted);
 
     knight.state->GetSlot(Weapon_Cannon).Clear();
     knight.dresser.RefreshKnight();
@@ -114,7 +112,7 @@ TEST(WargearManager, ARefreshDoesOnlyWhatHasChanged) {
 TEST(WargearManager, AfterLeavingItWaitsForTheNextModel) {
     TestWorld world;
     DressedKnight knight;
-    const auto texture = knight.dresser.GetMainTexture();
+    const auto material = knight.MaterialOf("ShinL");
     WargearManagers::OnExitGame();
     knight.Wear(ItemSubType::GatlingCannon);
     knight.dresser.RefreshKnight();
@@ -127,9 +125,8 @@ TEST(WargearManager, AfterLeavingItWaitsForTheNextModel) {
     SceneObject &next = Template::Find("Player/Player")->Copy(), &reflection = next.Copy();
     knight.dresser.Init(knight.state, &next, &reflection, false);
     EXPECT_TRUE(next.FindDescendant("Barrel"));
-    EXPECT_EQ(knight.dresser.GetMainTexture(), texture);
     const Renderer& mirrored = *reflection.FindDescendant("ShinL")->Get<Renderer>();
-    EXPECT_EQ(mirrored.SharedMaterial()->MainTexture(), texture);
+    EXPECT_EQ(mirrored.SharedMaterial(), material);  // so nothing was baked again
     EXPECT_FALSE(mirrored.castShadows || mirrored.receiveShadows);
 }
 
