@@ -4,9 +4,11 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
+#include "game/foundation/text/GameText.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
@@ -16,15 +18,6 @@ namespace {
 
 constexpr float kDragDegreesPerPixel = 0.4f;
 constexpr const char* kOwnPaint = "LC1";
-
-// Beginning with `first`, where that is among them.
-template <class Entry>
-std::vector<std::string> IdsOf(const std::vector<Entry>& entries, std::string_view first = {}) {
-    std::vector<std::string> ids;
-    for (const Entry& entry : entries) ids.push_back(entry.m_id);
-    std::ranges::rotate(ids, std::ranges::find(ids, first));
-    return ids;
-}
 
 }  // namespace
 
@@ -38,13 +31,13 @@ void WargearViewer::Describe(Fields<WargearViewer>& f) {
     FIELD(m_turnRate);
 }
 
-WargearManager& WargearViewer::Dresser() { return WargearManagers::Get(KnightInstance::Opponent); }
-
 void WargearViewer::OnCreated() {
     const WargearDatabase* database = WargearDatabase::GetInstance();
     if (!database || !database->GetLivery(kOwnPaint) || !m_turntable || !m_button || !m_gearColumn || !m_paintColumn)
         return Log::Error("the wargear viewer lacks its catalogue, its turntable or its buttons");
 
+    m_dresser = &WargearManagers::Get(KnightInstance::Opponent);
+    m_opponent = m_dresser->GetKnightState();
     m_knight = std::make_shared<KnightState>();
     for (const WargearItemDef& def : WargearDatabase::GetItemDefs())
         if (def.liveryItem) Wear(def.subType, kOwnPaint);
@@ -54,10 +47,25 @@ void WargearViewer::OnCreated() {
     Dress();
 }
 
+void WargearViewer::OnDestroyed() {
+    if (!m_dresser) return;
+    m_dresser->OnExitFE();
+    m_dresser->SetKnightState(m_opponent);
+}
+
+// Beginning with `first`, where that is among them.
+template <class Entry>
+WargearViewer::Options WargearViewer::OptionsOf(const std::vector<Entry>& entries, std::string_view first) {
+    Options options;
+    for (const Entry& entry : entries) options.push_back({entry.m_id, GameText::Get(entry.m_name)});
+    std::ranges::rotate(options, std::ranges::find(options, first, &Option::id));
+    return options;
+}
+
 void WargearViewer::AddGearChoices() {
     Options helms;
     for (const WargearSetData& set : WargearDatabase::GetInstance()->GetSets())
-        if (std::ranges::count(set.m_items, "Helm")) helms.push_back(set.m_setId);
+        if (std::ranges::count(set.m_items, "Helm")) helms.push_back({set.m_setId});
     AddChoice(*m_gearColumn, "Helm", helms, [this](const std::string& set) { Wear(ItemSubType::Helm, set); });
 
     for (const auto& [name, slot] : {std::pair{"Gun", ItemSlot::Weapon_Gun},
@@ -66,7 +74,7 @@ void WargearViewer::AddGearChoices() {
                                      {"Melee", ItemSlot::Weapon_Melee}}) {
         Options weapons;
         for (const WargearItemDef& def : WargearDatabase::GetItemDefs())
-            if (def.slot == slot) weapons.emplace_back(def.id);
+            if (def.slot == slot) weapons.push_back({std::string(def.id)});
         AddChoice(*m_gearColumn, name, weapons,
                   [this](const std::string& id) { Wear(WargearDatabase::FindItemDef(id)->subType, "WT1"); });
     }
@@ -79,37 +87,45 @@ void WargearViewer::AddPaintChoices() {
     const auto add = [this](const char* name, Options options, std::string& chosen) {
         AddChoice(*m_paintColumn, name, std::move(options), [&chosen](const std::string& id) { chosen = id; });
     };
-    add("Livery", IdsOf(database.GetLiveries(), kOwnPaint), m_look.livery);
-    add("Primary", IdsOf(database.GetPalette(Primary), "marchland_blue"), m_look.primary);
-    add("Secondary", IdsOf(database.GetPalette(Secondary), "bonemeal_white"), m_look.secondary);
-    add("Trim", IdsOf(database.GetPalette(Trim), "reliquary_gold"), m_look.trim);
-    add("Pattern", IdsOf(ownPaint.m_patternMaps), m_look.pattern);
-    add("Layout", IdsOf(ownPaint.m_patternLayouts), m_look.layout);
-    add("Emblem", IdsOf(database.GetEmblems()), m_look.emblem);
-    add("Lenses", {"BLUE", "ORANGE", "GREEN", "PURPLE"}, m_look.lenses);
+    add("Livery", OptionsOf(database.GetLiveries(), kOwnPaint), m_look.livery);
+    add("Primary", OptionsOf(database.GetPalette(Primary), "marchland_blue"), m_look.primary);
+    add("Secondary", OptionsOf(database.GetPalette(Secondary), "bonemeal_white"), m_look.secondary);
+    add("Trim", OptionsOf(database.GetPalette(Trim), "reliquary_gold"), m_look.trim);
+    add("Pattern", OptionsOf(ownPaint.m_patternMaps), m_look.pattern);
+    add("Layout", OptionsOf(ownPaint.m_patternLayouts), m_look.layout);
+    add("Emblem", OptionsOf(database.GetEmblems()), m_look.emblem);
+    add("Lenses", {{"BLUE", "Blue"}, {"ORANGE", "Orange"}, {"GREEN", "Green"}, {"PURPLE", "Purple"}}, m_look.lenses);
 }
 
 void WargearViewer::AddShowChoices() {
-    Options poses{"Idle"};
-    for (const std::string_view stance : WargearManager::m_aStanceTriggers) poses.emplace_back(stance);
-    poses.push_back("Demo");
+    Options poses{{"Idle"}};
+    for (const std::string_view stance : WargearManager::m_aStanceTriggers)
+        poses.push_back({std::string(stance), "Photo " + std::to_string(poses.size())});
+    poses.push_back({"Demo"});
     AddChoice(*m_gearColumn, "Pose", poses, [this, poses](const std::string& pose) {
-        m_stance = static_cast<int>(std::ranges::find(poses, pose) - poses.begin());
-        if (pose == "Idle") Dresser().ClearStanceAnim();
-        if (pose == "Demo") Dresser().PlayARDemoSequence();
+        m_stance = static_cast<int>(std::ranges::find(poses, pose, &Option::id) - poses.begin());
+        if (pose == "Idle") m_dresser->ClearStanceAnim();
+        if (pose == "Demo") m_dresser->PlayARDemoSequence();
     });
 
-    Options slots{"None"};
-    for (const ItemSlot slot : kWornSlots) slots.emplace_back(EnumName(slot));
-    AddChoice(*m_gearColumn, "Gesture", slots, [](const std::string& name) {
+    Options slots{{"None"}};
+    for (const ItemSlot slot : kWornSlots)
+        slots.push_back({std::string(EnumName(slot)), InventoryItem::GetSlotName(slot)});
+    AddChoice(*m_gearColumn, "Gesture", slots, [this](const std::string& name) {
         const ItemSlot slot = *EnumFromName<ItemSlot>(name);
-        Dresser().PulseSlot(slot);
-        Dresser().PlayEquippedAnim(slot);
+        m_dresser->PulseSlot(slot);
+        m_dresser->PlayEquippedAnim(slot);
     });
 
-    AddChoice(*m_gearColumn, "Table", {"Turning", "Front", "Left", "Back", "Right"}, [this](const std::string& side) {
+    const Options damages{{"None"}, {"Scorched"}, {"Burning"}};
+    AddChoice(*m_gearColumn, "Damage", damages, [this](const std::string& damage) {
+        m_damage = damage == "Burning" ? 1 : damage == "Scorched" ? 0.6f : 0;
+    });
+
+    const Options sides{{"Turning"}, {"Front"}, {"Left"}, {"Rear"}, {"Right"}};
+    AddChoice(*m_gearColumn, "Table", sides, [this](const std::string& side) {
         m_turning = side == "Turning";
-        const float yaw = side == "Left" ? 55 : side == "Back" ? 160 : side == "Right" ? -55 : 0;
+        const float yaw = side == "Left" ? 55 : side == "Rear" ? 160 : side == "Right" ? -55 : 0;
         m_turntable->SetLocalEuler({0, yaw, 0});
     });
 }
@@ -122,16 +138,16 @@ void WargearViewer::AddChoice(SceneObject& column, const std::string& name, Opti
     if (labels.size() != 2 || !button.Get<Button>()) return Log::Error("a viewer's button needs two labels");
 
     labels[0]->SetText(name);
-    labels[1]->SetText(options.front());
-    apply(options.front());
+    labels[1]->SetText(options.front().label);
+    apply(options.front().id);
     button.Get<Button>()->onClick.Listen(*this, [this, index = m_choices.size()] { TakeNext(m_choices[index]); });
     m_choices.push_back({std::move(options), std::move(apply), labels[1]});
 }
 
 void WargearViewer::TakeNext(Choice& choice) {
     choice.current = (choice.current + 1) % choice.options.size();
-    choice.label->SetText(choice.options[choice.current]);
-    choice.apply(choice.options[choice.current]);
+    choice.label->SetText(choice.options[choice.current].label);
+    choice.apply(choice.options[choice.current].id);
     Dress();
 }
 
@@ -165,11 +181,12 @@ void WargearViewer::Dress() {
         m_modelPath = path;
         m_model = &family->Copy({.parent = m_turntable});
         if (Animator* animator = m_model->Get<Animator>()) animator->applyRootMotion = false;
-        Dresser().Init(m_knight, m_model, nullptr, true);
+        m_dresser->Init(m_knight, m_model, nullptr, true);
     }
-    Dresser().RefreshKnight();
-    Dresser().SetStanceAnim(m_stance);
+    m_dresser->RefreshKnight();
+    m_dresser->SetStanceAnim(m_stance);
     WargearManager::FindHelmLensRenderers(*m_model, WargearManager::c_helmetEyeGlowObjKey, m_look.lenses);
+    for (Renderer* renderer : m_model->GetAllBelow<Renderer>()) renderer->values.SetFloat("_DamageLevel", m_damage);
 }
 
 void WargearViewer::OnFrame(float dt) {

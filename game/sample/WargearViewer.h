@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/input/PointerHandlers.h"
@@ -14,18 +15,24 @@ class TextLabel;
 class WargearManager;
 
 // A knight on a turntable, and a button for each thing about it that can be changed: a tap takes the next choice.
-// It dresses a knight of its own, with the opponent's dresser. Dragging its object turns the table by hand.
+// It dresses a knight of its own, for which it borrows the opponent's dresser, and leaves the saved game alone.
+// Dragging its object turns the table by hand.
 class WargearViewer final : public Component, public IDragHandler {
 public:
     static void Describe(Fields<WargearViewer>& f);
 
     void OnCreated() override;
     void OnFrame(float dt) override;
+    void OnDestroyed() override;
     void OnDrag(PointerEvent& event) override;
 
 private:
-    using Options = std::vector<std::string>;
-    using Apply = std::function<void(const std::string& option)>;
+    struct Option {
+        std::string id;
+        std::string label = id;
+    };
+    using Options = std::vector<Option>;
+    using Apply = std::function<void(const std::string& id)>;
     struct Choice {
         Options options;
         Apply apply;
@@ -33,6 +40,8 @@ private:
         size_t current = 0;
     };
 
+    template <class Entry>
+    static Options OptionsOf(const std::vector<Entry>& entries, std::string_view first = {});
     void AddGearChoices();
     void AddPaintChoices();
     void AddShowChoices();
@@ -41,7 +50,6 @@ private:
     void Wear(ItemSubType subType, const std::string& setId);
     void Paint();
     void Dress();
-    static WargearManager& Dresser();
 
     Ref<SceneObject> m_turntable;
     Ref<SceneObject> m_button;  // a template, with the labels "Name" and "Value"
@@ -50,6 +58,8 @@ private:
     float m_turnRate = 20;  // degrees a second
 
     std::vector<Choice> m_choices;
+    Ref<WargearManager> m_dresser;
+    std::shared_ptr<KnightState> m_opponent;  // whom the dresser had before
     std::shared_ptr<KnightState> m_knight;
     Ref<SceneObject> m_model;
     std::string m_modelPath;
@@ -57,5 +67,6 @@ private:
         std::string livery, primary, secondary, trim, pattern, layout, emblem, lenses;
     } m_look;
     int m_stance = 0;
+    float m_damage = 0;  // 0 whole, 1 wrecked
     bool m_turning = true;
 };

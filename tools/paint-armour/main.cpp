@@ -35,7 +35,8 @@ int main(int argc, char** argv) {
     const Subscription listening =
         Log::Listen([&](const Log::Entry& entry) { failed |= entry.level >= Log::Level::Warning; });
 
-    stbi_write_force_png_filter = 0;  // unfiltered, these flat pictures are as small and load in less than half the time
+    stbi_write_force_png_filter =
+        0;  // unfiltered, these flat pictures are as small and load in less than half the time
     SpriteSheet::AddLoaders();
     Assets::AddFolder(argv[1]);
     for (const std::string& path : Assets::List<SpriteSheet>("Wargear/"))

@@ -99,6 +99,7 @@ void TapAtRandom(int taps) {
                      .Center();
         at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
         std::string act = tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
+        if (Scenes::FindByName("Paint")) act = "key Escape";  // what the wargear viewer puts on stays loaded
         if (tap % 50 == 0) act = "open dialog DialogDef_InventoryLimits \n raise toast UISimpleNotification";
         ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");
     }
@@ -228,8 +229,10 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
         ZRUIScreenManager::GoBackToScreen(name, ZRUIScreenActivate::SkipFadeIn);
         ASSERT_EQ(Session().Run("wait screen " + name), "");
     }
-    ZRUIScreenManager::GoBackToScreen("ProvingGround");
-    ASSERT_EQ(Session().Run("wait screen ProvingGround"), "");
+    for (const std::string excursion : {"ProvingGround", "WargearViewer", "CameraTour"}) {
+        ZRUIScreenManager::GoBackToScreen(excursion);
+        ASSERT_EQ(Session().Run("wait screen " + excursion), "");
+    }
     ZRUIScreenManager::GoBackToScreen("Home");
     TapAtRandom(kTaps);
     const int64_t bytes = BytesInUse();
