@@ -39,12 +39,12 @@ void ChangeOfLoadoutAndLivery(benchmark::State& state, const char* oneLivery, co
         change();
         state.PauseTiming();
         world.Step();
+        change();  // back again
+        world.Step();
         state.ResumeTiming();
     }
 }
 BENCHMARK_CAPTURE(ChangeOfLoadoutAndLivery, ReadyPainted, "LP1", "LP2")->Unit(benchmark::kMillisecond)->Iterations(20);
-BENCHMARK_CAPTURE(ChangeOfLoadoutAndLivery, ToAndFromOwnPaint, "LP1", "")
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(20);
+BENCHMARK_CAPTURE(ChangeOfLoadoutAndLivery, ToOwnPaint, "LP1", "")->Unit(benchmark::kMillisecond)->Iterations(20);
 
 }  // namespace

@@ -47,7 +47,7 @@ TEST(WargearViewer, NeitherItNorTheCameraTourChangesThePlayersGame) {
     const auto before = WhatWouldBeSaved();
 
     ASSERT_EQ(Session().Run("tap ToWargearViewer \n wait screen WargearViewer"), "");
-    const std::vector<Button*> choices = world.Find("Controls").GetAllBelow<Button>();
+    const std::vector<Button*> choices = world.Find("Controls/Stage").Parent()->GetAllBelow<Button>();
     ASSERT_FALSE(choices.empty());
     for (const Button* choice : choices)
         for (int tap = 0; tap < kTapsOnEachChoice; ++tap)

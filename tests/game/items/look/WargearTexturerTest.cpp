@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTexture.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "tests/support/DressedKnight.h"
 
 namespace {
@@ -65,6 +66,17 @@ TEST(WargearTexturer, PaintLandsWhereItBelongs) {
     EXPECT_TRUE(Shows(knight, Shield, shieldLeft, 0x2e3037));
     EXPECT_TRUE(Shows(knight, Weapon_Cannon, plate, 0xd9661f));
     EXPECT_TRUE(Shows(knight, Helm, plate, 0x2b2d33));
+}
+
+TEST(WargearTexturer, AWeakDeviceGetsTheSamePaintAtHalfTheSize) {
+    TestWorld world({.display = EngineOptions::Display::Offscreen});
+    PerformanceManager::SetUserQualityLevel(EUserVisualQualityLevels::Low);
+    PerformanceManager::ApplyPerformanceSettings();
+    const DressedKnight knight(KnightInstance::Player, "LP49");
+    EXPECT_EQ(knight.dresser.GetMainTexture()->Size(), Vec2(512));
+    EXPECT_EQ(knight.dresser.GetSlotState(ItemSlot::Helm).m_instancedMtl->MainTexture()->Size(), Vec2(128));
+    EXPECT_TRUE(Shows(knight, ItemSlot::Shield, {885, 690}, 0x2e3037));
+    EXPECT_TRUE(Shows(knight, ItemSlot::Weapon_Cannon, {128, 60}, 0xd9661f));
 }
 
 TEST(WargearTexturer, ASourceStaysWhileEitherKnightNeedsIt) {
