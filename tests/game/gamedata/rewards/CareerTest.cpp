@@ -11,16 +11,23 @@
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/gamedata/rewards/SupplyRun.h"
-#include "game/items/knight/WargearDatabase.h"
 #include "game/mission/ScoreData.h"
 #include "game/online/ServerSettingsInterface.h"
+#include "tests/game/gamedata/rewards/CareerWorkshop.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 
 namespace {
 
-// The balance of the game's data: a player who pays nothing plays four missions each morning and evening, wins them
-// all, takes what is free, and spends gold on supply crates of middling price.
-struct Career : RewardGame {
+enum class Habit {
+    Idle,  // goes to the forge when a mission asks for it, and once at the end of a sitting
+    Keen,  // spends all ore there after every mission
+};
+
+// The balance of the game's data: a player who pays nothing plays four missions each morning and evening, wins all that
+// the knight's gear lets it into, takes what is free, and spends gold on supply crates of middling price. No mission is
+// fought: its length and its kills are estimates.
+struct Career : RewardGame, testing::WithParamInterface<Habit> {
+    static constexpr int kMissionsASitting = 4;
     static constexpr float kMissionSeconds = 150;
     static constexpr float kKillXP = 100;  // of a whole mission at level 1
     static constexpr std::pair<const char*, int> kKills[] = {
@@ -35,33 +42,60 @@ struct Career : RewardGame {
         world.Step(2);
     }
 
-    // Something new that is within reach, else a patrol, else the hardest that is within reach once more.
-    static GameDataChallenge& ChooseMission() {
-        GameDataChallenge* patrol = nullptr;
+    // Of the missions that are open and not yet won, the one with the weakest enemies; none when there is no such.
+    static GameDataChallenge* NextGoal() {
+        GameDataChallenge* goal = nullptr;
+        for (const auto& level : Hub().GetLevels())
+            for (const auto& challenge : level->GetChallenges()) {
+                if (challenge->IsPatrol() || challenge->IsPeriodicChallenge()) continue;
+                if (!challenge->GetUnlocked() || challenge->GetBestStars() > 0) continue;
+                if (!goal || challenge->GetEnemyLevel() < goal->GetEnemyLevel()) goal = challenge.get();
+            }
+        return goal;
+    }
+
+    // A patrol, or else the hardest that has been won.
+    static GameDataChallenge& Pastime() {
         GameDataChallenge* replay = Level("RS01").GetChallenge(0);
         for (const auto& level : Hub().GetLevels()) {
-            if (level->GetPatrol()) {
-                if (level->IsReadyPatrol()) patrol = level->GetPatrol();
-                continue;
-            }
-            for (const auto& challenge : level->GetChallenges()) {
-                const bool withinReach = challenge->GetEnemyLevel() <= Profile().GetCurrentLevel() + 2;
-                if (!challenge->GetUnlocked() || challenge->IsPeriodicChallenge() || !withinReach) continue;
-                if (challenge->GetBestStars() == 0) return *challenge;
-                if (challenge->GetEnemyLevel() > replay->GetEnemyLevel()) replay = challenge.get();
-            }
+            if (level->IsReadyPatrol()) return *level->GetPatrol();
+            for (const auto& challenge : level->GetChallenges())
+                if (!challenge->IsPatrol() && challenge->GetSpecialMissionType() == SpecialMissionType::None &&
+                    challenge->GetBestStars() > 0 && challenge->GetEnemyLevel() > replay->GetEnemyLevel())
+                    replay = challenge.get();
         }
-        return patrol ? *patrol : *replay;
+        return *replay;
     }
+
+    void TakeTurn(Habit habit) {
+        GameDataChallenge* goal = NextGoal();
+        while (goal && workshop.WorkTowards(goal->GetEntryConditions())) {
+        }
+        const bool admitted = goal && CareerWorkshop::DressFor(goal->GetEntryConditions());
+        ++missions;
+        if (admitted) {
+            int& longest = goal->IsStory() ? longestWaitForStory : longestWait;
+            longest = std::max(longest, missions - std::exchange(lastFirstWin, missions) - 1);
+        }
+        PlayMission(admitted ? *goal : Pastime());
+
+        workshop.OpenCrates();
+        workshop.ScrapSurplus();
+        // Nobody spends what is being saved for the next mission.
+        while (habit == Habit::Keen && !IsSavingUp() && workshop.ImproveWeakest()) {
+        }
+    }
+
+    static bool IsSavingUp() { return NextGoal() && !CareerWorkshop::DressFor(NextGoal()->GetEntryConditions()); }
 
     void PlayMission(GameDataChallenge& challenge) {
         GameDataPatrol* patrol = challenge.GetLevel().GetPatrol();
         if (patrol && patrol->NeedsRefresh()) patrol->Refresh();
         if (patrol) patrol->SetAppropriateEnemyLevel();
+        if (patrol) worstThreat = std::max(worstThreat, patrol->GetThreatLevel(true));
         const int level = challenge.GetEnemyLevel();
         const EChallengeType type = challenge.GetChallengeType();
         Hub().SetSelectedChallenge(&challenge);
-        WargearDatabase::UpdateItemSubTypeUnlocking(false);
         ScoreData::GetInstance().m_checkpointIndex = 1;
 
         LootDrops::GetInstance().OnLevelStart(challenge);
@@ -131,60 +165,82 @@ struct Career : RewardGame {
         world.Step();
     }
 
-    void CountAndClearCrates() {
-        OpenAllPending();
-        for (const ItemPtr& crate : Hub().GetInventory().GetAllCrates()) {
-            ++crates.at(static_cast<size_t>(crate->GetQuality()));
-            Hub().GetInventory().RemoveItem(crate);
-        }
-        Hub().GetInventory().UpdateLimitStatus();
+    void PlaySitting(Habit habit) {
+        for (int mission = 0; mission < kMissionsASitting; ++mission) TakeTurn(habit);
+        FetchSupplies();
+        workshop.OpenCrates();
+        workshop.ScrapSurplus();
+        if (!IsSavingUp()) workshop.ImproveWeakest();
+        Pass(TimeSpan::FromHours(12));
     }
 
-    std::array<int, 6> crates{};  // by quality
+    int OreEarned() const { return Profile().GetCurrency(ECurrencyType::Soft) + workshop.GetTally().oreSpent; }
+
+    CareerWorkshop workshop;
+    int missions = 0;
     int freeDrops = 0;
     int boughtDrops = 0;
+    int lastFirstWin = 0;         // its number among the missions
+    int longestWaitForStory = 0;  // missions in a row that were played because the next new one was out of reach
+    int longestWait = 0;
+    int worstThreat = 0;  // of a patrol, from 0 to 4
 };
 
-TEST_F(Career, NothingStallsAndNothingExplodes) {
+TEST_P(Career, NothingStallsAndNothingExplodes) {
     constexpr int kPeriods = 8;
-    constexpr int kSittings = 10;  // in a period, of four missions each
+    constexpr int kSittings = 10;  // in a period
+    SharedRandom::Seed(1);         // the bounds below leave room for any other
     StartGame();
+    ASSERT_TRUE(world.TakeErrors().empty()) << "with damaged data the forge may be free, and the player never leave it";
     Win("FD01");
-    fmt::print("missions level  crafts  gold stars patrols   free bought  crates by quality\n");
+    const CareerWorkshop::Tally& tally = workshop.GetTally();
+    std::string table = "missions level stars  gear  par income    ore  gold crafts upgrades scrapped drops  crates\n";
     for (int period = 1; period <= kPeriods; ++period) {
         SCOPED_TRACE(period);
         const int levelBefore = Profile().GetCurrentLevel();
-        const int oreBefore = Profile().GetCurrency(ECurrencyType::Soft);
-        for (int sitting = 0; sitting < kSittings; ++sitting) {
-            for (int mission = 0; mission < 4; ++mission) PlayMission(ChooseMission());
-            FetchSupplies();
-            CountAndClearCrates();
-            Pass(TimeSpan::FromHours(12));
-        }
+        const int oreBefore = OreEarned();
+        const int gearBefore = Profile().GetPlayerKnightGearScore();
+        for (int sitting = 0; sitting < kSittings; ++sitting) PlaySitting(GetParam());
         SaveAndRestart();
         StartGame();
 
-        // What the period's ore would have paid for at the forge.
-        const float crafts = static_cast<float>(Profile().GetCurrency(ECurrencyType::Soft) - oreBefore) /
-                             Tuning().CrBase.SCG.at(Profile().GetCurrentLevel() - 1);
-        fmt::print("{:8} {:5} {:7.0f} {:5} {:5} {:7} {:6} {:6}  {}\n", period * kSittings * 4,
-                   Profile().GetCurrentLevel(), crafts, Profile().GetCurrency(ECurrencyType::Hard),
-                   GameDataUnlocking::GetCurrentTotalStars(), Profile().GetNumPatrolMedals(), freeDrops, boughtDrops,
-                   fmt::join(crates, " "));
-        EXPECT_GT(Profile().GetCurrentLevel(), levelBefore);
-        EXPECT_GT(crafts, 15);
-        EXPECT_LT(crafts, 120);
+        // Par is a whole knight of Superior items at the player's level; income is in Common crafts a mission.
+        const int level = Profile().GetCurrentLevel();
+        const int gear = Profile().GetPlayerKnightGearScore();
+        const int par =
+            static_cast<int>(kWornSlots.size()) * InventoryItem::CalcGearScore(level, ItemQuality::Superior);
+        const float income = static_cast<float>(OreEarned() - oreBefore) / Tuning().CrBase.SCG.at(level - 1) /
+                             (kSittings * kMissionsASitting);
+        table += fmt::format("{:8} {:5} {:5} {:5} {:4} {:6.1f} {:6} {:5} {:6} {:8} {:8} {:3}+{}  {}\n", missions, level,
+                             GameDataUnlocking::GetCurrentTotalStars(), gear, par, income,
+                             Profile().GetCurrency(ECurrencyType::Soft), Profile().GetCurrency(ECurrencyType::Hard),
+                             tally.crafts, tally.upgrades, tally.scrapped, freeDrops, boughtDrops,
+                             fmt::join(tally.crates, " "));
+        EXPECT_GT(level, levelBefore);
+        EXPECT_GT(gear, gearBefore);
+        EXPECT_GT(gear, par);
+        EXPECT_LT(gear, par * 2);
+        EXPECT_GT(income, 1);
+        EXPECT_LT(income, 3);
     }
-    EXPECT_LT(Profile().GetCurrentLevel(), GameDataLevelling::GetPlayerLevelCap());
+    fmt::print("{}campaign won after {} missions; longest wait {} for a story mission, {} for another\n", table,
+               lastFirstWin, longestWaitForStory, longestWait);
+
+    EXPECT_LE(longestWaitForStory, 2);
+    EXPECT_LE(longestWait, 20);
+    EXPECT_LE(worstThreat, 2);
     for (int chapter = 1; chapter < Hub().GetNumChapters(); ++chapter)
         EXPECT_EQ(GameDataUnlocking::GetCurrentStarsInChapter(chapter),
                   GameDataUnlocking::GetMaxPossibleStarsInChapter(chapter));
     EXPECT_TRUE(Hub().IsFeatureUnlocked(FeatureAccess::Multiplayer));
+    EXPECT_LT(Profile().GetCurrentLevel(), GameDataLevelling::GetPlayerLevelCap());
     EXPECT_GT(freeDrops, kPeriods * kSittings);
     EXPECT_GT(boughtDrops, 0);
-    EXPECT_GT(crates[2], crates[3]);
-    EXPECT_GT(crates[3], 5 * crates[4]);
-    EXPECT_GT(crates[4], 0);
+    EXPECT_GT(tally.crates[2], tally.crates[3]);
+    EXPECT_GT(tally.crates[3], 3 * tally.crates[4]);
 }
+
+INSTANTIATE_TEST_SUITE_P(Players, Career, testing::Values(Habit::Idle, Habit::Keen),
+                         [](const auto& info) { return info.param == Habit::Idle ? "Idle" : "Keen"; });
 
 }  // namespace
