@@ -6,6 +6,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Canvases.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/RawImage.h"
 #include "engine/core/Time.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/render/Camera.h"
@@ -21,19 +22,59 @@ std::string NamesHitAt(Vec2 point) {
     return names;
 }
 
-// How much of the screen the canvas's triangles cover, weighted by their alpha.
-float InkOf(const MeasuredCanvas& world, const Rect& within = {-1e4f, -1e4f, 2e4f, 2e4f}) {
-    float ink = 0;
+struct Blot {
+    Vec2 middle;
+    float ink;  // the triangle's area, weighted by its alpha
+};
+
+std::vector<Blot> BlotsOf(const MeasuredCanvas& world) {
+    std::vector<Blot> blots;
     for (const CanvasBatch& batch : world.Get<Canvas>("Canvas").Batches()) {
         const MeshData& data = batch.mesh.Data();
         for (size_t i = 0; i < data.indices.size(); i += 3) {
             const auto corner = [&](int n) { return data.vertices[data.indices[i + n]].position; };
-            if (!within.Contains((corner(0) + corner(1) + corner(2)) / 3.f)) continue;
             const float area = glm::length(glm::cross(corner(1) - corner(0), corner(2) - corner(0))) / 2;
-            ink += area * data.vertices[data.indices[i]].color.ToColor().a;
+            blots.push_back({Vec2(corner(0) + corner(1) + corner(2)) / 3.f,
+                             area * data.vertices[data.indices[i]].color.ToColor().a});
         }
     }
+    return blots;
+}
+
+// How much of the screen the canvas covers.
+float InkOf(const MeasuredCanvas& world, const Rect& within = {-1e4f, -1e4f, 2e4f, 2e4f}) {
+    float ink = 0;
+    for (const Blot& blot : BlotsOf(world))
+        if (within.Contains(blot.middle)) ink += blot.ink;
     return ink;
+}
+
+Vec2 MiddleOfInk(const MeasuredCanvas& world) {
+    Vec2 sum(0);
+    for (const Blot& blot : BlotsOf(world)) sum += blot.middle * blot.ink;
+    return sum / InkOf(world);
+}
+
+// A row of pixels, a letter for each: r, g, b or w for white.
+std::shared_ptr<Texture> Stripes(std::string_view letters) {
+    const auto texture = Texture::Create(static_cast<int>(letters.size()), 1);
+    for (int x = 0; const char letter : letters) {
+        const auto channel = [&](char own) { return static_cast<uint8_t>(letter == own || letter == 'w' ? 255 : 0); };
+        texture->SetPixel(x++, 0, {channel('r'), channel('g'), channel('b')});
+    }
+    return texture;
+}
+
+// The colours at the middles of the first cells along the screen's lower edge, as those letters, and '.' for black.
+std::string StripesSeen(TestWorld& world, int cells, int cellWidth) {
+    world.Step();
+    const std::shared_ptr<Texture> picture = Graphics::Capture();
+    std::string letters;
+    for (int cell = 0; cell < cells; ++cell) {
+        const Color32 pixel = picture->Pixel(cell * cellWidth + cellWidth / 2, 5);
+        letters += ".rg?b??w"[(pixel.r > 127) + 2 * (pixel.g > 127) + 4 * (pixel.b > 127)];
+    }
+    return letters;
 }
 
 class Doubler final : public Component, public IMeshEffect {
@@ -132,6 +173,24 @@ TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
     }
 }
 
+TEST(Canvas, AQuarterTurnFillSweepsAboutItsCorner) {
+    const struct {
+        const char* fill;
+        Vec2 middle;  // of the triangle that half the sweep leaves
+    } cases[] = {
+        {R"(fillFrom="Bottom")", {-30, 10}}, {R"(fillFrom="Bottom" clockwise="false")", {30, -10}},
+        {R"(fillFrom="Left")", {30, 10}},    {R"(fillFrom="Top")", {30, -10}},
+        {R"(fillFrom="Right")", {-30, -10}},
+    };
+    for (const auto& [fill, middle] : cases) {
+        MeasuredCanvas world(fmt::format(
+            R"(<object rect="center 180 60"><Image type="Filled" fill="Radial90" fillAmount="0.5" {}/></object>)",
+            fill));
+        EXPECT_NEAR(InkOf(world), 5400, 1) << fill;
+        EXPECT_LT(glm::distance(MiddleOfInk(world), middle), 0.1f) << fill;
+    }
+}
+
 TEST(Canvas, LikeGraphicsShareABatchUnlessSomethingLiesBetweenThem) {
     MeasuredCanvas world(R"(
         <object rect="left 100"><Image/><object rect="fill"><Image sprite="ui/Basic#Star"/></object></object>
@@ -158,6 +217,77 @@ TEST(Canvas, ASlicedSpriteKeepsItsCornersOnTheScreen) {
     EXPECT_EQ(picture->Pixel(116, 297), red);
     EXPECT_EQ(picture->Pixel(102, 102), red);
     EXPECT_EQ(picture->Pixel(697, 102), blue);
+}
+
+TEST(Canvas, TilesRepeatBetweenTheBordersAndTheLastIsCutOff) {
+    const struct {
+        const char *width, *fields, *seen;  // a letter for ten units
+    } cases[] = {
+        {"70", R"(sprite="Bands#Bare")", "rgrgrgr."},
+        {"70", R"(sprite="Bands#Bare" spriteScale="2")", "rrggrrg."},
+        {"70", R"(sprite="Bands#Framed")", "brgrgrw."},
+        {"20", R"(sprite="Bands#Framed")", "bw......"},
+        {"70", R"(sprite="Bands#Framed" fillCenter="false")", "b.....w."},
+    };
+    MeasuredCanvas world("", EngineOptions::Display::Offscreen);
+    world.AddFile("sprites/Bands.sprites", R"(<sprites>
+        <sprite name="Bare" size="20 10"><box fill="#ff0000"/><box rect="10 0 10 10" fill="#00ff00"/></sprite>
+        <sprite name="Framed" size="40 10" border="10 0"><box fill="#0000ff"/><box rect="10 0 30 10" fill="#ff0000"/>
+          <box rect="20 0 20 10" fill="#00ff00"/><box rect="30 0 10 10"/></sprite></sprites>)");
+    for (const auto& [width, fields, seen] : cases) {
+        SceneObject& band = world.Load(
+            fmt::format(R"(<object rect="bottom-left 0 0 {} 10"><Image type="Tiled" {}/></object>)", width, fields));
+        band.SetParent(&world.Find("Canvas"));
+        UIRect::Of(band).Place(fmt::format("bottom-left 0 0 {} 10", width));
+        EXPECT_EQ(StripesSeen(world, 8, 10), seen) << fields;
+        band.DestroyNow();
+    }
+}
+
+TEST(Canvas, TinyTilesGrowAndStillCoverTheirImage) {
+    MeasuredCanvas world(
+        R"(<object rect="fill"><Image type="Tiled" sprite="ui/Basic#Star" spriteScale="0.001"/></object>)");
+    EXPECT_NEAR(InkOf(world), 1000 * 500, 500);
+    EXPECT_LE(world.Get<Canvas>("Canvas").Batches().at(0).mesh.Data().vertices.size(), 100'000u);
+}
+
+TEST(Canvas, ARawImageFollowsItsTextureAndItsPartOfIt) {
+    MeasuredCanvas world(R"(<object name="A" rect="bottom-left 0 0 400 10"><RawImage/></object>)",
+                         EngineOptions::Display::Offscreen);
+    RawImage& image = world.Get<RawImage>("A");
+    EXPECT_EQ(StripesSeen(world, 5, 100), "wwww.");
+    image.SetTexture(Stripes("rgbw"));
+    EXPECT_EQ(StripesSeen(world, 5, 100), "rgbw.");
+    image.SetUvRect({1, 0, -1, 1});
+    EXPECT_EQ(StripesSeen(world, 5, 100), "wbgr.");
+    image.SetTexture(Stripes("wwwwrgbr"));
+    image.SetUvRect({1, 0, -0.5f, 1});
+    EXPECT_EQ(StripesSeen(world, 5, 100), "rbgr.");
+    image.SetNativeSize();
+    EXPECT_EQ(image.GetRect().Size(), Vec2(4, 1));
+}
+
+TEST(Canvas, AnIdleCameraWakesForADialogAndClearsTheDepthForOneThatKeepsIt) {
+    TestWorld world({.display = EngineOptions::Display::Offscreen, .width = 100, .height = 50});
+    world.Load(R"(
+        <object name="World"><Camera clear="Color" layers="Default"/></object>
+        <object position="0 0 5"><MeshRenderer mesh="Cube" material="Unlit" color="#ff0000"/></object>
+        <object name="Dialogs"><Camera depth="1" clear="Depth" layers="UI"/></object>
+        <object name="Dialog" layer="UI" rect="fill" active="false">
+          <Canvas mode="Camera" camera="/Dialogs" planeDistance="20"/><Image color="#00ff00"/>
+        </object>
+        <object name="Last"><Camera enabled="false" depth="2" clear="Nothing" layers="Ignore Raycast"/></object>
+        <object layer="Ignore Raycast" position="0 0 9"><MeshRenderer mesh="Cube" material="Unlit" color="#0000ff"/></object>)");
+    const auto expectFrame = [&](Color32 middle) {
+        world.Step();
+        EXPECT_EQ(Graphics::Capture()->Pixel(50, 25), middle);
+    };
+    expectFrame({255, 0, 0});
+    world.Find("Dialog").SetActive(true);
+    expectFrame({0, 255, 0});
+    world.Find("Dialog").SetActive(false);
+    world.Get<Camera>("Last").SetEnabled(true);
+    expectFrame({0, 0, 255});
 }
 
 TEST(Canvas, WhatIsSeenOnTopIsWhatIsHitOnEveryKindOfCanvas) {

@@ -7,6 +7,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/LayoutElements.h"
+#include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"
@@ -197,6 +198,29 @@ TEST_F(Tweeners, OnlyPlacesFollowACurveThatOvershoots) {
     EXPECT_EQ(rect.AnchoredPosition(), Vec2(20, 0));
     EXPECT_EQ(object.LocalScale(), Vec3(2));
     EXPECT_NEAR(object.LocalEuler().z, 270, 1e-3f);
+}
+
+TEST_F(Tweeners, ARowSpreadsOutAsFarAsItsFinishAndNoFurther) {
+    auto& row = Make<UIRect>(R"(<HorizontalLayout/>
+        <ZRTweenSpacing startType="WhenEnabled" duration="0.5" StartSpacing="4" FinishSpacing="12" m_animCurve="0 0, 1 2"/>
+        <object name="A" rect="center 10 10"/><object name="B" rect="center 10 10"/>)");
+    const auto gap = [&] {
+        Layout::Force(row.Object());
+        return world.Find("B").LocalPosition().x - world.Find("A").LocalPosition().x - 10;
+    };
+    EXPECT_THAT(Record(4, gap), ElementsAre(8, 12, 12, 12));
+}
+
+TEST_F(Tweeners, AnEmitterTakesItsTweenedRateBeforeItsFirstParticle) {
+    auto& emitter = Make<ParticleEmitter>(R"(<ParticleEmitter rate="800" life="9"/>
+        <ZRTweenEmission startType="FirstFrame" delay="0.25" duration="0.25" m_baseEmissionRate="16"
+                         m_animCurve="0 0, 1 1"/>)");
+    EXPECT_EQ(emitter.rate, 0);
+    Step();
+    EXPECT_EQ(emitter.ParticleCount(), 0);
+    Step(5);
+    EXPECT_EQ(emitter.rate, 16);
+    EXPECT_GT(emitter.ParticleCount(), 0);
 }
 
 TEST_F(Tweeners, ClipsAndParticlesCanGoOnWhilePaused) {

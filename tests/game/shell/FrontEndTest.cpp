@@ -16,6 +16,7 @@
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRText.h"
+#include "game/gamedata/rewards/SupplyRun.h"
 #include "game/shell/UIScreen_Excursion.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -24,7 +25,7 @@
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
-#include "tests/support/TestWorld.h"
+#include "tests/support/TestGame.h"
 
 namespace {
 
@@ -116,6 +117,37 @@ int64_t BytesInUse() {
 }
 
 }  // namespace
+
+struct FrontEndNews : TestGame {
+    static void Play(const std::string& lines) { EXPECT_EQ(Session().Run(lines), ""); }
+};
+
+TEST_F(FrontEndNews, ThresholdsThatAnUpdateMovedCountFromTheNextStart) {
+    Profile().AddVIPTokens(Tuning().VIPBens[2].UnlockAt - 1);
+    SaveAndRestart();
+    --Tuning().VIPBens[2].UnlockAt;
+    EXPECT_EQ(Profile().GetVIPLevel(), 1);
+    OpenFrontEnd();
+    EXPECT_EQ(Profile().GetVIPLevel(), 2);
+}
+
+TEST_F(FrontEndNews, WhatFellDueMeanwhileIsToldOnceTheFrontEndIsBack) {
+    const struct {
+        void (*begin)();
+        const char* news;
+    } cases[] = {
+        {[] { SupplyRun::SetNextFreeSalvage(); }, "STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT"},
+        {[] { Play("wear knight to 0.1"); }, "STR_REPAIR_NOTIFICATION_SUBTEXT"},
+    };
+    OpenFrontEnd();
+    for (const auto& [begin, news] : cases) {
+        SCOPED_TRACE(news);
+        begin();
+        Play("wait 1 \n expect no toast \n scene Sample \n skip 48 hours");
+        OpenFrontEnd();
+        Play(fmt::format("wait text \"{}\" \n wait no toast \n wait 1 \n expect no toast", GameText::Get(news)));
+    }
+}
 
 TEST(FrontEnd, EveryGroupThatStaysLoadedArrivesUnderItsListedName) {
     TestWorld world;

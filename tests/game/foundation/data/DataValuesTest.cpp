@@ -1,6 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <ctime>
+#include <optional>
+
 #include "engine/core/Files.h"
+#include "engine/core/PerRun.h"
 #include "engine/core/WallClock.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/foundation/data/XmlUtil.h"
@@ -26,6 +31,47 @@ TEST(DateTimeTest, FollowsTheWallClockAndItsZone) {
     EXPECT_EQ(DateTime::Today(), DateTime(2026, 6, 2));
     EXPECT_EQ(DateTime::Today().DayOfWeek(), DateTime::Weekday::Tuesday);
     EXPECT_EQ(DateTime::Now().ToUniversalTime(), DateTime::UtcNow());
+}
+
+// The system's own zone, for which no engine may be running: one that is stepped by hand fixes the offset.
+class SystemZone {
+public:
+    explicit SystemZone(const char* rule) {
+        if (const char* before = std::getenv("TZ")) m_before = before;
+        setenv("TZ", rule, 1);
+        tzset();
+    }
+    ~SystemZone() {
+        if (m_before)
+            setenv("TZ", m_before->c_str(), 1);
+        else
+            unsetenv("TZ");
+        tzset();
+        EndPerRunState();
+    }
+
+private:
+    std::optional<std::string> m_before;
+};
+
+TEST(DateTimeTest, LocalTimeFollowsTheChangesOfTheClocksBothWays) {
+    constexpr const char* kEast = "CET-1CEST,M3.5.0,M10.5.0/3";
+    constexpr const char* kWest = "NST3:30NDT,M3.2.0,M11.1.0";
+    const std::tuple<const char*, DateTime, const char*> cases[] = {
+        {kEast, DateTime(2026, 3, 29, 0, 59), "2026-03-29 01:59:00"},
+        {kEast, DateTime(2026, 3, 29, 1, 0), "2026-03-29 03:00:00"},
+        {kEast, DateTime(2026, 10, 24, 23, 59), "2026-10-25 01:59:00"},
+        {kEast, DateTime(2026, 10, 25, 2, 0), "2026-10-25 03:00:00"},
+        {kWest, DateTime(2026, 3, 8, 5, 29), "2026-03-08 01:59:00"},
+        {kWest, DateTime(2026, 3, 8, 5, 30), "2026-03-08 03:00:00"},
+        {kWest, DateTime(2026, 11, 1, 5, 30), "2026-11-01 02:00:00"},
+        {kWest, DateTime(1960, 1, 1), "1959-12-31 20:30:00"},
+    };
+    for (const auto& [rule, utc, local] : cases) {
+        const SystemZone zone(rule);
+        EXPECT_EQ(utc.ToLocalTime().ToString(), local);
+        EXPECT_EQ(utc.ToLocalTime().ToUniversalTime(), utc) << local;
+    }
 }
 
 TEST(DateTimeTest, KnowsTheCalendarAndStopsAtItsEnds) {

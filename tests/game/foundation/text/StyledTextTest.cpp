@@ -10,6 +10,7 @@
 #include "game/foundation/text/ZRTextCycler.h"
 #include "game/foundation/text/ZRTextModifierGroup.h"
 #include "game/foundation/text/ZRTextStringID.h"
+#include "game/foundation/text/ZRTextStyleManager.h"
 #include "tests/support/TestWorld.h"
 
 TEST(StyledText, ANewLanguageChangesWordsAndFontsAndLetsTheOldFontGo) {
@@ -36,6 +37,25 @@ TEST(StyledText, ANewLanguageChangesWordsAndFontsAndLetsTheOldFontGo) {
     EXPECT_EQ(hidden.Text(), "Back");
     hidden.Object().SetActive(true);
     EXPECT_EQ(hidden.Text(), "戻る");
+}
+
+TEST(StyledText, ASceneSwitchesOnlyItsOwnStylesAndRestylesOnlyWhenAsked) {
+    TestWorld world;
+    GameText::Initialise();
+    world.Load(R"(<object name="Styles"><ZRTextStyleManager m_AllStyles="styles/Heading"/></object>
+        <object name="Screens"><ZRUIScreenGroup/>
+          <object name="Title"><ZRStyledText m_textStyle="styles/Heading"/></object>
+          <object name="Body"><ZRStyledText m_textStyle="styles/Body"/></object>
+        </object>)");
+    const auto fontOf = [&](const char* label) { return world.Get<ZRStyledText>(label).GetFont()->AssetName(); };
+    const std::string title = fontOf("Title"), body = fontOf("Body");
+    ASSERT_TRUE(ZRTextStyleManager::s_instance);
+
+    ZRTextStyleManager::s_instance->SelectFontSet(EZRFontSet::Korean, false);
+    EXPECT_EQ(fontOf("Title"), title);
+    ZRTextStyleManager::s_instance->SelectFontSet(EZRFontSet::Japanese, true);
+    EXPECT_EQ(fontOf("Title"), "SansHeavy_Japanese");
+    EXPECT_EQ(fontOf("Body"), body);
 }
 
 class NarrowStyleTest : public testing::Test {

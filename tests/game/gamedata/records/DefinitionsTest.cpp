@@ -1,3 +1,5 @@
+#include <pugixml.hpp>
+
 #include "engine/platform/Preferences.h"
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/text/GameText.h"
@@ -146,4 +148,13 @@ TEST_F(Definitions, EachStarPaysItsExperienceOnce) {
     EXPECT_EQ(defs.CalculateMissionStarXP(EChallengeType::Story, 3, 3, 1), 0);
     Hub().SetSelectedChallenge(Level("FD01").GetChallenge(0));
     EXPECT_EQ(defs.CalculateMissionStarXP(EChallengeType::Challenge, 3, 3, 1), 0);
+
+    // But for an overkill mission, which pays the first star's share whatever was won.
+    pugi::xml_document document;
+    document.load_string("<Challenge ID='Rout' Name='STR_OK' ShortDesc='STR_OK' SpecialMission='Overkill'/>");
+    GameDataChallenge overkill(Level("RS01"), document.first_child());
+    Hub().SetSelectedChallenge(&overkill);
+    for (const auto& [newStars, totalStars] : {std::pair{3, 3}, {0, 3}, {0, 0}})
+        EXPECT_EQ(defs.CalculateMissionStarXP(EChallengeType::Challenge, newStars, totalStars, 1), 100);
+    Hub().SetSelectedChallenge(nullptr);
 }

@@ -362,6 +362,20 @@ TEST_F(Season, TokensCountUpToTheTotalAndUnlockTheLivery) {
     EXPECT_EQ(Record().TokensRemainingThisSeason(), 15);
 }
 
+TEST_F(Season, ADeveloperResetsTheSeasonsTokensOrTheWholeCollection) {
+    ZRCollectablesManager::Instance().OnCollectTokens("VezidIverod", 9);
+    Record().DEV_ResetPerSeasonCollection();
+    EXPECT_EQ(Record().TokensRemainingThisSeason(), 15);
+    EXPECT_EQ(Record().CurrentCollectableCampaign()->CurrentCollected, 9);
+
+    ZRCollectablesManager::Instance().OnCollectTokens("VezidIverod", 15);
+    EXPECT_FALSE(Record().HasActiveCollectableCampaign());
+    Record().DEV_ResetEntireCollectionEvent();
+    EXPECT_EQ(Record().TokensRemainingThisSeason(), 15);
+    ASSERT_TRUE(Record().HasActiveCollectableCampaign());
+    EXPECT_EQ(Record().CurrentCollectableCampaign()->CurrentCollected, 0);
+}
+
 TEST_F(Season, RepliesAndTokensFromBeforeAResetReachNothing) {
     ScreenAsks(true);
     ZRCollectablesManager::Instance().OnCollectTokens("VezidIverod", 15);

@@ -231,6 +231,12 @@ TEST_F(Records, ACompleteCollectionShowsItsDialogUntilRewardedAlsoAfterAReset) {
     EXPECT_EQ(dialog.shown, std::vector<std::string>{"SC_OstrevanKnight_S premiumlivery_47"});
     Hub().SaveGameNow();
     EXPECT_EQ(Store().GetInt("SimpleCollection.OstrevanKnight_STokensCollected"), 14);
+
+    Hub().GetSimpleCollectionsData().DEV_ResetEntireCollectionEvent(SimpleCampaignType::OstrevanKnight_S);
+    collect(11);
+    EXPECT_EQ(dialog.shown.size(), 1u);
+    collect(1);
+    EXPECT_EQ(dialog.shown.size(), 2u);
 }
 
 TEST_F(Records, TheKnightsMeshIsReadFromEitherKey) {

@@ -3,7 +3,10 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/foundation/runtime/tweeners/ZRTweenerExtended.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/ZRUIIInterventionData.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -93,6 +96,37 @@ TEST(CarouselTest, ProgressHidesCardsAndTheWholeCarousel) {
     world.Carousel().ActivityPressed();
     EXPECT_EQ(world.Shown(), "");
     EXPECT_EQ(world.Card("A").taps, 0);
+}
+
+TEST(CarouselTest, ACardWaitsOnlyForAnInterventionThatExistsAndIsNotCompleted) {
+    struct Guide : ZRInterventionSystem {
+        Guide() { s_data = &data; }
+        bool Trigger(std::string_view, Point) override { return false; }
+        bool Complete(std::string_view, Point, std::string_view) override { return false; }
+        void End() override {}
+
+        ZRUIIInterventionData data{{{.m_saveID = 0}, {.m_saveID = 7}}};
+    };
+    CarouselWorld world({"", "m_unlockAfterIntervention='7'", "m_unlockAfterIntervention='8'"});
+    EXPECT_EQ(world.Round(), "ABC");
+
+    Guide guide;
+    world.Carousel().Refresh(false);
+    EXPECT_EQ(world.Round(), "AC");
+    guide.data.m_interventions[1].m_completed = true;
+    world.Carousel().Refresh(false);
+    EXPECT_EQ(world.Round(), "ABC");
+}
+
+TEST(CarouselTest, AFeatureIsNewsFromTheOpeningOfItsLevelUntilThatIsEntered) {
+    TestWorld world;
+    const auto isNews = [] { return ZRRecommendedActivityBase::FeatureWasJustUnlocked(FeatureAccess::Crafting); };
+    const int level = GameData::GetInstance().GetFeatureUnlockAt(FeatureAccess::Crafting);
+    EXPECT_FALSE(isNews());
+    GameDataUnlocking::UnlockLevel(level, false);
+    EXPECT_TRUE(isNews());
+    GameData::GetInstance().GetLevel(level)->GetChallenge(0)->ClearNewlyUnlocked();
+    EXPECT_FALSE(isNews());
 }
 
 TEST(CarouselTest, SetUpCanGoOnFromTheCardThatWasShownLast) {
