@@ -70,7 +70,12 @@ SizeWish LineLayout::WishOfAll(const std::vector<UIRect*>& members, Axis axis) c
     return {total.min + gaps, total.preferred + gaps, total.flexible};
 }
 
-void LineLayout::Arrange(Axis axis) { axis == m_direction ? ArrangeAlong(axis) : ArrangeAcross(axis); }
+void LineLayout::Arrange(Axis axis) {
+    if (axis == m_direction)
+        ArrangeAlong(axis);
+    else
+        ArrangeAcross(axis);
+}
 
 void LineLayout::ArrangeAlong(Axis axis) {
     std::vector<UIRect*> members = Members();

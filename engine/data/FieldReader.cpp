@@ -58,7 +58,10 @@ void FieldReader::ReadText(Place place, std::string_view name, std::string_view 
     case FieldKind::Reference: {
         auto& reference = *static_cast<RefBase*>(value);
         text = Strings::Trim(text);
-        if (text.empty()) return void(reference = {});
+        if (text.empty()) {
+            reference = {};
+            return;
+        }
         const std::string problem = PointReference(reference, type.id, ScenePath::Follow(text, m_self, m_top));
         if (!problem.empty()) Slip(place, fmt::format("{} = \"{}\": {}", name, text, problem));
         return;
@@ -159,7 +162,10 @@ void FieldReader::ReadItems(const std::vector<pugi::xml_node>& items, void* list
     for (size_t i = 0; i < room; ++i) {
         type.withItem(list, filled, [&](void* item) {
             const bool owned = itemType.kind == FieldKind::Owned;
-            owned ? ReadOwned(items[i], item, itemType, true) : ReadElement(items[i], item, itemType);
+            if (owned)
+                ReadOwned(items[i], item, itemType, true);
+            else
+                ReadElement(items[i], item, itemType);
             if (!owned || itemType.held(item).object) ++filled;
         });
     }

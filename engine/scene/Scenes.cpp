@@ -229,7 +229,10 @@ void Scenes::Remove(Scene& scene) {
 
 void Scenes::UnloadAll() {
     while (!m_scenes.empty() || !m_persistent.Roots().empty()) {
-        m_scenes.empty() ? m_persistent.Clear() : Remove(*m_scenes.back());
+        if (m_scenes.empty())
+            m_persistent.Clear();
+        else
+            Remove(*m_scenes.back());
     }
     // Whoever still holds a load must not keep its half-built objects beyond the engine.
     for (const Request& request : std::exchange(m_requests, {}))

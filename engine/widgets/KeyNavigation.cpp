@@ -138,7 +138,10 @@ void KeyNavigation::FollowWhatIsShown() {
                                      [](const Selectable* widget) { return IsReachable(*widget, widget); });
     m_lastSelected = latest == m_trail.rend() ? FirstWidget() : latest->Get();
     if (latest != m_trail.rend()) m_trail.erase(std::prev(latest.base()), m_trail.end());
-    m_lastSelected ? SelectInView(m_lastSelected) : Selection::Clear();
+    if (m_lastSelected)
+        SelectInView(m_lastSelected);
+    else
+        Selection::Clear();
 }
 
 Vec2 KeyNavigation::DueDirection() {

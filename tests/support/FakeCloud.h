@@ -33,7 +33,10 @@ public:
 private:
     void Take(std::string request, std::function<void()> answer) {
         requests.push_back(std::move(request));
-        slow ? m_waiting.push_back(std::move(answer)) : answer();
+        if (slow)
+            m_waiting.push_back(std::move(answer));
+        else
+            answer();
     }
     void Store(std::optional<std::string> bytes, const Reply& reply) {
         if (status == Status::Success) savedGame = std::move(bytes);

@@ -102,8 +102,16 @@ void SupplyDrop::MoveToBay(ECrate crate) {
     SupplyDropCrate& to = *CrateOf(crate);
     const bool toTheRight = crate > m_currentCrate;
     PutInLastBay(crate);
-    toTheRight ? to.OpenDoorRight() : to.OpenDoorLeft();
-    if (from.GetState() != SupplyDropCrate::EState::Closed) toTheRight ? from.CloseDoorLeft() : from.CloseDoorRight();
+    if (toTheRight)
+        to.OpenDoorRight();
+    else
+        to.OpenDoorLeft();
+    if (from.GetState() != SupplyDropCrate::EState::Closed) {
+        if (toTheRight)
+            from.CloseDoorLeft();
+        else
+            from.CloseDoorRight();
+    }
     if (m_cameraAnimObj) m_cameraAnimObj->Play(toTheRight ? "Camera_Move_Right" : "Camera_Move_Left");
     m_currentCrate = crate;
 }

@@ -62,7 +62,12 @@ void ForceTouchProcessor::TurnOffForceTouch() {
 
 void ForceTouchProcessor::OnFrame(float) {
     PullContextVarsFromNative();
-    if (m_deviceType == DeviceTypes::PencilDevice) m_cachedPencilInUse ? TurnOnForceTouch() : TurnOffForceTouch();
+    if (m_deviceType == DeviceTypes::PencilDevice) {
+        if (m_cachedPencilInUse)
+            TurnOnForceTouch();
+        else
+            TurnOffForceTouch();
+    }
     if (!m_forceTouchOn) return;
 
     m_rawForce = m_device->LatestMaxTouchForce();

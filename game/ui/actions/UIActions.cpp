@@ -115,7 +115,10 @@ void UIActions::Describe(Fields<UIActions>& f) {
     f.Operation(
         "RequestDialog", +[](SceneObject& object) {
             auto* definition = object.Get<ZRUIDialogDefinition>();
-            definition ? RequestDialog(definition) : RequestDialog(object.Get<ZRUIDialogBase>());
+            if (definition)
+                RequestDialog(definition);
+            else
+                RequestDialog(object.Get<ZRUIDialogBase>());
         });
     OPERATION(ThrowInventoryCapDialog);
     OPERATION(ThrowInventoryCapDialogIfStatusWorsened);
@@ -216,7 +219,10 @@ void UIActions::ClearScreenPriorToShop() { Navigating().s_screenPriorToShop.rese
 
 void UIActions::GoBackFromShop() {
     const std::optional<std::string> prior = Navigating().s_screenPriorToShop;
-    prior ? GoBackToScreen(*prior) : GoToPreviousScreen();
+    if (prior)
+        GoBackToScreen(*prior);
+    else
+        GoToPreviousScreen();
 }
 
 bool UIActions::TryGoToShopPackDetails(AS_IAPItem::IAPType filter) {

@@ -142,7 +142,10 @@ void UIActions::SpendCurrency(std::optional<std::string_view> confirmationMessag
                                             : GameText::GetCurrencyString(Hard, hardValue);
     if (confirmationMessageIsAFormat)
         return AskToConfirm(isAlreadyLocalised ? Culture::Format(message, price) : GameText::Format(message, price));
-    data.dontAppendCost ? AskToConfirm(message) : AskToConfirm(fmt::format("{}\n{}", message, price));
+    if (data.dontAppendCost)
+        AskToConfirm(message);
+    else
+        AskToConfirm(fmt::format("{}\n{}", message, price));
 }
 
 void UIActions::SpendCurrency(std::optional<std::string_view> confirmationMessage, bool confirmationMessageIsAFormat,
@@ -167,7 +170,10 @@ void UIActions::PurchaseConfirmed() {
 void UIActions::PurchaseCancelled() {
     const std::optional<PendingSpend> spend = std::exchange(Spending(), {}).pending;
     if (!spend || !spend->s_dialog) return;
-    spend->dialogDefinition ? RequestDialog(spend->dialogDefinition.Get()) : RequestDialog(spend->s_dialog.Get());
+    if (spend->dialogDefinition)
+        RequestDialog(spend->dialogDefinition.Get());
+    else
+        RequestDialog(spend->s_dialog.Get());
 }
 
 void UIActions::SpendCurrencyAfterConfirmation() { PayOrOfferTopUp(Payment::Direct); }

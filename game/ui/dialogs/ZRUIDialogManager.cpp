@@ -154,7 +154,10 @@ void ZRUIDialogManager::OpenRequest(const ZRUIDialogQueueEntry& entry) {
     if (!dialog) return;
     m_activeDialog = dialog;
     m_inRun = true;
-    entry.m_definition ? dialog->Open(*entry.m_definition) : dialog->Open();
+    if (entry.m_definition)
+        dialog->Open(*entry.m_definition);
+    else
+        dialog->Open();
     if (m_modalOperation) return;
     if (auto* backdrop = Backdrop()) backdrop->FadeIn();
     FadeOutBackdrops(Backdrop());

@@ -50,7 +50,12 @@ void ZRUIToolTipNew::SortOnTop(SceneObject& tooltip) const {
 
 void ZRUIToolTipNew::SetAllowed(bool allowed) {
     m_allowed = allowed;
-    if (m_createdTooltip) allowed ? m_createdTooltip->Enable() : m_createdTooltip->Disable();
+    if (m_createdTooltip) {
+        if (allowed)
+            m_createdTooltip->Enable();
+        else
+            m_createdTooltip->Disable();
+    }
 }
 
 void ZRUIToolTipNew::SetupVisuals() {

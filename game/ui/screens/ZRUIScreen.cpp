@@ -28,7 +28,10 @@ void ZRUIScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
     Enter();
     for (ZRTweener* tweener : m_Tweeners) {
         if (!tweener) continue;
-        atOnce ? tweener->Skip() : tweener->Play(true);
+        if (atOnce)
+            tweener->Skip();
+        else
+            tweener->Play(true);
         tweener->SetEnabled(true);
     }
 }
@@ -46,7 +49,10 @@ void ZRUIScreen::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScree
     BeginExit(eScreenActivate);
     for (ZRTweener* tweener : m_Tweeners) {
         if (!tweener) continue;
-        eScreenActivate == ZRUIScreenActivate::SkipFadeOut ? tweener->Reset() : tweener->Play(false);
+        if (eScreenActivate == ZRUIScreenActivate::SkipFadeOut)
+            tweener->Reset();
+        else
+            tweener->Play(false);
     }
 }
 

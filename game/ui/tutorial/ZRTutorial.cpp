@@ -42,7 +42,10 @@ void ZRTutorial::Process(float fTimestep) {
     const bool succeeded = stage->GetResult();
     stage->OnExit();
     ZRTutorialStage* next = succeeded ? stage->GetOnSuccessTutorialStage() : stage->GetOnFailureTutorialStage();
-    next ? EnterStage(*next) : OnCompleted();
+    if (next)
+        EnterStage(*next);
+    else
+        OnCompleted();
 }
 
 void ZRTutorial::HideCurrentStage() {

@@ -69,7 +69,10 @@ void UIScrollRectFocus::UpdateLerp(float bound, float itemPosition, float curren
     if (m_mode == Mode::CentreSelected) target = Math::Clamp01(target);
     const float position =
         Math::Lerp(currentPosition / contentDifference, target, instant ? 1 : m_lerpSpeed * RealTime::deltaTime());
-    m_vertical ? m_scrollRect->SetVerticalPosition(position) : m_scrollRect->SetHorizontalPosition(position);
+    if (m_vertical)
+        m_scrollRect->SetVerticalPosition(position);
+    else
+        m_scrollRect->SetHorizontalPosition(position);
     m_prevNormalizedPosition = m_scrollRect->NormalizedPosition();
 }
 

@@ -54,7 +54,10 @@ void ZRContextImageSwapper::Refresh(ContextFlags flags) {
     if (flags.TVOSRemote) return SwapOrHideImage(m_tvosRemote);
     if (flags.iPadProPencilInUse) return SwapOrHideImage(m_iPadProPencilInUse);
     if (flags.Mouse) return SwapOrHideImage(m_mouse);
-    flags.FingerTouch ? SwapOrHideImage(m_finger) : ResetImage();
+    if (flags.FingerTouch)
+        SwapOrHideImage(m_finger);
+    else
+        ResetImage();
 }
 
 void ZRContextImageSwapper::SwapOrHideImage(const ImageSwapParams& params) {
@@ -85,7 +88,10 @@ void ZRContextRectNudger::Init() {
 void ZRContextRectNudger::Refresh(ContextFlags flags) {
     if (flags.iPadProPencilInUse) return OffsetRect(m_offset_ipadProPencilInUse);
     if (flags.Mouse) return OffsetRect(m_offset_mouse);
-    flags.FingerTouch ? OffsetRect(m_offset_touch) : ResetPosition();
+    if (flags.FingerTouch)
+        OffsetRect(m_offset_touch);
+    else
+        ResetPosition();
 }
 
 void ZRContextRectNudger::OffsetRect(Vec2 offset) {

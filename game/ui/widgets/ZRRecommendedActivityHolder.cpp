@@ -58,7 +58,10 @@ void ZRRecommendedActivityHolder::Refresh(bool startPaused) {
 
 void ZRRecommendedActivityHolder::Pause(bool pause) {
     m_Paused = pause;
-    pause ? StopAttract() : StartAttractIfAskedFor();
+    if (pause)
+        StopAttract();
+    else
+        StartAttractIfAskedFor();
 }
 
 void ZRRecommendedActivityHolder::ChangeActivityImmediately() {

@@ -45,7 +45,10 @@ void ZRScrollPanelHintLayout::Enter(AnimState state) {
 
 void ZRScrollPanelHintLayout::UpdateArrowStatus(bool active, bool immediate) {
     if (immediate) return Enter(active ? AnimState::Visible : AnimState::Hidden);
-    active ? StartFadeIn() : StartFadeOut();
+    if (active)
+        StartFadeIn();
+    else
+        StartFadeOut();
 }
 
 void ZRScrollPanelHintLayout::StartFadeIn() {

@@ -36,7 +36,10 @@ void ZRUIHoldableScreenButton::OnFrame(float dt) {
         m_holdDuration = 0;
         m_expiring = false;
     } else if (!m_expired) {
-        m_pressed ? Fill(dt) : Drain(dt);
+        if (m_pressed)
+            Fill(dt);
+        else
+            Drain(dt);
     }
     SetHoldAmount(m_holdDuration);
 }

@@ -148,7 +148,10 @@ TEST(Material, SlipsAreToldWithTheirPlace) {
     for (const auto& c : cases) {
         TestWorld world;
         world.AddFile(std::string("materials/") + c.file, c.text);
-        std::string_view(c.file).ends_with(".shader") ? (void)Shader::Find("Bad") : (void)Material::Find("Bad");
+        if (std::string_view(c.file).ends_with(".shader"))
+            Shader::Find("Bad");
+        else
+            Material::Find("Bad");
         EXPECT_THAT(world.TakeErrors(), ElementsAre(testing::HasSubstr(c.slip)));
     }
 }

@@ -357,8 +357,12 @@ TEST_F(SavedGameTest, HostileSavesLoadAndCanBePlayedOn) {
             for (size_t first = 0; first < spacing; ++first) {
                 SCOPED_TRACE(testing::Message() << value << " in " << keys[first] << " and every " << spacing);
                 ASSERT_TRUE(Store().Load(text));
-                for (size_t i = first; i < keys.size(); i += spacing)
-                    value ? Store().SetString(keys[i], value) : Store().Remove(keys[i]);
+                for (size_t i = first; i < keys.size(); i += spacing) {
+                    if (value)
+                        Store().SetString(keys[i], value);
+                    else
+                        Store().Remove(keys[i]);
+                }
                 Hub().OnLoadSuccess();
                 PlayOn();
                 Hub().WriteToStore(Store());

@@ -146,7 +146,10 @@ TEST_F(CameraKindsTest, AShotThatInterruptsAShotPlaysWholeAndReturnsToTheCameraB
     Cameras().SwitchGameCamera("OffsetCamera", 0);
     for (const std::string_view shots : {"aa", "ad", "da", "dd", "ada"}) {
         for (const char shot : shots) {
-            shot == 'a' ? StartArc() : StartDolly();
+            if (shot == 'a')
+                StartArc();
+            else
+                StartDolly();
             Film(1.5f);
         }
         Film(0.4f);

@@ -46,7 +46,10 @@ struct TutorialTest : testing::Test {
         tutorial->Show();
     }
     void Finish(std::string_view stage, bool success) {
-        success ? world.Get<TellingStage>(stage).OnSucceeded() : world.Get<TellingStage>(stage).OnFailed();
+        if (success)
+            world.Get<TellingStage>(stage).OnSucceeded();
+        else
+            world.Get<TellingStage>(stage).OnFailed();
         world.Step(2);
     }
     std::string TakeStory() { return std::exchange(tutorial->story, ""); }
