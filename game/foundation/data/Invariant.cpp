@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/Strings.h"
 
 namespace Invariant {
@@ -42,19 +43,12 @@ std::optional<float> ParseFloat(std::string_view text) { return ParseReal<float>
 std::optional<double> ParseDouble(std::string_view text) { return ParseReal<double>(text); }
 
 std::optional<bool> ParseBool(std::string_view text) {
-    const std::string word = ToLower(Strings::Trim(text));
+    const std::string word = LowerCase(Strings::Trim(text));
     if (word != "true" && word != "false") return std::nullopt;
     return word == "true";
 }
 
 std::string Format(float value) { return fmt::format("{:.7G}", value); }
 std::string Format(double value) { return fmt::format("{:.15G}", value); }
-
-std::string ToLower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return lower;
-}
 
 }  // namespace Invariant

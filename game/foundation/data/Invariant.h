@@ -18,6 +18,4 @@ std::optional<bool> ParseBool(std::string_view text);  // "true" or "false" in a
 std::string Format(float value);   // up to 7 significant digits: "0.1", "1E+21"
 std::string Format(double value);  // up to 15
 
-std::string ToLower(std::string_view text);  // of the letters A to Z
-
 }  // namespace Invariant

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "engine/core/LetterCase.h"
 #include "game/foundation/data/Invariant.h"
 
 std::string XmlUtil::GetString(pugi::xml_node element, const char* name, std::string_view fallback) {
@@ -18,7 +19,7 @@ float XmlUtil::GetFloat(pugi::xml_node element, const char* name, float fallback
 }
 
 bool XmlUtil::GetBool(pugi::xml_node element, const char* name, bool fallback) {
-    const std::string word = Invariant::ToLower(element.attribute(name).value());
+    const std::string word = LowerCase(element.attribute(name).value());
     if (word == "1" || word == "true") return true;
     if (word == "0" || word == "false") return false;
     return fallback;

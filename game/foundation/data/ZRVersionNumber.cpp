@@ -4,13 +4,14 @@
 
 #include <algorithm>
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/Strings.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/ZRSettings.h"
 
 ZRVersionNumber ZRVersionNumber::ConvertFromString(std::string_view text) {
     ZRVersionNumber version;
-    std::string digits = Invariant::ToLower(text);
+    std::string digits = LowerCase(text);
     version.dev = digits.find("dev") != std::string::npos;
     std::erase_if(digits, [](char c) { return c != '.' && (c < '0' || c > '9'); });
     digits.erase(0, digits.find_first_not_of('.'));

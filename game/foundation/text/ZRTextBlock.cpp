@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/data/Invariant.h"
 #include "game/ui/input/ControlsManager.h"
 
 void ZRTextBlockEntry::Describe(Fields<ZRTextBlockEntry>& f) {
@@ -28,11 +28,10 @@ void ZRTextBlock::TransferToDictionary(std::string_view platform) {
     // A block that is registered a second time has given up its lists already.
     if (TextLists.empty()) return;
     std::vector<TextList> lists = std::exchange(TextLists, {});
-    const auto base = std::ranges::find_if(lists, [](const TextList& list) {
-        return list.Platform.empty() || Invariant::ToLower(list.Platform) == "all";
-    });
+    const auto base = std::ranges::find_if(
+        lists, [](const TextList& list) { return list.Platform.empty() || LowerCase(list.Platform) == "all"; });
     const auto overrides = std::ranges::find_if(
-        lists, [&](const TextList& list) { return Invariant::ToLower(list.Platform) == Invariant::ToLower(platform); });
+        lists, [&](const TextList& list) { return LowerCase(list.Platform) == LowerCase(platform); });
 
     m_textDict.clear();
     if (base != lists.end()) {

@@ -1,9 +1,9 @@
 #include "game/gamedata/hub/GameDataChallenge.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/LetterCase.h"
 #include "engine/math/Math.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
@@ -39,9 +39,7 @@ GameDataChallenge::GameDataChallenge(GameDataLevel& level, pugi::xml_node elemen
 }
 
 std::string GameDataChallenge::GetChallengeIdStringLocalisationId() const {
-    std::string id = "STRL_OBJECTIVE_";
-    for (unsigned char letter : m_id) id += static_cast<char>(std::toupper(letter));
-    return id;
+    return "STRL_OBJECTIVE_" + UpperCase(m_id);
 }
 
 std::string GameDataChallenge::GetFullGameplaySceneName() const {

@@ -1,8 +1,8 @@
 #include "game/gamedata/records/GameDataMultiplayer.h"
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
-#include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -32,7 +32,7 @@ BackEnd* SignedInBackEnd() {
 
 std::vector<std::string> DifficultyNames(const MultiplayerOpponentList& opponents) {
     std::vector<std::string> names;
-    for (const auto& opponent : opponents) names.push_back(Invariant::ToLower(EnumName(opponent->Difficulty)));
+    for (const auto& opponent : opponents) names.push_back(LowerCase(EnumName(opponent->Difficulty)));
     return names;
 }
 
@@ -283,11 +283,7 @@ void GameDataMultiplayer::SetUpValourCrates(std::optional<ValourCrateData> data)
                                                  m_delayValourChestFetching);
 }
 
-std::string GameDataMultiplayer::CollectionEventName() const {
-    std::string name = m_collectablesType;  // an id, so not by the player's language
-    for (char& c : name) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
-    return "<" + name + ">";
-}
+std::string GameDataMultiplayer::CollectionEventName() const { return "<" + UpperCase(m_collectablesType) + ">"; }
 
 int GameDataMultiplayer::TokensRemainingThisSeason() const {
     return SaturatingAdd(m_collectablesTotalThisSeason, -m_collectablesCollectedThisSeason);

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/Strings.h"
-#include "game/foundation/data/Invariant.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 
@@ -35,11 +35,11 @@ double GameDataStatTracker::GetValue(std::string_view key) const {
 }
 
 double GameDataStatTracker::GetTotalCountContaining(std::string_view str1, std::string_view str2) const {
-    const std::string first = Invariant::ToLower(str1);
-    const std::string second = Invariant::ToLower(str2);
+    const std::string first = LowerCase(str1);
+    const std::string second = LowerCase(str2);
     double total = 0;
     for (const auto& [name, value] : m_stats) {
-        const std::string lowered = Invariant::ToLower(name);
+        const std::string lowered = LowerCase(name);
         if (lowered.find(first) != lowered.npos && lowered.find(second) != lowered.npos) total += value;
     }
     return total;

@@ -1,6 +1,6 @@
 #include "game/gamedata/records/GameDataWargear.h"
 
-#include "game/foundation/data/Invariant.h"
+#include "engine/core/LetterCase.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
@@ -19,9 +19,9 @@ KnightModel::MeshType LoadKnightMesh(const ZRKeyValueStore& store) {
     using MeshType = KnightModel::MeshType;
     if (store.ContainsKey(kOlderMeshKey))
         return store.GetBool(kOlderMeshKey) ? MeshType::VezidIverod : MeshType::ZerazoduRadove;
-    const std::string name = Invariant::ToLower(store.GetString(kMeshKey));
+    const std::string name = LowerCase(store.GetString(kMeshKey));
     for (const MeshType mesh : EnumValues<MeshType>())
-        if (Invariant::ToLower(EnumName(mesh)) == name) return mesh;
+        if (LowerCase(EnumName(mesh)) == name) return mesh;
     return MeshType::ZerazoduRadove;
 }
 

@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/Log.h"
 #include "engine/core/SharedRandom.h"
 #include "game/foundation/data/Invariant.h"
@@ -96,8 +96,7 @@ RewardList DrawCrateContents(const PremiumCrate& crate) {
 void RecordCratePurchase(const PremiumCrate& crate, int price, const RewardList& rewards, const RewardPtr& token) {
     Analytics* analytics = Analytics::GetCastedInstance();
     if (!analytics) return;
-    std::string productID = fmt::format("{} supply drop", EnumName(crate.ItemQuality));
-    for (char& letter : productID) letter = static_cast<char>(std::toupper(letter));
+    const std::string productID = UpperCase(fmt::format("{} supply drop", EnumName(crate.ItemQuality)));
     analytics->RecordEvent_Transaction(
         AnalyticsHelper::CreatePurchaseTransaction("Supply Drops", productID, crate.CurrencyType, price,
                                                    AnalyticsHelper::CreateProducts(rewards, token)),

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/core/LetterCase.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/data/Base64.h"
-#include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
 #include "game/items/InventoryItem.h"
@@ -42,7 +42,7 @@ KnightModel::MeshType ReadMeshType(pugi::xml_node customisation, std::string_vie
         return XmlUtil::GetEnum(customisation, "knightModelMesh", ZerazoduRadove);
     // Older versions said it in this way, and the oldest not at all.
     if (const std::string flag = XmlUtil::GetString(customisation, "hasVezidIverodLivery"); !flag.empty())
-        return Invariant::ToLower(flag) == "true" ? VezidIverod : ZerazoduRadove;
+        return LowerCase(flag) == "true" ? VezidIverod : ZerazoduRadove;
     const WargearDatabase* database = WargearDatabase::GetInstance();
     const WargearLiveryData* livery = database && !specialLivery.empty() ? database->GetLivery(specialLivery) : nullptr;
     return livery ? livery->m_knightModelMeshType : ZerazoduRadove;

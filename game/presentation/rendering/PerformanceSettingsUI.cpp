@@ -1,8 +1,8 @@
 #include "game/presentation/rendering/PerformanceSettingsUI.h"
 
-#include <cctype>
 #include <optional>
 
+#include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
@@ -15,9 +15,8 @@ namespace {
 constexpr int kCoveredFrames = 4;
 constexpr float kUncoverRate = 4;  // a second
 
-std::string LevelText(std::string id, std::string_view member, bool isAuto) {
-    for (unsigned char letter : member) id += static_cast<char>(std::toupper(letter));
-    return GameText::Get(id) + (isAuto ? PerformanceSettingsUI::GetAutoSuffix() : "");
+std::string LevelText(const std::string& idPrefix, std::string_view member, bool isAuto) {
+    return GameText::Get(idPrefix + UpperCase(member)) + (isAuto ? PerformanceSettingsUI::GetAutoSuffix() : "");
 }
 
 // None beyond the ends.

@@ -5,6 +5,7 @@
 #include <charconv>
 #include <vector>
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
@@ -48,10 +49,7 @@ struct ScrapListener {
     UIActions::ScrapWorstItemsCallback s_scrapWorstItemsCallback;
 };
 
-bool HasScheme(std::string_view address, std::string_view scheme) {
-    return std::ranges::equal(address.substr(0, scheme.size()), scheme,
-                              [](unsigned char given, char wanted) { return std::tolower(given) == wanted; });
-}
+bool HasScheme(std::string_view address, std::string_view scheme) { return LowerCase(address).starts_with(scheme); }
 
 bool HasControlCharacter(std::string_view text) {
     return std::ranges::any_of(text, [](unsigned char c) { return std::iscntrl(c); });

@@ -1,9 +1,9 @@
 #include "game/ui/widgets/ZRRecommendedActivityBase.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "engine/canvas/UIRect.h"
+#include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
@@ -67,9 +67,7 @@ std::string ZRRecommendedActivityBase::FriendlyName() const {
 
 bool ZRRecommendedActivityBase::ActivityWantsToBeShown() {
     if (!m_unlockWithMission.empty()) {
-        std::string id = m_unlockWithMission;
-        for (char& letter : id) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-        const GameDataLevel* level = GameData::GetInstance().GetLevelByID(id);
+        const GameDataLevel* level = GameData::GetInstance().GetLevelByID(UpperCase(m_unlockWithMission));
         if (level && !level->GetUnlocked()) return false;
     }
     if (const ZRUIIInterventionData* data = ZRInterventionSystem::Data(); data && m_unlockAfterIntervention > 0) {
