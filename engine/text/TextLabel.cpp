@@ -110,5 +110,5 @@ void TextLabel::OnFieldsWritten() {
 
 void TextLabel::BuildMesh(UIMesh& mesh) {
     const TextEffects effects{m_outline, m_outlineColor, m_shadowOffset, m_shadowSoftness, m_shadowColor};
-    BuildTextMesh(mesh, Arranged(), *GetFont(), {GetColor(), effects, m_visibleCharacters, PixelsPerUnit()});
+    AddGlyphQuads(mesh, Arranged(), *GetFont(), {GetColor(), effects, m_visibleCharacters, PixelsPerUnit()});
 }

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/canvas/Graphic.h"
+#include "engine/text/GlyphQuads.h"
 #include "engine/text/TextLayout.h"
-#include "engine/text/TextMesh.h"
 
 class Font;
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-// A unit that can be shot at. So far it only has a side, a size and hit points.
+// A unit that can be shot at: a side, a size and hit points.
 class AttackableObject : public Component {
 public:
     static void Describe(Fields<AttackableObject>& f);

@@ -8,8 +8,8 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Signal.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
-#include "game/gamedata/hub/Saturate.h"
 
 // Counts tokens of one kind towards a total.
 class ZRCollectableCampaign {

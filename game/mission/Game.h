@@ -9,7 +9,7 @@ class ZRTutorial;
 
 enum class EExitUIType { None, Resume, Restart, Revive, ExitToFE };
 
-// The host of the running mission. Nothing starts one yet.
+// The host of the running mission: the way to its walker, cameras and tutorial.
 class Game : public Referable {
 public:
     static Game* GetInstance() { return s_Instance; }  // none outside a mission

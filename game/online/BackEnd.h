@@ -19,6 +19,7 @@ public:
     using RankCallback = std::function<void(int score, int rank, int tier, int participantCount)>;
 
     static BackEnd* GetInstance() { return Exists() ? &Instance() : nullptr; }
+    static BackEnd* IfLoggedIn() { return Exists() && Instance().IsNakamaLoggedIn() ? &Instance() : nullptr; }
     virtual ~BackEnd() = default;
 
     bool IsInitialised() const { return false; }

@@ -6,7 +6,7 @@
 
 class PlayerCameraAnimator;
 
-// The player's walker. Nothing drives one yet: whoever stands in for that writes its state.
+// The player's walker, as the cameras and the loot see it. It does not move by itself: its scene writes its state.
 class Player : public AttackableObject {
 public:
     enum class EPlayerState { Normal, Melee, Dead, MPCutscene_Intro, MPCutscene_Outro };

@@ -2,7 +2,7 @@
 
 #include "engine/core/PerRun.h"
 
-// Turns the player's input into aiming, zooming and firing. So far it only says whether zooming is allowed.
+// The player's control of the weapons, as the cameras and gestures see it: whether zooming is allowed.
 class PlayerWeaponControl {
 public:
     static PlayerWeaponControl& GetInstance() { return PerRun<PlayerWeaponControl>(); }

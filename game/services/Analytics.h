@@ -7,7 +7,7 @@
 
 struct AnalyticsTransaction;
 
-// Where the game's events are recorded. There is no such service yet.
+// Where the game's events are recorded. Without an analytics service there is no instance.
 class Analytics {
 public:
     static Analytics* GetCastedInstance() { return nullptr; }

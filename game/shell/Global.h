@@ -39,7 +39,7 @@ public:
     static bool BackButtonPressed();
     static void UseUpBackButton() { PerRun<Flow>().backKeyUsedIn = Time::Frame(); }
 
-    // Adds lines on the game's state to a crash report; there is none to tell of yet.
+    // Adds lines on the game's state to a crash report. The front end has none to add.
     static void CrashReportGameStateHeader(std::vector<std::string>& /*lines*/) {}
 
 private:

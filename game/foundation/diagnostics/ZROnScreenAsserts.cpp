@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/ZRStyledText.h"
 
 void ZROnScreenAsserts::Describe(Fields<ZROnScreenAsserts>& f) {
@@ -25,7 +26,7 @@ void ZROnScreenAsserts::DisplayAssert(std::string info, std::string callStack, M
 }
 
 void ZROnScreenAsserts::ShowAssert(const std::string& info, const std::string& callStack, MsgType type) {
-    if (m_AssertRoot) m_AssertRoot->SetActive(true);
+    SceneUtil::SetActive(m_AssertRoot, true);
     if (m_AssertInfo) m_AssertInfo->SetPlainText(info);
     if (m_AssertCallStack) m_AssertCallStack->SetPlainText(callStack);
     m_msgType = type;
@@ -38,7 +39,7 @@ void ZROnScreenAsserts::QueueAssert(std::string info, std::string callStack, Msg
 }
 
 void ZROnScreenAsserts::DismissAssert() {
-    if (m_AssertRoot) m_AssertRoot->SetActive(false);
+    SceneUtil::SetActive(m_AssertRoot, false);
     if (m_AssertQueue.empty()) return;
     const QueuedAssert next = std::move(m_AssertQueue.front());
     m_AssertQueue.pop();

@@ -4,8 +4,8 @@
 #include <iterator>
 
 #include "engine/math/Math.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/XmlUtil.h"
-#include "game/gamedata/hub/Saturate.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/WargearDatabase.h"
 

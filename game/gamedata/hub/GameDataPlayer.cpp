@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/math/Math.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/gamedata/hub/GameDataTimer.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
-#include "game/gamedata/hub/Saturate.h"
 
 struct PlayerStats;
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
-#include "game/gamedata/hub/Saturate.h"
 #include "game/online/BackEndTime.h"
 
 void GameDataTimer::Begin(TimeSpan duration) {

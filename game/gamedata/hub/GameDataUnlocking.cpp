@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChapter.h"

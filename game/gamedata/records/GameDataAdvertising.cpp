@@ -1,5 +1,6 @@
 #include "game/gamedata/records/GameDataAdvertising.h"
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/SavedValues.h"
 #include "game/online/BackEndTime.h"

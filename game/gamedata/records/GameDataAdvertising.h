@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameDataTimer.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
-#include "game/gamedata/hub/Saturate.h"
 
 // How much the player has used of what adverts pay for. Asking for an allowance renews it when its period is over.
 class GameDataAdvertising final : public ISaveGameHandler {

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/Saturate.h"
 #include "game/gamedata/records/SavedValues.h"
 
 GameDataConsumable::GameDataConsumable(EConsumable consumable, EConsumableType type, int initialQty,

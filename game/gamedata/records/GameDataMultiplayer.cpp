@@ -3,6 +3,7 @@
 #include "engine/core/LetterCase.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -24,11 +25,6 @@ constexpr int kOpponentTriesPerFetch = 3;
 constexpr float kFirstOpponentRetryWait = 1;     // seconds; it doubles with each invalid list
 constexpr float kLongestOpponentRetryWait = 30;  // seconds
 constexpr float kValourRetryGrowth = 1.5f;
-
-BackEnd* SignedInBackEnd() {
-    BackEnd* backEnd = BackEnd::GetInstance();
-    return backEnd && backEnd->IsNakamaLoggedIn() ? backEnd : nullptr;
-}
 
 std::vector<std::string> DifficultyNames(const MultiplayerOpponentList& opponents) {
     std::vector<std::string> names;
@@ -98,7 +94,7 @@ void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDa
 
     m_ValourCrates.reset();
     m_delayValourChestFetching = 1;
-    if (BackEnd* backEnd = SignedInBackEnd()) {
+    if (BackEnd* backEnd = BackEnd::IfLoggedIn()) {
         backEnd->RequestValourCrateData(Reply(&GameDataMultiplayer::SetUpValourCrates));
         backEnd->RequestMultiplayerMatchHistory(Reply(&GameDataMultiplayer::OnMatchHistoryReceived));
     }
@@ -174,7 +170,7 @@ void GameDataMultiplayer::RequestOpponents(MultiplayerOpponentQuery query) {
 }
 
 void GameDataMultiplayer::SendOpponentQuery() {
-    BackEnd* backEnd = SignedInBackEnd();
+    BackEnd* backEnd = BackEnd::IfLoggedIn();
     if (backEnd && Time::UnscaledNow() < m_noRequestBefore)
         return MainThread::Post(Reply(&GameDataMultiplayer::SendOpponentQuery));
 
@@ -220,7 +216,7 @@ void GameDataMultiplayer::SetCurrentOpponent(std::shared_ptr<MultiplayerOpponent
     GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     player.RecalcStats();
 
-    BackEnd* backEnd = SignedInBackEnd();
+    BackEnd* backEnd = BackEnd::IfLoggedIn();
     if (!backEnd || !m_MPperiodicChallenge) return;
     backEnd->StartMultiplayerMatch({.opponent = *m_selectedOpponent,
                                     .playerKnightLevel = player.GetCurrentLevel(),
@@ -256,7 +252,7 @@ void GameDataMultiplayer::ReportMatchEnd(bool won) {
     m_lastMatchResultWin = won;
     if (!m_selectedOpponent) return;
     m_waitingForRankPointChange = true;
-    BackEnd* backEnd = SignedInBackEnd();
+    BackEnd* backEnd = BackEnd::IfLoggedIn();
     if (!backEnd) return OnRankPointChangeReceived(std::nullopt, "no_connection");
     backEnd->StopMultiplayerMatch(m_selectedOpponent->GSPlayerID, won,
                                   Reply(&GameDataMultiplayer::OnRankPointChangeReceived));

@@ -4,6 +4,7 @@
 
 #include "engine/core/SharedRandom.h"
 #include "engine/math/Math.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"

@@ -6,6 +6,7 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Strings.h"
 #include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "engine/platform/Device.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/Saturate.h"
 #include "game/gamedata/records/SavedValues.h"
 #include "game/liveops/NewsData.h"
 #include "game/presentation/audio/ZRAudio.h"

@@ -1,5 +1,6 @@
 #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
 
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/SavedValues.h"
 #include "game/liveops/ZRCollectablesManager.h"

@@ -4,6 +4,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/SharedRandom.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"

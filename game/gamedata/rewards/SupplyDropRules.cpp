@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/SharedRandom.h"
 #include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"

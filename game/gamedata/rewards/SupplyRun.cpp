@@ -6,6 +6,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/runtime/ZRProbability.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"

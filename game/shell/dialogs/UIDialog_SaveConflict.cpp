@@ -6,6 +6,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
@@ -64,8 +65,8 @@ void UIDialog_SaveConflict::Open() {
     const auto& local = ZRCloudSaveManager::GetLocalSaveInfo();
     ShowSaveInfo(cloud, m_cloudSaveLevelDisplay, m_cloudSaveTimeStamp, m_cloudSaveDevice, m_cloudSaveCurrencies);
     ShowSaveInfo(local, m_localSaveLevelDisplay, m_localSaveTimeStamp, m_localSaveDevice, m_localSaveCurrencies);
-    if (m_localSaveInfo) m_localSaveInfo->SetActive(local.prologueDone);
-    if (m_localSaveNone) m_localSaveNone->SetActive(!local.prologueDone);
+    SceneUtil::SetActive(m_localSaveInfo, local.prologueDone);
+    SceneUtil::SetActive(m_localSaveNone, !local.prologueDone);
 
     const auto lead = std::pair(cloud.level, cloud.xpWithinLevel) <=> std::pair(local.level, local.xpWithinLevel);
     if (m_useCloudButton) m_useCloudButton->SetHighlighted(lead > 0);

@@ -14,6 +14,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Routine.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/ZRSettings.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/text/GameText.h"
@@ -21,7 +22,6 @@
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/Saturate.h"
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/InventoryItem.h"
@@ -89,11 +89,6 @@ std::string EscapedForHtml(std::string_view text) {
 
 std::string_view TrueOrFalse(bool value) { return value ? "True" : "False"; }
 
-BackEnd* LoggedInBackEnd() {
-    BackEnd* backEnd = BackEnd::GetInstance();
-    return backEnd && backEnd->IsNakamaLoggedIn() ? backEnd : nullptr;
-}
-
 std::string SupportDiagnostics() {
     using Server = ServerSettingsInterface;
     return fmt::format(
@@ -105,7 +100,7 @@ std::string SupportDiagnostics() {
         "ZRGPGServicesManager.GetLocalPlayerID: {}<br><br>"
         "Versions: Client: {}, RequiredClient: {}, Server: {}, LatestClient: {}<br><br>"
         "ServerSettings: Cached: {}, Server: {}, {}<br><br>",
-        EnumName(NManager::GetActivationStatus()), TrueOrFalse(LoggedInBackEnd()), TrueOrFalse(FB::IsLoggedIn()),
+        EnumName(NManager::GetActivationStatus()), TrueOrFalse(BackEnd::IfLoggedIn()), TrueOrFalse(FB::IsLoggedIn()),
         TrueOrFalse(ZRInternet::IsConnected()), TrueOrFalse(ZRGPGServicesManager::IsAuthenticated()),
         ZRGPGServicesManager::GetLocalPlayerID(), ZRVersionNumber::GetCurrentVersionNumber().ToString(),
         Server::GetRequiredClientVersion().ToString(), Server::GetServerVersion().ToString(),
@@ -205,7 +200,7 @@ void UIActions::ContactCorvanite(std::string_view supportAddress) {
 std::string UIActions::GetVersionID() { return ZRVersionNumber::GetCurrentVersionNumberStr(); }
 
 std::string UIActions::GetPlayerID() {
-    const BackEnd* backEnd = LoggedInBackEnd();
+    const BackEnd* backEnd = BackEnd::IfLoggedIn();
     return backEnd ? backEnd->NakamaUserID() : "Player Not Logged In";
 }
 
@@ -357,7 +352,7 @@ void UIActions::AcceptNotifications() {
 }
 
 void UIActions::OnRegisterForNotificationsSuccess() {
-    if (BackEnd* backEnd = LoggedInBackEnd()) backEnd->SendPushRegistrationRequest();
+    if (BackEnd* backEnd = BackEnd::IfLoggedIn()) backEnd->SendPushRegistrationRequest();
     GameData::GetInstance().RequestSaveGame();
 }
 

@@ -25,4 +25,4 @@ struct TextLook {
 };
 
 // Adds the triangles of an arranged text: shadow, outline, letters, sprites.
-void BuildTextMesh(UIMesh& mesh, const TextLayout& layout, Font& font, const TextLook& look);
+void AddGlyphQuads(UIMesh& mesh, const TextLayout& layout, Font& font, const TextLook& look);

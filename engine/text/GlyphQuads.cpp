@@ -1,4 +1,4 @@
-#include "engine/text/TextMesh.h"
+#include "engine/text/GlyphQuads.h"
 
 #include <algorithm>
 #include <optional>
@@ -30,9 +30,9 @@ struct Coat {
     std::optional<Color> color;      // none: each letter's own
 };
 
-class TextMesher {
+class GlyphQuadWriter {
 public:
-    TextMesher(UIMesh& mesh, const TextLayout& layout, Font& font, const TextLook& look)
+    GlyphQuadWriter(UIMesh& mesh, const TextLayout& layout, Font& font, const TextLook& look)
         : m_mesh(mesh),
           m_layout(layout),
           m_font(font),
@@ -123,14 +123,14 @@ private:
 
 }  // namespace
 
-void BuildTextMesh(UIMesh& mesh, const TextLayout& layout, Font& font, const TextLook& look) {
+void AddGlyphQuads(UIMesh& mesh, const TextLayout& layout, Font& font, const TextLook& look) {
     const TextEffects& effects = look.effects;
     const Color fade = Color::White().WithAlpha(look.color.a);
-    TextMesher mesher(mesh, layout, font, look);
+    GlyphQuadWriter writer(mesh, layout, font, look);
     if (effects.shadowOffset != Vec2() || effects.shadowSoftness > 0)
-        mesher.AddLetters({effects.shadowOffset, effects.outline, effects.shadowSoftness, effects.shadowColor * fade});
-    if (effects.outline > 0) mesher.AddLetters({.growth = effects.outline, .color = effects.outlineColor * fade});
-    mesher.AddLetters({});
-    mesher.AddUnderlines();
-    mesher.AddSprites();
+        writer.AddLetters({effects.shadowOffset, effects.outline, effects.shadowSoftness, effects.shadowColor * fade});
+    if (effects.outline > 0) writer.AddLetters({.growth = effects.outline, .color = effects.outlineColor * fade});
+    writer.AddLetters({});
+    writer.AddUnderlines();
+    writer.AddSprites();
 }
