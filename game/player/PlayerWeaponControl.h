@@ -2,7 +2,7 @@
 
 #include "engine/core/PerRun.h"
 
-// The player's control of the weapons, as the cameras and gestures see it: whether zooming is allowed.
+// The player's control of the weapons, as the input sees it: whether zooming is allowed.
 class PlayerWeaponControl {
 public:
     static PlayerWeaponControl& GetInstance() { return PerRun<PlayerWeaponControl>(); }

@@ -113,7 +113,7 @@ std::shared_ptr<Resource> GameData::LoadResource(std::string_view name) {
 void GameData::CreateDefault() {
     m_handlers.clear();
     ZRXmlResourceContainer::Load("QuestsData");
-    // The place of ZRFacebookInterface and ZRIAPs.
+    // A platform's social network and store come first in the order.
     m_itemGenerator = std::make_shared<ItemGenerator>();
     m_inventory = std::make_shared<Inventory>();
     m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
@@ -133,14 +133,14 @@ void GameData::CreateDefault() {
     m_advertisingData = std::make_shared<GameDataAdvertising>();
     m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
-    // The place of Analytics and ServerRewardManager.
+    // A platform's analytics and the server's rewards come next.
     RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
     CoreValues::Init();
     LoadXml();
     SetUpChapters();
     ZRXmlResourceContainer::Load("InterventionData");
     ZRXmlResourceContainer::Load("InappPurchases");
-    // The place of AchievementManager, LeaderboardManager and NakamaSalesManager with its IAPSaleManager.
+    // A platform's achievements, leaderboards and sales come next.
     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
     m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
     LoadResource<CodexData>("CodexData");
