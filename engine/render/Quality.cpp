@@ -1,6 +1,7 @@
 #include "engine/render/Quality.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/core/PerRun.h"
 

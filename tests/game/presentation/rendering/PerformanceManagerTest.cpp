@@ -8,6 +8,7 @@
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Screen.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
