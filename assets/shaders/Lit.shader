@@ -3,6 +3,7 @@
 #include "Lighting"
 #include "World"
 #include "Wear"
+#pragma rigidUnless WIND
 #pragma default _Shine 0.12
 #pragma default _Rim 0.12
 

@@ -1,5 +1,6 @@
 #include "Surface"
 #include "Fog"
+#pragma rigidUnless
 #pragma default _Brightness 1
 
 uniform float _Brightness;

@@ -134,6 +134,11 @@ private:
             const std::string_view name = TakeWord(rest);
             return m_shader.defaults.Parse(name, rest);
         }
+        if (word == "rigidUnless") {
+            m_shader.rigidUnless.emplace();
+            for (std::string_view name : IdentifiersIn(rest)) AddOnce(*m_shader.rigidUnless, name);
+            return true;
+        }
         if (word != "queue") return m_state.Parse(word, rest);
         const std::optional<int> queue = RenderQueue::Parse(rest);
         m_shader.queue = queue.value_or(m_shader.queue);

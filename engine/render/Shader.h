@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,5 +39,7 @@ public:
     std::vector<ShaderName> uniforms;
     std::vector<ShaderName> keywords;  // whatever its #if lines ask about
     std::vector<std::string> files;    // its own, then those that it includes
+    // Its vertices stay where the mesh has them unless one of these keywords is on. None: they may go anywhere.
+    std::optional<std::vector<ShaderName>> rigidUnless;
     mutable GpuCopy gpu;
 };

@@ -23,7 +23,8 @@ const ShaderName kShadowsKeyword = "SHADOWS", kLampsKeyword = "LAMPS", kLightmap
                  kSeveralLampsKeyword = "SEVERAL_LAMPS", kSmallFacesKeyword = "SMALL_FACES";
 
 // The software driver works out vertices on our thread, and its others idle until they are told to begin with pixels.
-constexpr uint32_t kIndicesBetweenFlushes = 3 * 5000;
+constexpr uint32_t kIndicesBetweenFlushes = 3 * 3000;
+constexpr uint32_t kFewestIndicesToSift = 3 * 64;
 
 constexpr RenderState kFlatState{.depthTest = Compare::Always, .depthWrite = false, .cull = Cull::Off};
 constexpr RenderState kCasterState{.depthTest = Compare::LessEqual, .depthWrite = true, .depthOffset = 1.5f};
@@ -64,6 +65,16 @@ ShaderVariant VariantFor(const RenderPass& pass, const GlRun& run, const GlLight
     variant.depthOnly = asShadow && !std::ranges::count(keywords, kCasterKeyword);
     for (size_t bit = 0; bit < keywords.size(); ++bit) variant.keywords |= uint64_t{isOn(keywords[bit])} << bit;
     return variant;
+}
+
+// Whether it is known beforehand where the run's triangles will lie, and there are enough of them to be worth it.
+bool CanBeSifted(const RenderPass& pass, const GlRun& run) {
+    const DrawCall& call = *run.call;
+    const auto isOn = [&](ShaderName keyword) { return call.HasKeyword(keyword) || pass.globals.HasKeyword(keyword); };
+    return pass.kind == RenderPass::Kind::Scene && call.IsOpaque() && !call.morphTarget &&
+           call.geometry->topology == MeshData::Topology::Triangles && run.range.firstIndex % 3 == 0 &&
+           run.range.indexCount >= kFewestIndicesToSift && call.shader->passes.size() == 1 &&
+           call.shader->rigidUnless && std::ranges::none_of(*call.shader->rigidUnless, isOn);
 }
 
 // The pixels that a call may touch.
@@ -117,8 +128,7 @@ void GlDriver::Execute(const RenderPass& pass) {
     uint32_t waitingIndices = 0;
     for (const GlRun& run : runs.Seen(calls)) {
         GlState::SetScissor(ScissorFor(pass, *run.call, worldToClip));
-        Draw(pass, run, worldToClip, false);
-        waitingIndices += run.range.indexCount;
+        waitingIndices += Draw(pass, run, worldToClip, false);
         if (waitingIndices < kIndicesBetweenFlushes || !IsSoftware()) continue;
         glFlush();
         waitingIndices = 0;
@@ -137,14 +147,25 @@ void GlDriver::DrawShadowMap(const RenderPass& pass, const std::vector<GlRun>& c
     for (const GlRun& run : casters) Draw(pass, run, shadows.worldToClip, true);
 }
 
-void GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow) {
+uint32_t GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow) {
     const DrawCall& call = *run.call;
     const Shader& shader = *call.shader;
     const GlLighting light(pass.lighting, call, run.bounds);
     ShaderVariant variant = VariantFor(pass, run, light, asShadow);
 
     const GlMesh& morphTarget = GlMesh::Of(call.morphTarget ? *call.morphTarget : *call.geometry, m_life);
-    GlMesh::Of(*call.geometry, m_life).Bind(morphTarget, run.indexBuffer);
+    GlMesh& mesh = GlMesh::Of(*call.geometry, m_life);
+    mesh.Bind(morphTarget, run.indexBuffer);
+    SubMesh range = run.range;
+    if (IsSoftware() && CanBeSifted(pass, run)) {
+        const Cull cull = call.state.Over(shader.passes.front().state).cull.value_or(Cull::Back);
+        range = mesh.BindSifted(*call.geometry, run.indexBuffer, range,
+                                {.localToClip = worldToClip * call.matrix,
+                                 .dropsBackFaces = cull == Cull::Back,
+                                 .depthOnly = variant.depthOnly});
+    }
+    if (range.indexCount == 0) return 0;
+
     const Vec3 x(call.matrix[0]), y(call.matrix[1]), z(call.matrix[2]);
     const float handedness = glm::dot(glm::cross(x, y), z) < 0 ? -1 : 1;
     glFrontFace(handedness < 0 ? GL_CCW : GL_CW);
@@ -166,9 +187,10 @@ void GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldT
         SendValues(*program, pass, call);
 
         const bool lines = call.geometry->topology == MeshData::Topology::Lines;
-        glDrawElements(lines ? GL_LINES : GL_TRIANGLES, run.range.indexCount, GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(run.range.firstIndex * sizeof(uint32_t)));
+        glDrawElements(lines ? GL_LINES : GL_TRIANGLES, range.indexCount, GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(range.firstIndex * sizeof(uint32_t)));
     }
+    return range.indexCount;
 }
 
 void GlDriver::SendValues(GlProgram& program, const RenderPass& pass, const DrawCall& call) {

@@ -36,7 +36,8 @@ public:
 
 private:
     void DrawShadowMap(const RenderPass& pass, const std::vector<GlRun>& casters);
-    void Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow);
+    // Gives the number of indices that went to the driver.
+    uint32_t Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow);
     void SendValues(GlProgram& program, const RenderPass& pass, const DrawCall& call);
     void BindTexture(const Texture* texture, const RenderPass& pass);
 

@@ -121,6 +121,7 @@ GlMesh::~GlMesh() {
     glDeleteVertexArrays(1, &m_vertexArray);
     glDeleteBuffers(1, &m_vertices);
     glDeleteBuffers(1, &m_indices);
+    glDeleteBuffers(1, &m_sifted);
     for (const auto& [range, patches] : m_patches)
         if (patches.indexBuffer != m_indices) glDeleteBuffers(1, &patches.indexBuffer);
 }
@@ -130,7 +131,7 @@ const GlMesh::Patches& GlMesh::PatchesOf(const MeshData& data, SubMesh range) {
     if (const auto known = m_patches.find(key); known != m_patches.end()) return known->second;
     MeshPatches sorted(data, range);
     glBindVertexArray(m_vertexArray);
-    const GLuint buffer = sorted.indices.empty() ? m_indices : NewIndexBuffer(std::exchange(sorted.indices, {}));
+    const GLuint buffer = sorted.indices.empty() ? m_indices : NewIndexBuffer(sorted.indices);
     return m_patches.emplace(key, Patches{std::move(sorted), buffer}).first->second;
 }
 
@@ -140,6 +141,20 @@ void GlMesh::Bind(const GlMesh& morphTarget, GLuint indexBuffer) const {
     glBindBuffer(GL_ARRAY_BUFFER, morphTarget.m_vertices);
     PointAttribute(7, 3, offsetof(Vertex, position));
     PointAttribute(8, 3, offsetof(Vertex, normal));
+}
+
+SubMesh GlMesh::BindSifted(const MeshData& data, GLuint indexBuffer, SubMesh range, const TriangleSieve::View& view) {
+    if (!m_sieves.contains(indexBuffer)) {
+        std::span<const uint32_t> indices = data.indices;
+        for (const auto& [key, patches] : m_patches)
+            if (indexBuffer != m_indices && patches.indexBuffer == indexBuffer) indices = patches.sorted.indices;
+        m_sieves.try_emplace(indexBuffer, data.vertices, indices);
+    }
+    const std::vector<uint32_t> kept = m_sieves.at(indexBuffer).Sift(range, view);
+    if (!m_sifted) glGenBuffers(1, &m_sifted);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_sifted);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::span(kept).size_bytes(), kept.data(), GL_STREAM_DRAW);
+    return {0, static_cast<uint32_t>(kept.size())};
 }
 
 GlTexture::GlTexture(GlContextLife context) : GlResource(std::move(context)) { glGenTextures(1, &m_texture); }

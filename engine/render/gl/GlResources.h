@@ -8,6 +8,7 @@
 #include "engine/render/GpuCopy.h"
 #include "engine/render/MeshPatches.h"
 #include "engine/render/Texture.h"
+#include "engine/render/TriangleSieve.h"
 
 struct RenderTextureOptions;
 
@@ -50,12 +51,16 @@ public:
     GLuint IndexBuffer() const { return m_indices; }
     const Patches& PatchesOf(const MeshData& data, SubMesh range);  // sorted when they are first asked for
     void Bind(const GlMesh& morphTarget, GLuint indexBuffer) const;
+    // Binds, in the place of `indexBuffer`, those indices of its `range` that can show, and says where they are.
+    SubMesh BindSifted(const MeshData& data, GLuint indexBuffer, SubMesh range, const TriangleSieve::View& view);
 
 private:
     GLuint m_vertexArray = 0;
     GLuint m_vertices = 0;
     GLuint m_indices = 0;
     std::map<std::pair<uint32_t, uint32_t>, Patches> m_patches;
+    std::map<GLuint, TriangleSieve> m_sieves;  // by index buffer
+    GLuint m_sifted = 0;
 };
 
 // A texture's pixels, and for a render texture what it takes to draw into them.

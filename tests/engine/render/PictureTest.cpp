@@ -97,6 +97,27 @@ TEST_F(Picture, AMeshInPatchesOfSmallFacesLooksLikeOneOfASingleFace) {
     EXPECT_LE(worst, 4);
 }
 
+TEST_F(Picture, TrianglesThatAreKeptFromTheDriverAreNotMissed) {
+    world.AddFile("shaders/Unsifted.shader", "#include \"Lit\"\n#pragma rigidUnless UNSIFTED\n");
+    LoadWall();
+    world.Load(R"(
+        <object name="Sun" rotation="10 35 0"><Light shadows="true"/></object>
+        <object name="AtTheEdge" position="-4.5 3 -2" scale="3"><MeshRenderer mesh="Sphere"/></object>
+        <object name="Mirrored" position="0 -1 -3" rotation="20 50 70" scale="-4 2 1"><MeshRenderer mesh="Sphere"/></object>)");
+    const auto picture = [&](bool sifted) {
+        const std::shared_ptr<Material> material = Material::FromShader("Unsifted");
+        material->SetKeyword("UNSIFTED", !sifted);
+        for (const char* name : {"AtTheEdge", "Mirrored"}) world.Get<Renderer>(name).SetMaterial(material);
+        world.Step();
+        return Graphics::Capture();
+    };
+    for (const bool orthographic : {true, false}) {
+        world.Get<Camera>("Eye").orthographic = orthographic;
+        const std::shared_ptr<Texture> sifted = picture(true), whole = picture(false);
+        EXPECT_TRUE(std::ranges::equal(sifted->Bytes(), whole->Bytes())) << "orthographic: " << orthographic;
+    }
+}
+
 TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
     LoadWall();
     Environment::For()->ambientSky = Environment::For()->ambientGround = Color::Black();
