@@ -14,9 +14,9 @@ class XmlFile;
 
 // One file among the assets, as a loader gets it.
 struct AssetFile {
-    std::string path;      // "ui/NavButton"
+    std::string path;      // "ui/Button"
     std::string part;      // what followed a "#" in the path asked for: one sprite of a sheet, one mesh of a model
-    std::string fileName;  // "templates/ui/NavButton.template", for messages
+    std::string fileName;  // "templates/ui/Button.template", for messages
     std::string diskPath;  // empty for a file that a test has added
     std::shared_ptr<const std::string> addedText;
 
@@ -26,7 +26,7 @@ struct AssetFile {
 };
 
 // Finds and keeps assets. A path leaves out the extension, which follows from the kind asked for, and the first folder,
-// which is for people: "ui/NavButton" is assets/templates/ui/NavButton.template.
+// which is for people: "ui/Button" is assets/templates/ui/Button.template.
 class Assets {
 public:
     // None, silently, when there is no such file or it holds another class. Asking again gives the same asset.

@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 
 // A tree of objects to make copies of. Its objects are real and can be asked, but never run. A ".template" file holds
-// one <object>, or one <template> that it is a variant of. A Ref field reaches one as "@ui/NavButton".
+// one <object>, or one <template> that it is a variant of. A Ref field reaches one as "@ui/Button".
 class Template final : public Asset {
 public:
     using AssetKind = Template;
