@@ -67,13 +67,15 @@ bool Files::Replace(const std::string& path, std::string_view bytes) {
     const std::string temporary = path + ".new";
     const OpenFile file(temporary, O_WRONLY | O_CREAT | O_TRUNC);
     if (file.IsOpen() && file.WriteAll(bytes) && file.Flush() && rename(temporary.c_str(), path.c_str()) == 0) {
-        OpenFile(folder, O_RDONLY | O_DIRECTORY).Flush();
+        FlushFolder(folder);
         return true;
     }
     Log::Error(fmt::format("cannot write {}: {}", path, std::strerror(errno)));
     unlink(temporary.c_str());
     return false;
 }
+
+void Files::FlushFolder(const std::string& folder) { OpenFile(folder, O_RDONLY | O_DIRECTORY).Flush(); }
 
 TemporaryFolder::TemporaryFolder() : m_path(std::filesystem::temp_directory_path() / "knight-XXXXXX") {
     if (!mkdtemp(m_path.data())) Log::Error(fmt::format("cannot make {}: {}", m_path, std::strerror(errno)));

@@ -13,6 +13,9 @@ std::optional<std::string> Read(const std::string& path);
 // Logs the reason when it fails.
 bool Replace(const std::string& path, std::string_view bytes);
 
+// Brings the folder's list of names to the disk, so that a rename in it outlasts a pulled plug.
+void FlushFolder(const std::string& folder);
+
 }  // namespace Files
 
 // An empty folder of its own that is removed, with all that is in it, when this goes.

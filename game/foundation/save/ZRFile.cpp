@@ -1,6 +1,5 @@
 #include "game/foundation/save/ZRFile.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
 #include <unicode/unistr.h>
 #include <unistd.h>
@@ -62,13 +61,6 @@ bool Retire(const std::string& path) {
     return sound ? MovePath(path, path + kBackupEnding) : SetAside(path);
 }
 
-void FlushDataFolder() {
-    const int folder = open(Engine::Instance().DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder < 0) return;
-    fsync(folder);
-    close(folder);
-}
-
 }  // namespace
 
 void ZRFile::Header::SetCurrentVersion() {
@@ -100,7 +92,7 @@ bool ZRFile::Save(std::string_view name, std::string_view bytes) {
     std::string envelope = ZRDataEncryption::Encrypt(bytes);
     // Nothing old is touched until the new file is wholly on the disk.
     if (!Files::Replace(unrotated, envelope) || !Retire(path) || !MovePath(unrotated, path)) return false;
-    FlushDataFolder();
+    Files::FlushFolder(Engine::Instance().DataFolder());
     PerRun<LastWritten>().envelopes[path] = std::move(envelope);
     return true;
 }
