@@ -3,7 +3,7 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
-#include "engine/session/Session.h"
+#include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"
 
 // A TestWorld with some objects on a canvas whose units are pixels, and a player who follows session lines.
@@ -14,5 +14,5 @@ public:
         Step();
     }
 
-    void Do(std::string_view lines) { EXPECT_EQ(Session().Run(lines), ""); }
+    void Do(std::string_view lines) { PlayLines(lines); }
 };

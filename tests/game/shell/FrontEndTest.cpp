@@ -25,6 +25,7 @@
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -118,9 +119,7 @@ int64_t BytesInUse() {
 
 }  // namespace
 
-struct FrontEndNews : TestGame {
-    static void Play(const std::string& lines) { EXPECT_EQ(Session().Run(lines), ""); }
-};
+struct FrontEndNews : TestGame {};
 
 TEST_F(FrontEndNews, ThresholdsThatAnUpdateMovedCountFromTheNextStart) {
     Profile().AddVIPTokens(Tuning().VIPBens[2].UnlockAt - 1);
@@ -137,15 +136,15 @@ TEST_F(FrontEndNews, WhatFellDueMeanwhileIsToldOnceTheFrontEndIsBack) {
         const char* news;
     } cases[] = {
         {[] { SupplyRun::SetNextFreeSalvage(); }, "STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT"},
-        {[] { Play("wear knight to 0.1"); }, "STR_REPAIR_NOTIFICATION_SUBTEXT"},
+        {[] { PlayLines("wear knight to 0.1"); }, "STR_REPAIR_NOTIFICATION_SUBTEXT"},
     };
     OpenFrontEnd();
     for (const auto& [begin, news] : cases) {
         SCOPED_TRACE(news);
         begin();
-        Play("wait 1 \n expect no toast \n scene Sample \n skip 48 hours");
+        PlayLines("wait 1 \n expect no toast \n scene Sample \n skip 48 hours");
         OpenFrontEnd();
-        Play(fmt::format("wait text \"{}\" \n wait no toast \n wait 1 \n expect no toast", GameText::Get(news)));
+        PlayLines(fmt::format("wait text \"{}\" \n wait no toast \n wait 1 \n expect no toast", GameText::Get(news)));
     }
 }
 

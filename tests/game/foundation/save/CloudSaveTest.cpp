@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "engine/core/Files.h"
-#include "engine/session/Session.h"
 #include "game/foundation/runtime/ZRGameUpdate.h"
 #include "game/foundation/save/CloudRequestQueue.h"
 #include "game/foundation/save/ZRCloudFile.h"
@@ -14,6 +13,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/FakeCloud.h"
+#include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -185,22 +185,21 @@ struct CloudChoiceTest : CloudSaveTest {
         world.Step(2);
         EXPECT_TRUE(FindsConflictWith(TextOfSave({.day = 2, .device = "<b>Phone", .level = 20})));
     }
-    static void Do(const std::string& lines) { EXPECT_EQ(Session().Run(lines), ""); }
     static void Answer(const std::string& dialog, const std::string& button) {
-        Do("wait dialog " + dialog + "\n wait 0.3 \n tap " + button);
+        PlayLines("wait dialog " + dialog + "\n wait 0.3 \n tap " + button);
     }
 };
 
 TEST_F(CloudChoiceTest, PlayerBacksOutOfOneChoiceAndConfirmsTheCloud) {
     ZRCloudSaveManager::CheckConflicts();
-    Do("wait text \"<b>Phone\"");
+    PlayLines("wait text \"<b>Phone\"");
     EXPECT_TRUE(world.Get<UINavButton>("Choose").IsHighlighted());
     Answer("UIDialog_SaveConflict", "Local/Choose");
-    Do("wait dialog DialogDef_ConfirmLocalSave \n wait 0.3 \n key Escape");
+    PlayLines("wait dialog DialogDef_ConfirmLocalSave \n wait 0.3 \n key Escape");
     EXPECT_TRUE(ZRCloudSaveManager::NeedsResolveOrResolveInProgress());
     Answer("UIDialog_SaveConflict", "Cloud/Choose");
     Answer("DialogDef_ConfirmCloudSave", "ButtonA");
-    Do("wait 0.5 \n expect no dialog");
+    PlayLines("wait 0.5 \n expect no dialog");
     EXPECT_EQ(DeviceLevel(), 20);
     EXPECT_FALSE(ZRCloudSaveManager::NeedsResolveOrResolveInProgress());
 }
@@ -218,11 +217,11 @@ TEST_F(CloudChoiceTest, ChoiceBetweenKindsOfStorageRunsOnlyWhenConfirmed) {
     int runs = 0;
     Manager().StartCloudConflictFlow();
     for (const char* button : {"ButtonB", "ButtonA"}) {
-        Do("wait dialog UIDialog_CloudSaveConflict");
+        PlayLines("wait dialog UIDialog_CloudSaveConflict");
         ZRCloudSaveManager::ChooseCloudConflict([&] { ++runs; });
         Answer("DialogDef_ConfirmCloudConflict", button);
     }
-    Do("wait 0.5 \n expect no dialog");
+    PlayLines("wait 0.5 \n expect no dialog");
     EXPECT_EQ(runs, 1);
 }
 

@@ -1,22 +1,21 @@
 #pragma once
 
-#include "engine/session/Session.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/ItemWorld.h"
+#include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
 // A new player on "Home", with all screens and dialogs.
 struct ActionWorld : TestGame {
     void SetUp() override { OpenFrontEnd(); }
-    static void OpenFrontEnd() { Play("scene FrontEnd \n wait screen Home"); }
+    static void OpenFrontEnd() { PlayLines("scene FrontEnd \n wait screen Home"); }
 
-    static void Play(const std::string& lines) { EXPECT_EQ(Session().Run(lines), ""); }
     static void Visit(std::initializer_list<std::string> screens) {
         for (const std::string& screen : screens) {
             UIActions::GoToScreen(screen);
-            Play("wait screen " + screen);
+            PlayLines("wait screen " + screen);
         }
     }
     static std::string BackOf(std::string_view screen) {
@@ -24,7 +23,7 @@ struct ActionWorld : TestGame {
     }
 
     static void ExpectAndClose(const std::string& dialog) {
-        Play("wait dialog " + dialog);
+        PlayLines("wait dialog " + dialog);
         ZRUIDialogManager::CloseCurrentDialogWrapper();
     }
     static void ExpectNoDialog() { EXPECT_FALSE(ZRUIDialogManager::IsDialogActiveOrQueued()); }

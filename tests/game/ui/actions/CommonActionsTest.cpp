@@ -103,7 +103,8 @@ TEST_F(CommonActions, TogglesTakeEffectAtOnce) {
 
     const std::string english = GameText::Get("STR_SCREEN_SHOP");
     for (int i = 0; i < 20 && GameText::Get("STR_SCREEN_SHOP") == english; ++i) UIActions::CycleLanguage();
-    Play(fmt::format("step 1 \n expect no text {} \n expect text \"{}\"", english, GameText::Get("STR_SCREEN_SHOP")));
+    PlayLines(
+        fmt::format("step 1 \n expect no text {} \n expect text \"{}\"", english, GameText::Get("STR_SCREEN_SHOP")));
 }
 
 TEST_F(CommonActions, AWornItemIsScrappedOnlyForAReplacementAndPaysOnce) {
@@ -120,7 +121,7 @@ TEST_F(CommonActions, AWornItemIsScrappedOnlyForAReplacementAndPaysOnce) {
     UIActions::ScrapItem(worn);
     EXPECT_EQ(inventory.GetEquippedItems(), ItemList{spare});
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), paid);
-    Play(fmt::format("wait toast UIScrapCompleteNotification \n wait text \"{}\"", paid));
+    PlayLines(fmt::format("wait toast UIScrapCompleteNotification \n wait text \"{}\"", paid));
 }
 
 TEST_F(CommonActions, ScrappingTheWorstRaisesOneToastForTheirSum) {
@@ -129,8 +130,8 @@ TEST_F(CommonActions, ScrappingTheWorstRaisesOneToastForTheirSum) {
     UIActions::SetScrapWorstItemsCallback([&](bool success) { heard += success; });
     UIActions::ScrapXWorstItems();
     EXPECT_EQ(Hub().GetInventory().GetNumNonCrates(), 40 - Tuning().InventoryLimits.NumToScrap);
-    Play(fmt::format("wait toast \n wait text \"{}\" \n wait 3 \n expect no toast",
-                     Profile().GetCurrency(ECurrencyType::Soft)));
+    PlayLines(fmt::format("wait toast \n wait text \"{}\" \n wait 3 \n expect no toast",
+                          Profile().GetCurrency(ECurrencyType::Soft)));
     UIActions::ScrapXWorstItems();
     EXPECT_EQ(heard, 2);
 }
@@ -170,7 +171,7 @@ TEST_F(CommonActions, TheValourCratesAreAskedForAfterTheDelay) {
     UIActions::GetInstance()->RefreshValourChestDataWithDelay([&](auto) { answered = true; }, 2);
     Visit({"Settings"});
     EXPECT_FALSE(server.valourReply);
-    Play("wait 2");
+    PlayLines("wait 2");
     ASSERT_TRUE(server.valourReply);
     server.valourReply(std::nullopt);
     EXPECT_TRUE(answered);

@@ -45,7 +45,7 @@ TEST_F(NavigationActions, RoundTripsBetweenShopAndSupplyRunKeepTheWayBack) {
 
 TEST_F(NavigationActions, TheShopReturnsToWhereItsFirstPageWasEntered) {
     Visit({"Profile", "VIP", "Shop"});
-    Play("tap Back \n wait screen Profile");
+    PlayLines("tap Back \n wait screen Profile");
 }
 
 TEST_F(NavigationActions, PackDetailsNeedAStoreAndLeadBackThroughTheShop) {
@@ -59,9 +59,9 @@ TEST_F(NavigationActions, PackDetailsNeedAStoreAndLeadBackThroughTheShop) {
     ZRIAPs::SetStoreData({{"gold_1"}});
     Visit({"Wargear"});
     EXPECT_TRUE(UIActions::TryGoToShopPackDetails(AS_IAPItem::HardCurrency));
-    Play("wait screen ShopPackDetails");
+    PlayLines("wait screen ShopPackDetails");
     UIActions::GoToShopWargearAndBoostBundles();
-    Play("wait no screen ShopPackDetails \n wait screen ShopPackDetails");
+    PlayLines("wait no screen ShopPackDetails \n wait screen ShopPackDetails");
     EXPECT_EQ(UIScreen_ShopPackDetails::GetFilter().at(0), 48);
     EXPECT_EQ(BackOf("Shop"), "Wargear");
     EXPECT_EQ(BackOf("ShopPackDetails"), "Wargear");
@@ -69,14 +69,14 @@ TEST_F(NavigationActions, PackDetailsNeedAStoreAndLeadBackThroughTheShop) {
 
 TEST_F(NavigationActions, AnOverflowingInventoryBarsRewardScreensAndOffersTheForge) {
     OwnItems(Tuning().InventoryLimits.SuperHard - 1);
-    Play("tap ToQuests \n wait screen Quests \n tap Back \n wait screen Home");
+    PlayLines("tap ToQuests \n wait screen Quests \n tap Back \n wait screen Home");
 
     OwnItems(Tuning().InventoryLimits.UltraHard + 1);
-    Play("tap ToEventsOverview \n wait screen EventsOverview \n tap ToEventDetails");
-    Play("wait dialog DialogDef_InventoryLimits \n wait 1");
+    PlayLines("tap ToEventsOverview \n wait screen EventsOverview \n tap ToEventDetails");
+    PlayLines("wait dialog DialogDef_InventoryLimits \n wait 1");
     EXPECT_EQ(CapDialog().GetMessageStringID(), "STRDLG_INVENTORY_FULL_ULTRAHARD");
     EXPECT_EQ(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), "EventsOverview");
-    Play("tap ButtonA \n wait screen Crafting \n wait 1 \n tap Back \n wait screen Home");
+    PlayLines("tap ButtonA \n wait screen Crafting \n wait 1 \n tap Back \n wait screen Home");
 }
 
 TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
@@ -100,7 +100,7 @@ TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
 
 TEST_F(NavigationActions, EventsGoByWayOfTheSignInWhenOneIsNeeded) {
     UIScreen_SocialLogin::SetRequiresLoginPopup(true);
-    Play("tap ToEventsOverview \n wait screen SocialLogin");
+    PlayLines("tap ToEventsOverview \n wait screen SocialLogin");
     EXPECT_EQ(UIScreen_SocialLogin::GetDestinationScreen(), "EventsOverview");
 }
 
@@ -117,7 +117,7 @@ TEST_F(NavigationActions, ButtonsBindModesAndDialogsAndAMisspeltModeChangesNothi
     EXPECT_EQ(UIActions::GetCustomiseScreenMode(), CustomiseScreenMode::NoExit);
     EXPECT_EQ(world.TakeErrors().size(), 2u);
     ExpectAndClose("Question");
-    Play("wait 1 \n expect screen Home");
+    PlayLines("wait 1 \n expect screen Home");
 }
 
 TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
@@ -130,7 +130,7 @@ TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
     GameDataUnlocking::UnlockAllMissions();
     expectBarred("Unavailable");
     UIActions::GoToSingleCrateRewardScreen("ValourCrates");
-    Play("wait 1 \n expect screen Home");
+    PlayLines("wait 1 \n expect screen Home");
 
     const auto season = std::make_shared<PeriodicChallengeData>();
     season->m_ChallengeDef.SpecialType = season->m_challengeID = "Multiplayer";
@@ -147,13 +147,13 @@ TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
     server.valourReply(ValourCrateData{.rewardID = "Valour"});
 
     UIActions::ShopToValorHyperlink_Zovov();
-    Play("wait screen EventDetails");
+    PlayLines("wait screen EventDetails");
     EXPECT_TRUE(UIScreen_EventDetails::IsCollectionIntroForced());
     EXPECT_EQ(Hub().GetActivePeriodicChallenge(), event.get());
 
     Hub().GetMultiplayerData().CurrentCollectableCampaign()->Introduced = true;
     UIActions::ShopToValorHyperlink_Zovov();
-    Play("wait screen SupplyRun");
+    PlayLines("wait screen SupplyRun");
     EXPECT_EQ(UIScreen_SupplyRun::GetScreenMode(), SingleCrateScreen::ValourCrates);
 
     Pass(state.EndDate - DateTime::UtcNow() + TimeSpan::FromSeconds(5));
@@ -199,7 +199,7 @@ TEST_F(MissionActions, EnteringSelectsTheChallengeMarksItsKindAndLeavesTheFrontE
 TEST_F(MissionActions, NothingComesOfAMissionThatIsMissingOrNotEnabled) {
     for (const auto& [mission, challenge] : {std::pair{-1, -1}, {Index("RS01"), 99}, {Index("RS03"), 0}})
         Enter(mission, challenge);
-    Play("wait 1 \n expect screen Home");
+    PlayLines("wait 1 \n expect screen Home");
     EXPECT_FALSE(Leaves());
     EXPECT_FALSE(Hub().TestJustPlayedStory());
     EXPECT_FALSE(Level("RS03").IsAnyChallengeCleared());
@@ -213,21 +213,21 @@ TEST_F(MissionActions, FakeMissionsAreWonWithoutLeavingTheFrontEnd) {
         EXPECT_TRUE(Level(level).IsAnyChallengeCleared()) << level;
     }
     EXPECT_GT(Hub().GetInventory().GetNumCrates(), 0);
-    Play("wait screen CampaignMap");
+    PlayLines("wait screen CampaignMap");
     EXPECT_FALSE(Leaves());
 }
 
 TEST_F(MissionActions, OnlyAPatrolCanBeScannedAgain) {
     UIActions_Missions::SetCurrentMission(Index("RS01"));
     UIActions::ReScanSelectedPatrol();
-    Play("wait 1 \n expect screen Home");
+    PlayLines("wait 1 \n expect screen Home");
 
     const GameDataPatrol& patrol = *Hub().GetLevel(FirstPatrol())->GetPatrol();
     ASSERT_TRUE(patrol.HasRecharged());
     UIActions_Missions::SetCurrentMission(FirstPatrol());
     UIActions::ReScanSelectedPatrol();
     EXPECT_FALSE(patrol.HasRecharged());
-    Play("wait screen CampaignMap");
+    PlayLines("wait screen CampaignMap");
 }
 
 }  // namespace navigation_test

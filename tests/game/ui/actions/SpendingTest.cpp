@@ -24,7 +24,7 @@ struct Spending : ActionWorld {
             message, false, cost[0], cost[1], cost[2], [this] { calls += "completed;"; }, options);
     }
     static void Answer(const std::string& button) {
-        Play("wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5 \n tap " + button);
+        PlayLines("wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5 \n tap " + button);
     }
     static std::string Question() {
         return ZRUIDialogManager::GetListedDialogDef("DialogDef_ConfirmSpendDialogDef")->GetExtendedMessage();
@@ -65,7 +65,7 @@ TEST_F(Spending, TheQuestionShowsThePriceAsAskedFor) {
 
 TEST_F(Spending, ACancelledSpendIsForgottenAndBringsItsDialogBack) {
     for (const std::string dialog : {"UIDialog_ScoringAdvice", "DialogDef_OfferwallWarning"}) {
-        Play("open dialog " + dialog + "\n wait dialog");
+        PlayLines("open dialog " + dialog + "\n wait dialog");
         Spend("Buy?", {3, 0, 0}, {.calledFromDialog = true});
         ZRUIDialogManager::CloseCurrentDialogWrapper();
         Answer("Cancel");
@@ -79,7 +79,7 @@ TEST_F(Spending, ACancelledSpendIsForgottenAndBringsItsDialogBack) {
 
 TEST_F(Spending, CancellingNeverReturnsToAnEarlierQuestion) {
     Spend("First?", {1, 0, 0});
-    Play("wait text First?");
+    PlayLines("wait text First?");
     Spend("Second?", {2, 0, 0}, {.calledFromDialog = true});
     Answer("Cancel");
     ExpectNoDialog();
@@ -120,13 +120,13 @@ TEST_F(Spending, ANewSpendReplacesTheWaitingOneWithItsQuestion) {
     Spend({}, {50, 0, 0});
     const auto lateTopUp = OfferedTopUp();
     Spend("Shown?", {1, 0, 0});
-    Play("wait text Shown?");
+    PlayLines("wait text Shown?");
     Spend("Queued?", {2, 0, 0});
     Spend("Last?", {4, 0, 0});
     lateTopUp.completed();
     EXPECT_EQ(calls, "");
 
-    Play("wait text Last?");
+    PlayLines("wait text Last?");
     Answer("Confirm");
     ExpectNoDialog();
     EXPECT_EQ(Balance()[0], 1);
@@ -154,7 +154,7 @@ TEST_F(Spending, UnknownCurrenciesAndProductsBuyNothing) {
     ZRIAPs::SetStoreData({{"gold_1"}});
     for (const char* product : {"gold_9", "gold_1"}) UIActions::ShopPurchase(product);
     EXPECT_EQ(store.bought, "gold_1");
-    Play("open dialog DialogDef_PromptToRestorePurchases \n wait 1 \n tap ButtonA");
+    PlayLines("open dialog DialogDef_PromptToRestorePurchases \n wait 1 \n tap ButtonA");
     EXPECT_TRUE(UIActions::IsRestorePurchasesInProgress());
 }
 

@@ -3,12 +3,12 @@
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
-#include "engine/session/Session.h"
 #include "engine/text/TextLabel.h"
 #include "game/shell/Global.h"
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/UINavButtonBadges.h"
 #include "tests/game/ui/screens/ScreenWorld.h"
+#include "tests/support/SessionLines.h"
 
 namespace {
 
@@ -20,7 +20,6 @@ struct ButtonWorld : ScreenWorld {
                                   inside, caption, above)) {
         Show("A");
     }
-    void Do(std::string_view lines) { EXPECT_EQ(Session().Run(lines), ""); }
     bool Shows(std::string_view sprite) const {
         return Get<Image>("Go").GetSprite() == Assets::Load<Sprite>(fmt::format("ui/Basic#{}", sprite));
     }
@@ -34,16 +33,16 @@ struct ButtonWorld : ScreenWorld {
 
 TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
     ButtonWorld world;
-    world.Do("tap 640 360 \n mouse at 640 360 \n mouse Right");
+    PlayLines("tap 640 360 \n mouse at 640 360 \n mouse Right");
     EXPECT_EQ(world.clicks, 1);
 
     Global::SetScreenFadeActive(true);
-    world.Do("tap 640 360");
+    PlayLines("tap 640 360");
     world.button.OnSubmit();
     Global::SetScreenFadeActive(false);
     ZRUIScreenManager::ActivateScreen("A", ZRUIScreenActivate::Normal, true);
     ASSERT_TRUE(world.PlayUntil([&] { return world.Named("A").GetState() == ZRUIScreenState::FadingIn; }));
-    world.Do("step 2 \n tap 640 360 \n wait screen A");
+    PlayLines("step 2 \n tap 640 360 \n wait screen A");
     EXPECT_EQ(world.clicks, 1);
 
     world.button.OnSubmit();
@@ -52,7 +51,7 @@ TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
 
 TEST(ScreenButton, AShortTapStillGrowsAllTheWay) {
     ButtonWorld world;
-    world.Do("tap 640 360");
+    PlayLines("tap 640 360");
     EXPECT_TRUE(world.PlayUntil([&] { return world.Find("Go").LocalScale().x > 1.039f; }, 0.2f));
     world.Play(0.2f);
     EXPECT_EQ(world.Find("Go").LocalScale(), Vec3(1));
@@ -62,9 +61,9 @@ TEST(ScreenButton, AShortTapStillGrowsAllTheWay) {
 TEST(ScreenButton, ATooltipTakesThePlaceOfThePressedLookButNotOfTheClick) {
     ButtonWorld world("STR_OK", R"(<UINavButton m_toolTip="Tip"/>
         <object name="Tip" rect="top 0 100 200 80" active="false"><ZRUIToolTip/></object>)");
-    world.Do("finger 1 at 640 360 \n step 2 \n expect object Tip active");
+    PlayLines("finger 1 at 640 360 \n step 2 \n expect object Tip active");
     EXPECT_FALSE(world.button.IsButtonPressed());
-    world.Do("finger 1 up");
+    PlayLines("finger 1 up");
     EXPECT_EQ(world.clicks, 1);
 }
 
@@ -84,7 +83,7 @@ TEST(NavButton, TheBackKeyPressesAnUncoveredBackButton) {
     };
     for (const auto& c : cases) {
         ButtonWorld world(c.caption, c.inside, c.above);
-        world.Do("key Escape");
+        PlayLines("key Escape");
         EXPECT_EQ(world.clicks, c.clicks) << c.caption << c.inside << c.above;
     }
 }
@@ -95,9 +94,9 @@ TEST(NavButton, TheWeightiestStyleShows) {
     const TextLabel& caption = world.Get<TextLabel>("Go/Label");
     EXPECT_TRUE(world.Shows("ButtonLit") && glow.IsActive());
 
-    world.Do("finger 1 at 640 360 \n step 2");
+    PlayLines("finger 1 at 640 360 \n step 2");
     EXPECT_TRUE(world.Shows("ButtonDown") && !glow.IsActive());
-    world.Do("finger 1 up \n wait 0.5");
+    PlayLines("finger 1 up \n wait 0.5");
 
     world.button.SetSelected(true);
     world.Step();
@@ -132,8 +131,8 @@ TEST(NavButton, ATimerShowsOnlyWithATime) {
     UINavButtonTimer& timer = world.Get<UINavButtonTimer>("Timer");
     timer.SetState(true, TimeSpan::FromSeconds(3725), false, true);
     timer.SetState(true, TimeSpan::FromSeconds(3724), true, true);
-    world.Do(
+    PlayLines(
         "step 2 \n expect text \"1:02:04\" \n expect object UrgentGlow active \n expect object Badge/Glow inactive");
     timer.SetState(true);
-    world.Do("step 2 \n expect object Badge inactive");
+    PlayLines("step 2 \n expect object Badge inactive");
 }
