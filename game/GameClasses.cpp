@@ -1,41 +1,30 @@
 #include "game/GameClasses.h"
 
-void RegisterCombatClasses();
+// One list for each top folder, which calls those of the folders below it.
 void RegisterFoundationClasses();
-void RegisterHubClasses();
-void RegisterRecordClasses();
-void RegisterRuntimeClasses();
-void RegisterPlayerClasses();
 void RegisterPresentationClasses();
-void RegisterItemClasses();
-void RegisterRewardClasses();
-void RegisterSampleClasses();
-void RegisterShellClasses();
 void RegisterUIClasses();
-void RegisterControlsClasses();
-void RegisterUIWidgetClasses();
-void RegisterDialogClasses();
-void RegisterTutorialClasses();
-void RegisterAccentClasses();
-void RegisterShellDialogClasses();
+void RegisterGameDataClasses();
+void RegisterItemClasses();
+void RegisterShellClasses();
+void RegisterMissionClasses();
+void RegisterCombatClasses();
+void RegisterPlayerClasses();
+void RegisterEnemyClasses();
+void RegisterHUDClasses();
+void RegisterSampleClasses();
 
 void RegisterGameClasses() {
-    RegisterCombatClasses();
     RegisterFoundationClasses();
-    RegisterHubClasses();
-    RegisterRecordClasses();
-    RegisterRuntimeClasses();
-    RegisterPlayerClasses();
     RegisterPresentationClasses();
-    RegisterItemClasses();
-    RegisterRewardClasses();
-    RegisterSampleClasses();
-    RegisterShellClasses();
     RegisterUIClasses();
-    RegisterControlsClasses();
-    RegisterUIWidgetClasses();
-    RegisterDialogClasses();
-    RegisterTutorialClasses();
-    RegisterAccentClasses();
-    RegisterShellDialogClasses();
+    RegisterGameDataClasses();
+    RegisterItemClasses();
+    RegisterShellClasses();
+    RegisterMissionClasses();
+    RegisterCombatClasses();
+    RegisterPlayerClasses();
+    RegisterEnemyClasses();
+    RegisterHUDClasses();
+    RegisterSampleClasses();
 }

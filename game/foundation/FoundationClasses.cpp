@@ -22,7 +22,10 @@
 #include "game/foundation/text/ZRTextStyleManager.h"
 #include "game/foundation/text/ZRTextStylesAndFontsManager.h"
 
+void RegisterRuntimeClasses();
+
 void RegisterFoundationClasses() {
+    RegisterRuntimeClasses();
     ClassRegistry::Add<ZRCloudSaveManager>();
     ClassRegistry::Add<ZRData>();
     ClassRegistry::Add<ZRSettings>();

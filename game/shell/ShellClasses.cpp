@@ -4,7 +4,10 @@
 #include "game/shell/UIScreen_Excursion.h"
 #include "game/shell/UIScreen_Settings.h"
 
+void RegisterShellDialogClasses();
+
 void RegisterShellClasses() {
+    RegisterShellDialogClasses();
     ClassRegistry::Add<FrontEnd>();
     ClassRegistry::Add<GlobalScene>();
     ClassRegistry::Add<UIScreen_Excursion>();

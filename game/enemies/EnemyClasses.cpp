@@ -1,0 +1,3 @@
+#include "engine/data/ClassRegistry.h"
+
+void RegisterEnemyClasses() {}

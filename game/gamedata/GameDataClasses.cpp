@@ -1,0 +1,9 @@
+void RegisterHubClasses();
+void RegisterRecordClasses();
+void RegisterRewardClasses();
+
+void RegisterGameDataClasses() {
+    RegisterHubClasses();
+    RegisterRecordClasses();
+    RegisterRewardClasses();
+}
