@@ -12,6 +12,8 @@ void RegisterCombatClasses();
 void RegisterPlayerClasses();
 void RegisterEnemyClasses();
 void RegisterHUDClasses();
+void RegisterScreensClasses();
+void RegisterServiceClasses();
 void RegisterSampleClasses();
 
 void RegisterGameClasses() {
@@ -26,5 +28,7 @@ void RegisterGameClasses() {
     RegisterPlayerClasses();
     RegisterEnemyClasses();
     RegisterHUDClasses();
+    RegisterScreensClasses();
+    RegisterServiceClasses();
     RegisterSampleClasses();
 }

@@ -23,7 +23,7 @@ struct ClipState {
 private:
     friend class ClipPlayer;
     bool m_moved = false;  // since it was started
-    float m_fadeRate = 0;  // weight a second
+    float m_fadeRate = 0;  // weight per second
 };
 
 // Plays clips by name: panels, doors, camera moves, and duels that are sampled by hand. Only what the enabled clips

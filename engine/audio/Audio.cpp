@@ -17,8 +17,8 @@ namespace {
 constexpr int kDeviceBuffer = 512;           // frames: 11 ms
 constexpr float kWidestPan = 0.85f;          // the far ear still hears a little
 constexpr float kHeadRadius = 2;             // metres within which a sound moves to the middle
-constexpr float kSpeedOfSound = 343;         // metres a second
-constexpr float kFastestMover = 170;         // metres a second; anything faster was put there, or the camera has cut
+constexpr float kSpeedOfSound = 343;         // metres per second
+constexpr float kFastestMover = 170;         // metres per second; anything faster was put there, or the camera has cut
 constexpr float kApproachSmoothing = 0.08f;  // seconds
 
 }  // namespace

@@ -38,7 +38,7 @@ private:
         Ref<SoundSource> source;
         Voice* voice = nullptr;
         std::optional<float> distance;  // from the listener, in the last frame
-        float approach = 0;             // metres a second, smoothed
+        float approach = 0;             // metres per second, smoothed
     };
 
     void OpenDevice();

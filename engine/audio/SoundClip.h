@@ -31,7 +31,7 @@ public:
     float Length() const { return static_cast<float>(m_frames) / static_cast<float>(m_rate); }  // seconds
     int64_t Frames() const { return m_frames; }
     int Channels() const { return m_channels; }
-    int Rate() const { return m_rate; }  // frames a second
+    int Rate() const { return m_rate; }  // frames per second
 
     std::unique_ptr<SoundReader> Open() const;  // must not outlive the clip
 

@@ -6,7 +6,7 @@
 class SoundClip;
 class SoundReader;
 
-inline constexpr int kMixRate = 48000;                         // frames a second
+inline constexpr int kMixRate = 48000;                         // frames per second
 inline constexpr int kMixBlock = 64;                           // frames that are mixed with one step of every glide
 using MixBlock = std::array<std::array<float, kMixBlock>, 2>;  // left, right
 

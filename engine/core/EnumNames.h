@@ -14,11 +14,11 @@
 //     ENUM_NAMES(Side, Left, Right)
 //
 // Inside a class, write `friend ENUM_NAMES(...)`.
-#define ENUM_NAMES(Enum, ...)                                      \
-    inline const EnumTable<Enum>& NamesOf(Enum) {                  \
-        using enum Enum;                                           \
+#define ENUM_NAMES(Enum, ...)                                            \
+    inline const EnumTable<Enum>& NamesOf(Enum) {                        \
+        using enum Enum;                                                 \
         static const EnumTable<Enum> table(#__VA_ARGS__, {__VA_ARGS__}); \
-        return table;                                              \
+        return table;                                                    \
     }
 
 namespace detail {

@@ -85,8 +85,10 @@ private:
 namespace detail {
 
 // A step that T hides from us has been overridden as well.
-#define KNIGHT_STEP(step, function) \
-    (requires { requires std::is_same_v<decltype(&T::function), decltype(&Component::function)>; } ? 0u : static_cast<uint32_t>(Step::step))
+#define KNIGHT_STEP(step, function)                                                                \
+    (requires { requires std::is_same_v<decltype(&T::function), decltype(&Component::function)>; } \
+         ? 0u                                                                                      \
+         : static_cast<uint32_t>(Step::step))
 
 template <class T>
 constexpr uint32_t StepsOf() {

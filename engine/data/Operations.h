@@ -14,7 +14,8 @@ struct Parameter {
     using Bare = std::remove_cvref_t<P>;
     using Target = std::remove_cv_t<std::remove_pointer_t<Bare>>;
 
-    static constexpr bool kPlain = std::is_same_v<Bare, bool> || std::is_same_v<Bare, int> || std::is_same_v<Bare, float>;
+    static constexpr bool kPlain =
+        std::is_same_v<Bare, bool> || std::is_same_v<Bare, int> || std::is_same_v<Bare, float>;
     static constexpr bool kText = std::is_same_v<Bare, std::string> || std::is_same_v<Bare, std::string_view>;
     static constexpr bool kSceneThing = std::is_same_v<Target, SceneObject> || std::is_base_of_v<Component, Target>;
 

@@ -28,6 +28,17 @@ ScenePath WalkPath(std::string_view steps, SceneObject* from, const Scene* scene
     return from ? ScenePath{from} : ScenePath{.problem = "it names no object"};
 }
 
+// Going up from `self`, the first object that has the path's first name, or has a child of that name.
+ScenePath WalkFromNearest(std::string_view steps, SceneObject& self, const Scene* scene) {
+    const std::string_view name = steps.substr(0, steps.find('/'));
+    for (SceneObject* above = &self; above; above = above->Parent()) {
+        if (above != &self && above->Name() == name) return WalkPath(steps.substr(name.size()), above, scene);
+        if (above->FindChild(name)) return WalkPath(steps, above, scene);
+    }
+    if (scene) return WalkPath(steps, nullptr, scene);
+    return {.problem = fmt::format("no such object: {}", name)};
+}
+
 ScenePath FindPathObject(std::string_view path, SceneObject* self, const PathTop* top) {
     if (path.starts_with('@')) {
         const size_t inside = std::min(path.find('#'), path.size());
@@ -37,6 +48,7 @@ ScenePath FindPathObject(std::string_view path, SceneObject* self, const PathTop
     }
     if (!self) return {.problem = "only templates (\"@path\") can be referred to from here"};
     const PathTop ownTop = top ? *top : PathTop{.root = &self->Root()};
+    if (path.starts_with('^')) return WalkFromNearest(path.substr(1), *self, ownTop.scene);
     return WalkPath(path, path.starts_with('/') ? ownTop.root : self, ownTop.scene);
 }
 

@@ -16,6 +16,7 @@ struct PathTop {
 // Where a reference in a file leads:
 //
 //     "."  "Buttons/Play"  "../Label"    from the object on which it stands
+//     "^Actions"  "^Card/Title"          from the nearest of that name above it: an ancestor, or the child of one
 //     "/Home/Buttons"                    from the file's top
 //     "@ui/Row"  "@ui/Row#Label"         a template, or an object inside it
 //     "Buttons/Play:Button"              any of these, and which of its components

@@ -8,6 +8,7 @@
 
 #include "engine/math/Curve.h"
 #include "engine/math/Geometry.h"
+#include "engine/model/Palette.h"
 #include "engine/scene/Layers.h"
 
 namespace {
@@ -41,6 +42,19 @@ bool ParseHexColor(std::string_view digits, Color& value) {
     if (error != std::errc() || stop != digits.data() + digits.size()) return false;
     if (digits.size() != 6 && digits.size() != 8) return false;
     value = digits.size() == 6 ? Color::FromRgb(bits) : Color::FromRgb(bits >> 8).WithAlpha((bits & 255) / 255.f);
+    return true;
+}
+
+// "Accent", "Ember*0.8" for a darker one, "Accent/0.5" for half its alpha, or both in that order.
+bool ParsePaletteColor(std::string_view text, Color& value) {
+    const size_t slash = text.find('/');
+    const std::string_view shaded = text.substr(0, slash);
+    const size_t star = shaded.find('*');
+    const std::optional<Swatch> swatch = Palette::Find(shaded.substr(0, star));
+    float brightness = 1, alpha = 1;
+    if (!swatch || (star != text.npos && !ParseNumberText(shaded.substr(star + 1), brightness))) return false;
+    if (slash != text.npos && !ParseNumberText(text.substr(slash + 1), alpha)) return false;
+    value = (swatch->color * brightness).WithAlpha(swatch->color.a * alpha);
     return true;
 }
 
@@ -88,6 +102,7 @@ bool ParseValue(std::string_view text, Quat& value) {
 bool ParseValue(std::string_view text, Color& value) {
     text = Strings::Trim(text);
     if (text.starts_with('#')) return ParseHexColor(text.substr(1), value);
+    if (!text.empty() && text[0] >= 'A' && text[0] <= 'Z') return ParsePaletteColor(text, value);
     float n[4] = {0, 0, 0, 1};
     if (ParseFloats(text, n) < 3) return false;
     value = {n[0], n[1], n[2], n[3]};

@@ -75,7 +75,7 @@ public:
     int maxParticles = 300;
 
     bool emitting = true;    // off: the cycle runs, but nothing is born
-    float rate = 0;          // a second
+    float rate = 0;          // particles per second
     float ratePerMetre = 0;  // of the way that the object travels
     std::vector<Burst> bursts;
 
@@ -86,15 +86,15 @@ public:
     Vec3 boxSize{1};
 
     Vec2 life{1};   // seconds
-    Vec2 speed{5};  // metres a second
+    Vec2 speed{5};  // metres per second
     Vec2 size{1};   // metres across
     Vec2 angle;     // degrees
-    Vec2 spin;      // degrees a second
+    Vec2 spin;      // degrees per second
     Color color = Color::White();
     ColorGradient tints;  // each particle draws one, and is `color` times that
 
-    Vec3 force;      // metres a second squared, in the world: gravity, wind
-    float drag = 0;  // a second
+    Vec3 force;      // metres per second squared, in the world: gravity, wind
+    float drag = 0;  // share of the speed that is lost per second
     Curve sizeOverLife = Curve::Constant(1);
     Curve speedOverLife = Curve::Constant(1);
     ColorGradient colorOverLife;

@@ -26,7 +26,7 @@ private:
     void Steer(float dt);
 
     Ref<SceneObject> m_floor;
-    float m_turnRate = 45;  // degrees a second
+    float m_turnRate = 45;  // degrees per second
 
     Ref<SceneObject> m_subject;
     Bounds m_bounds;  // from the subject's own place, which it may leave by root motion

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kMostAgents = 128;  // any more walk straight
 constexpr float kLargestAgentRadius = 1;
-constexpr float kFastestAgent = 100;         // metres a second
+constexpr float kFastestAgent = 100;         // metres per second
 constexpr Vec3 kDestinationSearch{8, 8, 8};  // metres around a destination that is off the mesh
 constexpr Vec3 kLevel{1, 0, 1};
 
@@ -137,7 +137,7 @@ void Crowd::WalkStraight(NavigationAgent& agent, float dt) {
 }
 
 void Crowd::PlaceObject(NavigationAgent& agent, float dt) {
-    constexpr float kSlowestTurning = 0.2f;  // metres a second; below it the heading is noise
+    constexpr float kSlowestTurning = 0.2f;  // metres per second; below it the heading is noise
     auto& walk = agent.m_walk;
     SceneObject& object = agent.Object();
     if (agent.movesObject) object.SetPosition(walk.position);

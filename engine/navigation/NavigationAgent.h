@@ -18,9 +18,9 @@ public:
     Vec3 Velocity() const { return m_walk.velocity; }
     void SetVelocity(Vec3 velocity) { m_walk.velocity = velocity; }
 
-    float speed = 3.5f;      // metres a second
-    float acceleration = 8;  // metres a second squared
-    float turnSpeed = 360;   // degrees a second
+    float speed = 3.5f;      // metres per second
+    float acceleration = 8;  // metres per second squared
+    float turnSpeed = 360;   // degrees per second
     float radius = 0.5f;     // metres that other agents keep clear of
     bool movesObject = true;
     bool turnsObject = true;

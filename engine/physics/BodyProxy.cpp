@@ -18,9 +18,9 @@ namespace {
 
 constexpr float kLightestBody = 0.001f;  // kilograms
 constexpr float kHeaviestBody = 1e7f;
-constexpr float kFastestBody = 300;        // metres a second
-constexpr float kRestingSpeed = 0.15f;     // metres a second
-constexpr float kRestingSpin = 0.3f;       // radians a second
+constexpr float kFastestBody = 300;        // metres per second
+constexpr float kRestingSpeed = 0.15f;     // metres per second
+constexpr float kRestingSpin = 0.3f;       // radians per second
 constexpr float kRollingFriction = 0.02f;  // metres; without it, round things never come to rest
 
 btVector3 Limited(const btVector3& vector, float length) {

@@ -67,7 +67,7 @@ struct PhysicsWorld::Library {
 };
 
 PhysicsWorld::PhysicsWorld() : m_library(std::make_unique<Library>()) {
-    constexpr float kSlowestBounce = 1;  // metres a second
+    constexpr float kSlowestBounce = 1;  // metres per second
     Bullet().getPairCache()->setOverlapFilterCallback(&m_library->filter);
     Bullet().setForceUpdateAllAabbs(false);
     Bullet().getSolverInfo().m_restitutionVelocityThreshold = kSlowestBounce;

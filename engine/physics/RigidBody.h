@@ -24,7 +24,7 @@ public:
 
     Vec3 Velocity() const;
     void SetVelocity(Vec3 velocity);
-    Vec3 AngularVelocity() const;  // degrees a second about the world's axes
+    Vec3 AngularVelocity() const;  // degrees per second about the world's axes
     void SetAngularVelocity(Vec3 degrees);
     void AddImpulse(Vec3 impulse);  // newton seconds
     void AddImpulseAt(Vec3 impulse, Vec3 worldPoint);
@@ -57,7 +57,7 @@ private:
     float m_mass = 1;             // kilograms
     float m_drag = 0;             // the share of its speed that it loses in a second, roughly
     float m_angularDrag = 0.05f;  // likewise
-    float m_maxSpin = 400;        // degrees a second
+    float m_maxSpin = 400;        // degrees per second
     float m_friction = 0.6f;
     float m_bounce = 0;  // the share of its speed with which it comes back
     bool m_gravity = true;

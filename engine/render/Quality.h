@@ -16,6 +16,6 @@ struct Quality {
     int shaderDetail = 250;  // SHADER_DETAIL in shaders
     int textureLimit = 0;    // how many of their largest mip levels textures go without
     int samples = 4;         // for smooth edges; a software driver that has to fill a window goes without
-    int frameCap = 60;       // frames a second; 0 for none
+    int frameCap = 60;       // frames per second; 0 for none
     bool verticalSync = true;
 };

@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr float kScrollRestSpeed = 1;         // canvas units a second
+constexpr float kScrollRestSpeed = 1;         // canvas units per second
 constexpr float kScrollRestDistance = 0.05f;  // canvas units
 constexpr float kScrollStretch = 0.55f;       // how far the content follows the first unit of a pull past its end
-constexpr float kScrollGlideRate = 18;        // a second
-constexpr float kFlingFollowRate = 20;        // a second; how quickly the fling's speed follows the finger's
+constexpr float kScrollGlideRate = 18;        // share of the remaining way, per second
+constexpr float kFlingFollowRate = 20;        // per second; how quickly the fling's speed follows the finger's
 
 // How far the content follows a pull past its end: ever less, and never by the whole view.
 float Stretched(float pull, float viewSize) {

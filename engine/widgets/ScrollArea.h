@@ -39,7 +39,7 @@ public:
     void SetVerticalPosition(float position) { SetPositionOn(1, position); }
     void Reveal(const UIRect& item);  // glides the shortest way until it is in view
 
-    Vec2 Velocity() const { return m_velocity; }  // of the content, in canvas units a second
+    Vec2 Velocity() const { return m_velocity; }  // of the content, in canvas units per second
     void SetVelocity(Vec2 velocity) { m_velocity = velocity; }
     void StopMovement() { m_velocity = m_glide = {}; }
     bool IsDragged() const { return m_drag.has_value(); }

@@ -1,5 +1,3 @@
-#include "engine/data/ClassRegistry.h"
-
 void RegisterCameraClasses();
 void RegisterDeviceInputClasses();
 void RegisterGameAudioClasses();

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr float kTumble = 200;     // degrees a second
-constexpr float kQuietestHit = 2;  // metres a second
+constexpr float kTumble = 200;     // degrees per second
+constexpr float kQuietestHit = 2;  // metres per second
 constexpr float kLoudestHit = 15;
 
 }  // namespace

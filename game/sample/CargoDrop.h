@@ -15,7 +15,7 @@ private:
     Ref<SceneObject> m_from;
     float m_delay = 0;      // seconds before the first throw
     float m_interval = 20;  // seconds
-    float m_spread = 3;     // metres a second
+    float m_spread = 3;     // metres per second
 
     float m_age = 0;
     int m_throws = 0;

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr float kShakeRate = 32;  // radians a second
-constexpr float kShakeDecay = 7;  // a second
+constexpr float kShakeRate = 32;  // radians per second
+constexpr float kShakeDecay = 7;  // per second
 
 }  // namespace
 

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr float kLookAhead = 20;    // degrees of the circuit
-constexpr float kAcceleration = 2;  // full paces a second
+constexpr float kAcceleration = 2;  // full paces per second
 
 }  // namespace
 

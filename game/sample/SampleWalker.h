@@ -17,7 +17,7 @@ public:
 private:
     Ref<SceneObject> m_center;
     float m_radius = 30;     // metres
-    float m_turnRate = 12;   // degrees a second, at most
+    float m_turnRate = 12;   // degrees per second, at most
     float m_marchTime = 22;  // seconds between halts
     float m_haltTime = 5;
     Event<> m_onLeftStep, m_onRightStep, m_onFire;

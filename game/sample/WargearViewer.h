@@ -55,7 +55,7 @@ private:
     Ref<SceneObject> m_button;  // a template, with the labels "Name" and "Value"
     Ref<SceneObject> m_gearColumn;
     Ref<SceneObject> m_paintColumn;
-    float m_turnRate = 20;  // degrees a second
+    float m_turnRate = 20;  // degrees per second
 
     std::vector<Choice> m_choices;
     Ref<WargearManager> m_dresser;

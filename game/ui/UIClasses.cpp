@@ -1,17 +1,15 @@
 void RegisterActionClasses();
-void RegisterScreenClasses();
 void RegisterControlsClasses();
-void RegisterUIWidgetClasses();
 void RegisterDialogClasses();
+void RegisterScreenClasses();
 void RegisterTutorialClasses();
-void RegisterAccentClasses();
+void RegisterUIWidgetClasses();
 
 void RegisterUIClasses() {
-    RegisterControlsClasses();
-    RegisterUIWidgetClasses();
-    RegisterDialogClasses();
-    RegisterTutorialClasses();
-    RegisterAccentClasses();
-    RegisterScreenClasses();
     RegisterActionClasses();
+    RegisterControlsClasses();
+    RegisterDialogClasses();
+    RegisterScreenClasses();
+    RegisterTutorialClasses();
+    RegisterUIWidgetClasses();
 }

@@ -38,7 +38,7 @@ struct ScoreDefParams {
 
     float m_timeBonusScale = 1;
     float m_healthBonusScale = 1;
-    float m_multiplierDecayRate = 0.5f;         // bars a second, at full speed
+    float m_multiplierDecayRate = 0.5f;         // bars per second, at full speed
     float m_multiplierDecayAccTime = 5;         // seconds to reach that speed
     float m_multiplierFreezeAfterCutscene = 3;  // seconds
     float m_swiftDeathBonusScale = 1;

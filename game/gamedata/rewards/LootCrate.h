@@ -13,7 +13,7 @@ class LootCrate final : public ZRPoolable {
 public:
     enum class EState { Spawning, Waiting, Collecting };
 
-    static constexpr float k_fRotSpeed = 120;      // degrees a second
+    static constexpr float k_fRotSpeed = 120;      // degrees per second
     static constexpr float k_fCollectRadius = 10;  // metres
     static constexpr float k_fMaxWaitTime = 8;     // seconds
 

@@ -1,14 +1,37 @@
 #include "game/gamedata/rewards/SupplyDrop.h"
 
+#include <fmt/format.h>
+#include <algorithm>
+#include <cmath>
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/core/LetterCase.h"
+#include "engine/core/Log.h"
+#include "engine/core/SharedRandom.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Light.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/RewardDefCustomisation.h"
+#include "game/gamedata/rewards/RewardDefItem.h"
+#include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyDropLight.h"
+#include "game/gamedata/rewards/SupplyDropsData.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/online/BackEndTime.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
+#include "game/services/Analytics.h"
+#include "game/services/AnalyticsHelper.h"
+#include "game/services/ZRIAPs.h"
 
 namespace {
 
@@ -20,6 +43,82 @@ constexpr float kDowngradeTime = 2;
 constexpr std::string_view kCameraSelectClip = "Camera_Select";
 
 bool IsInLastBay(SupplyDrop::ECrate crate) { return crate >= SupplyDrop::ECrate::VIP; }
+
+constexpr TimeSpan kTimeWithoutPreferentialRates = TimeSpan::FromDays(7);  // after a purchase
+constexpr int kTokenChances[] = {0, 5, 20, 60, 100, 100};  // by quality: the highest draw of 0 to 99 that wins
+
+// The player's note of them reads "position,count".
+struct CratesToCollect {
+    int position = -1;
+    int count = 0;
+};
+
+CratesToCollect ReadCratesToCollect() {
+    const std::string_view text = GameData::GetInstance().GetPlayerData().GetSupplyDropCratesToCollect();
+    const size_t comma = text.find(',');
+    if (comma == text.npos) return {};
+    const int position = Invariant::ParseInt(text.substr(0, comma)).value_or(-1);
+    const int count = Invariant::ParseInt(text.substr(comma + 1)).value_or(-1);
+    return position < 0 || count < 0 ? CratesToCollect{} : CratesToCollect{position, count};
+}
+
+bool IsCrateUnlocked(const PremiumCrate& crate) { return GameDataUnlocking::GetLevelUnlocked(crate.UnlockAt); }
+
+bool CanBeGuaranteed(ItemSubType subType, const PremiumCrate& crate) {
+    using enum SupplyDrop::ECrate;
+    const bool bestCrates = crate.ID >= static_cast<int>(Purple) && crate.ID <= static_cast<int>(Red);
+    const bool rareWeapon = subType == ItemSubType::PowerFist || subType == ItemSubType::LightningCannon;
+    return GameData::GetInstance().IsItemSubTypeUnlocked(subType) && (bestCrates || !rareWeapon);
+}
+
+ItemList BestItemOfEachKind() {
+    ItemList items;
+    for (const ItemSlot slot : kWornSlots)
+        for (int subType = 0; subType < InventoryItem::NumItemSubTypes; ++subType)
+            if (ItemPtr best =
+                    GameData::GetInstance().GetInventory().FindCurrentBestItem(slot, static_cast<ItemSubType>(subType)))
+                items.push_back(std::move(best));
+    return items;
+}
+
+RewardPtr RollCollectionToken(const PremiumCrate& crate) {
+    if (!SupplyDrop::IsFTUECompleted()) return nullptr;
+    constexpr SimpleCampaignType kCampaign = SimpleCampaignType::OstrevanKnight_S;
+    GameDataSimpleCollectionsManager& collections = GameData::GetInstance().GetSimpleCollectionsData();
+    collections.RefreshCollectableTokens();
+    if (!collections.HasCollectables(kCampaign)) return nullptr;
+    if (SharedRandom::Range(0, 100) > kTokenChances[static_cast<int>(crate.ItemQuality)]) return nullptr;
+    return SupplyDrop::CreateNewCollectableTokenReward(static_cast<int>(kCampaign));
+}
+
+RewardList DrawCrateContents(const PremiumCrate& crate) {
+    GameData& gameData = GameData::GetInstance();
+    RewardList rewards = {SupplyDrop::GetGuaranteedItem(crate)};
+
+    std::vector<std::string> tiers;
+    if (const int templates = static_cast<int>(crate.RewardTemplates.size()); templates > 0)
+        tiers = crate.RewardTemplates[SharedRandom::Range(0, templates - 1)].ItemTiers;
+    for (int k = 0; k + 1 < crate.NumberRewards; ++k) {
+        if (k == std::ssize(tiers)) {
+            Log::Warning(fmt::format("SupplyDropsData: crate {} has more rewards than a template has tiers", crate.ID));
+            break;
+        }
+        rewards.push_back(gameData.GetRewardSystem().GetRewardInstance(crate.RandomItemsRewardSetID, tiers[k],
+                                                                       gameData.GetPlayerData().GetCurrentLevel()));
+    }
+    std::erase(rewards, nullptr);
+    return rewards;
+}
+
+void RecordCratePurchase(const PremiumCrate& crate, int price, const RewardList& rewards, const RewardPtr& token) {
+    Analytics* analytics = Analytics::GetCastedInstance();
+    if (!analytics) return;
+    const std::string productID = UpperCase(fmt::format("{} supply drop", EnumName(crate.ItemQuality)));
+    analytics->RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Supply Drops", productID, crate.CurrencyType, price,
+                                                   AnalyticsHelper::CreateProducts(rewards, token)),
+        false);
+}
 
 }  // namespace
 
@@ -215,4 +314,126 @@ SceneObject* SupplyDrop::CameraPointOf(ECrate crate) const {
 
 void SupplyDrop::Show(ECrate crate, bool shown) const {
     if (const SupplyDropCrate* bay = CrateOf(crate)) bay->Object().SetActive(shown);
+}
+
+bool SupplyDrop::IsFTUECompleted() { return GameData::GetInstance().GetPlayerData().IsPurchasedFirstPremiumCrate(); }
+
+std::vector<const PremiumCrate*> SupplyDrop::GetAvailableCrates() {
+    std::vector<const PremiumCrate*> crates;
+    for (const PremiumCrate& crate : SupplyDropsData::Get().PremiumCrates)
+        if (!crate.IsFree && IsCrateUnlocked(crate)) crates.push_back(&crate);
+    return crates;
+}
+
+bool SupplyDrop::IsAnyCrateAvailable() {
+    return std::ranges::any_of(SupplyDropsData::Get().PremiumCrates, IsCrateUnlocked);
+}
+
+bool SupplyDrop::IsSupplyDropAvailable() {
+    return GameData::GetInstance().GetInventory().GetLimitStatus() < Inventory::LimitStatus::Hard &&
+           IsAnyCrateAvailable();
+}
+
+bool SupplyDrop::IsUsePreferentialRates() {
+    return !IsFTUECompleted() || !ZRIAPs::APurchaseHasBeenMade() ||
+           BackEndTime::GetCurrentSyncedUTCTime() - ZRIAPs::GetLastPurchaseDate() >= kTimeWithoutPreferentialRates;
+}
+
+const PremiumCrate* SupplyDrop::GetFreePremiumCrate(const PremiumCrate& crate) {
+    for (const PremiumCrate& other : SupplyDropsData::Get().PremiumCrates)
+        if (other.IsFree && other.ID == crate.ID) return &other;
+    return nullptr;
+}
+
+bool SupplyDrop::IsCosmeticsRewardsAvailable(const PremiumCrate& crate) {
+    const RewardSystem& system = GameData::GetInstance().GetRewardSystem();
+    const RewardSet* set = system.GetRewardSet(crate.RandomItemsRewardSetID);
+    return set && std::ranges::any_of(set->GetAllRewardDef(), [&](const auto& def) {
+               return dynamic_cast<RewardDefCustomisation*>(def.get()) &&
+                      IsCosmeticRewardsAvailable(system.GetRewardSet(def->GetSubset()));
+           });
+}
+
+bool SupplyDrop::IsCosmeticRewardsAvailable(const RewardSet* set) {
+    return set && std::ranges::any_of(set->GetAllRewardDef(), [](const auto& def) {
+               auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get());
+               return cosmetic &&
+                      !GameData::GetInstance().GetUnlockDefs().GetUnlockDef(cosmetic->GetUnlockId()).IsUnlocked();
+           });
+}
+
+std::string SupplyDrop::GetCrateTitleStringID(ItemQuality quality) {
+    return fmt::format("STR_SUPPLY_DROP_CRATE_TITLE_Q{}", static_cast<int>(quality));
+}
+
+std::string SupplyDrop::GetCrateTitle(ItemQuality quality) { return GameText::Get(GetCrateTitleStringID(quality)); }
+
+std::string SupplyDrop::GetDescription(ItemQuality quality) {
+    return GameText::Format(fmt::format("STR_SUPPLY_DROP_DESC_Q{}", static_cast<int>(quality)),
+                            InventoryItem::GetStyledTextColor(InventoryItem::GetQualityColor(quality)));
+}
+
+void SupplyDrop::AwardRewards(const PremiumCrate& premiumCrate, int packIndex, bool isFreeCrate) {
+    const PremiumCrate* freeCrate = isFreeCrate ? GetFreePremiumCrate(premiumCrate) : nullptr;
+    const PremiumCrate& crate = freeCrate ? *freeCrate : premiumCrate;
+
+    const RewardPtr token = RollCollectionToken(crate);
+    const RewardList rewards = DrawCrateContents(crate);
+    if (token) token->Award(ItemCrateType::Bonus);
+    for (const RewardPtr& reward : rewards) reward->Award(ItemCrateType::Bonus);
+
+    const bool hasPrice = !isFreeCrate && packIndex >= 0 && packIndex < std::ssize(crate.PremiumPacks);
+    RecordCratePurchase(crate, hasPrice ? crate.PremiumPacks[packIndex].Cost : 0, rewards, token);
+}
+
+RewardPtr SupplyDrop::GetGuaranteedItem(const PremiumCrate& crate) {
+    const GameData& gameData = GameData::GetInstance();
+    const RewardSystem& system = gameData.GetRewardSystem();
+    const ItemList bestItems = BestItemOfEachKind();
+    float totalGearScore = 0;
+    for (const ItemPtr& item : bestItems) totalGearScore += static_cast<float>(item->CalcGearScore());
+
+    const auto weigh = [&](RewardDefItem& def) {
+        if (!CanBeGuaranteed(def.GetItemSubType(), crate)) return def.SetWeight(0);
+        const auto best = std::ranges::find(bestItems, def.GetItemSubType(), &InventoryItem::GetSubType);
+        const bool owned = best != bestItems.end() && totalGearScore > 0;
+        def.SetWeight(owned ? std::abs(static_cast<float>((*best)->CalcGearScore()) / totalGearScore - 1) : 1);
+        def.SetQuality(crate.ItemQuality);
+    };
+    if (const RewardSet* set = system.GetRewardSet(crate.GuaranteedItemsRewardSetID))
+        for (const auto& def : set->GetAllRewardDef())
+            if (auto* item = dynamic_cast<RewardDefItem*>(def.get())) weigh(*item);
+    return system.CreateRewardInstance(crate.GuaranteedItemsRewardSetID, {},
+                                       gameData.GetPlayerData().GetCurrentLevel());
+}
+
+RewardPtr SupplyDrop::CreateNewCollectableTokenReward(int type) {
+    const std::string& token =
+        GameData::GetInstance().GetSimpleCollectionsData().GetTokenReference(static_cast<SimpleCampaignType>(type));
+    return std::make_shared<RewardInstance>("Collectable_" + token, 0, 1, -1);
+}
+
+int SupplyDrop::GetCratesToCollect() { return ReadCratesToCollect().count; }
+
+int SupplyDrop::GetPurchasedPremiumCrateID() {
+    const int storedPosition = ReadCratesToCollect().position;
+    const std::optional<int> id = Invariant::ParseInt(GameData::GetInstance().GetPlayerData().GetSupplyDropCrateID());
+    if (storedPosition < 0 || !id) return storedPosition;
+    // A crate that was unlocked since the purchase may have moved it along.
+    const std::vector<const PremiumCrate*> crates = GetAvailableCrates();
+    const auto found = std::ranges::find(crates, *id, &PremiumCrate::ID);
+    return found != crates.end() ? static_cast<int>(found - crates.begin()) : storedPosition;
+}
+
+void SupplyDrop::SetCratesToCollect(int position, int amount) {
+    const std::vector<const PremiumCrate*> crates = GetAvailableCrates();
+    GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
+    player.SetSupplyDropCratesToCollect(fmt::format("{},{}", position, amount));
+    player.SetSupplyDropCrateID(position >= 0 && position < std::ssize(crates) ? std::to_string(crates[position]->ID)
+                                                                               : "");
+}
+
+void SupplyDrop::ReduceCratesToCollect(int position, int amount) {
+    SetCratesToCollect(position, SaturatingAdd(GetCratesToCollect(), -int64_t{amount}));
+    GameData::GetInstance().SaveGameNow();
 }

@@ -80,7 +80,7 @@ private:
     Ref<SceneObject> m_cameraVIPCrate;
     Ref<Light> m_orangeLight;
     Ref<Light> m_redLight;
-    float m_lightFadeSpeed = 2;  // intensity a second; a lit one has 20
+    float m_lightFadeSpeed = 2;  // intensity per second; a lit one has 20
     Ref<SceneObject> m_light;
     Ref<SoundSource> m_upgradeBeginSound;
     Ref<SoundSource> m_upgradeCompleteSound;

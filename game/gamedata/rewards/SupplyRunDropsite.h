@@ -25,8 +25,8 @@ private:
     Ref<SceneObject> m_launchPod;     // the pivot of the pod's arc
     float m_launchPodEndDegree = 10;  // its roll after
     float m_launchPodTime = 3;        // seconds
-    float m_rotSpeed = 60;            // degrees a second
+    float m_rotSpeed = 60;            // degrees per second
 
-    float m_launchPodSpeed = 5;  // degrees a second
+    float m_launchPodSpeed = 5;  // degrees per second
     Quat m_launchPodOriginalRot;
 };

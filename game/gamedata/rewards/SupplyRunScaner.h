@@ -26,7 +26,7 @@ private:
     Ref<SceneObject> m_down;
     Ref<SceneObject> m_left;
     Ref<SceneObject> m_right;
-    float m_rotSpeed = 0;  // degrees a second, about each arm's forward axis
+    float m_rotSpeed = 0;  // degrees per second, about each arm's forward axis
 
     bool m_scanning = false;
     bool m_finished = false;

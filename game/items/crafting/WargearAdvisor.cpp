@@ -1,16 +1,57 @@
-// What the WargearAdvisor finds wanting.
-
 #include "game/items/crafting/WargearAdvisor.h"
 
 #include <algorithm>
-
+#include <limits>
+#include "engine/core/Log.h"
+#include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
+#include "game/gamedata/hub/GameDataChapter.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/crafting/GameDataCrafting.h"
+#include "game/items/look/WargearManager.h"
+#include "game/screens/knight/UIScreen_Crafting.h"
+#include "game/services/AchievementManager.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
+
+namespace {
+
+constexpr std::array s_slotsToCheck = {
+    ItemSlot::Weapon_Cannon, ItemSlot::Weapon_Gun, ItemSlot::Weapon_Carapace, ItemSlot::Weapon_Melee, ItemSlot::Helm,
+    ItemSlot::Carapace,      ItemSlot::Pauldrons,  ItemSlot::Chest,           ItemSlot::Legs,         ItemSlot::Shield};
+
+Inventory& PlayersInventory() { return GameData::GetInstance().GetInventory(); }
+
+bool IsDressingForDuels() { return UIActions::GetWargearScreenMode() == WargearScreenMode::Multiplayer; }
+
+bool IsSpare(const ItemPtr& item) { return item && !item->IsEquipped(); }
+
+// An old save may mark a crate as worn. Any item is better than that.
+ItemPtr WornIn(ItemSlot slot) {
+    ItemPtr worn = PlayersInventory().GetEquippedItem(slot);
+    return worn && !worn->IsCrate() ? worn : nullptr;
+}
+
+ItemPtr StrongestOfSlot(ItemSlot slot) { return PlayersInventory().FindBestWearableItem(slot, ItemSubType::None); }
+
+using ActionType = WargearAdvisorActionType;
+
+constexpr int kUnlimited = std::numeric_limits<int>::max();
+constexpr int kFewestIngredients = 2;
+
+bool IsUpgradingUnlocked() { return GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::CraftingUpgrade); }
+
+WargearAdvisorAction PipelineAction(ActionType type, int pipeline) {
+    return {type, GameData::GetInstance().GetCraftingData().GetPipelineItem(pipeline), pipeline};
+}
+
+}  // namespace
 
 const WargearAdvisor::Conditions* WargearAdvisor::GetSelectedConditions() {
     const GameDataChallenge* challenge = GameDataUnlocking::GetChallenge(
@@ -170,4 +211,210 @@ ItemSubType WargearAdvisor::GetMostSuitableSubTypeForSlot(ItemSlot slot) {
 int WargearAdvisor::GetTargetGearScore(ItemSubType subType) const {
     const ItemSlotCondition* own = GetCondition(subType);
     return own && DoesRequirementExistForSlot(own->m_slot) ? own->m_gearScore : 0;
+}
+
+ItemPtr WargearAdvisor::GetBestEquippableItemForCondition(ItemSlot slot, const Conditions& conditions) {
+    const std::vector<ItemSlotCondition> ofSlot = conditions.GetSlotConditions(slot);
+    if (ofSlot.empty()) return StrongestOfSlot(slot);
+
+    ItemPtr best;
+    for (const ItemSlotCondition& condition : ofSlot) {
+        const ItemPtr item = PlayersInventory().FindBestWearableItem(slot, condition.m_subType,
+                                                                     static_cast<float>(condition.m_gearScore));
+        if (item && item->CalcGearScore() > (best ? best->CalcGearScore() : 0)) best = item;
+    }
+    return best;
+}
+
+ItemPtr WargearAdvisor::GetBestEquippableItemThatMeetsRequirements(ItemSlot slot) {
+    const Conditions* conditions = GetSelectedConditions();
+    return conditions ? GetBestEquippableItemForCondition(slot, *conditions) : StrongestOfSlot(slot);
+}
+
+ItemPtr WargearAdvisor::GetBestEquippableItem(ItemSlot slot, const Conditions& conditions) {
+    ItemPtr best = GetBestEquippableItemForCondition(slot, conditions);
+    if (!best) best = StrongestOfSlot(slot);
+
+    const ItemPtr worn = WornIn(slot);
+    const bool wornIsAsGood =
+        best && worn && worn->GetSubType() == best->GetSubType() && worn->CalcGearScore() >= best->CalcGearScore();
+    return wornIsAsGood ? worn : best;
+}
+
+ItemPtr WargearAdvisor::GetBestEquippableItem_Multiplayer(ItemSlot slot) {
+    ItemPtr best = PlayersInventory().FindCurrentBestItem_Valor(slot);
+    if (!best) best = StrongestOfSlot(slot);
+
+    const ItemPtr worn = WornIn(slot);
+    const bool wornIsFarBetter =
+        best && worn && worn->CalcGearScore() - best->CalcGearScore() > Inventory::GearValueOfPVPStats();
+    return wornIsFarBetter ? worn : best;
+}
+
+bool WargearAdvisor::AutoEquip() {
+    const Conditions none;
+    const Conditions* selected = GetSelectedConditions();
+    bool changed = false;
+    for (const ItemSlot slot : s_slotsToCheck) {
+        const ItemPtr item = IsDressingForDuels() ? GetBestEquippableItem_Multiplayer(slot)
+                                                  : GetBestEquippableItem(slot, selected ? *selected : none);
+        if (!IsSpare(item)) continue;
+        PlayersInventory().EquipItem(item);
+        if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnItemEquipped(*item);
+        changed = true;
+    }
+    WargearManagers::Get(KnightInstance::Player).RefreshKnight();
+    return !changed;
+}
+
+bool WargearAdvisor::CanAutoEquip(bool returnTrueIfNoConditions) {
+    if (IsDressingForDuels())
+        return std::ranges::any_of(s_slotsToCheck,
+                                   [](ItemSlot slot) { return IsSpare(GetBestEquippableItem_Multiplayer(slot)); });
+
+    const Conditions* conditions = GetSelectedConditions();
+    if (!conditions) return false;
+    const auto canBeMet = [](const ItemSlotCondition& condition) {
+        return PlayersInventory().CanEquipBestItemOfGearScore(condition.m_slot, condition.m_subType,
+                                                              static_cast<float>(condition.m_gearScore));
+    };
+    bool anyConditions = false;
+    for (const ItemSlot slot : s_slotsToCheck) {
+        const std::vector<ItemSlotCondition> ofSlot = conditions->GetSlotConditions(slot);
+        if (ofSlot.empty()) continue;
+        if (std::ranges::none_of(ofSlot, canBeMet)) return false;
+        anyConditions = true;
+    }
+    return anyConditions || returnTrueIfNoConditions;
+}
+
+bool WargearAdvisor::CanAutoEquipBetterItems() {
+    const GameDataLevel* level = GameData::GetInstance().GetLevel(UIActions_Missions::GetSelectedMissionIndex());
+    if (!level) return false;
+    const GameDataChallenge* challenge =
+        level->GetChallenge(std::min(UIActions_Missions::GetSelectedChallengeIndex(), level->GetNumChallenges() - 1));
+    return challenge && CanAutoEquipBetterItems(challenge->GetEntryConditions());
+}
+
+bool WargearAdvisor::CanAutoEquipBetterItems(const Conditions& conditions) {
+    return std::ranges::any_of(s_slotsToCheck,
+                               [&](ItemSlot slot) { return IsSpare(GetBestEquippableItem(slot, conditions)); });
+}
+
+void WargearAdvisor::EvaluateActions() {
+    m_suggestedActions.clear();
+    if (UIScreen_Crafting::IsInstanced())
+        SuggestForCrafting();
+    else
+        SuggestForRequirement();
+}
+
+void WargearAdvisor::SuggestForRequirement() {
+    const WargearAdvisorEvaluation* requirement = GetCurrentRequirement();
+    if (!m_conditionsExist || !requirement) return ClearBestUpgradeOption();
+    Log::Info("Advisor redoing actions!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!");
+
+    const ItemSlot slot = requirement->m_item->GetSlot();
+    DetermineBestUpgradeOption(slot);
+    if (SuggestCollecting(slot) || SuggestHurrying(slot)) return;
+
+    if (m_bestUpgrade.item)
+        m_suggestedActions.push_back({.m_actionType = ActionType::UpgradeItem,
+                                      .m_item = m_bestUpgrade.item,
+                                      .m_targetGearScore = GetBestUpgradeOptionGearScore()});
+    m_suggestedActions.push_back(
+        {.m_actionType = ActionType::CraftNewItem,
+         .m_pipelineOrMissionIndex = GameData::GetInstance().GetCraftingData().GetFirstFreePipeline(),
+         .m_targetGearScore = requirement->m_condition.m_gearScore,
+         .m_targetSubType = requirement->m_condition.m_subType});
+}
+
+bool WargearAdvisor::SuggestCollecting(ItemSlot slot) {
+    const GameDataCrafting& forge = GameData::GetInstance().GetCraftingData();
+    std::vector<ItemSlotCondition> conditions = GetConditions(slot);
+    std::ranges::stable_sort(conditions, std::greater(), &ItemSlotCondition::m_gearScore);
+    for (const ItemSlotCondition& condition : conditions) {
+        const int pipeline = forge.FindPipelineWithCompletedItem(condition.m_subType, condition.m_gearScore);
+        if (pipeline < 0) continue;
+        m_suggestedActions.push_back(PipelineAction(ActionType::CollectItem, pipeline));
+        return true;
+    }
+    return false;
+}
+
+bool WargearAdvisor::SuggestHurrying(ItemSlot slot) {
+    const GameDataCrafting& forge = GameData::GetInstance().GetCraftingData();
+    int cheapest = -1;
+    for (const ItemSlotCondition& condition : GetConditions(slot)) {
+        const int pipeline = forge.FindInProgressPipelineWithItem(condition.m_subType, condition.m_gearScore);
+        if (pipeline >= 0 && (cheapest < 0 || forge.GetHurryCost(pipeline) < forge.GetHurryCost(cheapest)))
+            cheapest = pipeline;
+    }
+    if (cheapest >= 0) m_suggestedActions.push_back(PipelineAction(ActionType::HurryPipeline, cheapest));
+    return cheapest >= 0;
+}
+
+void WargearAdvisor::SuggestForCrafting() {
+    const GameData& data = GameData::GetInstance();
+    if (data.GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard) &&
+        SupplyDrop::IsSupplyDropAvailable())
+        m_suggestedActions.push_back({ActionType::GoToSupplyDrop});
+    if (SuggestNextChapter()) return;
+
+    if (const int patrol = data.SuggestMission(/*includePatrols*/ true, /*includeChapters*/ false); patrol != -1)
+        m_suggestedActions.push_back({ActionType::GoToPatrols, nullptr, patrol});
+    if (const int mission = data.SuggestMission(/*includePatrols*/ false, /*includeChapters*/ true); mission != -1)
+        m_suggestedActions.push_back({ActionType::GoToChapter, nullptr, mission});
+}
+
+// For a knight that has all but outgrown the forge, whose tier only the next chapter raises.
+bool WargearAdvisor::SuggestNextChapter() {
+    const GameData& data = GameData::GetInstance();
+    const int expected =
+        data.GetCraftingData().GetFacilityLevelCap() * static_cast<int>(data.GetInventory().GetEquippedItems().size());
+    const int deficit = expected - data.GetPlayerData().GetGearScore();
+    if (deficit < 1 || static_cast<float>(deficit) / static_cast<float>(expected) >= CoreValues::Get().FacilityTestPerc)
+        return false;
+
+    const int next = GameDataUnlocking::GetNextLockedChapter();
+    if (next < 1 || next >= data.GetNumAvailableChapters() || next >= data.GetNumChapters()) return false;
+    const GameDataChapter& chapter = data.GetChapter(next);
+    if (chapter.GetNumLevels() == 0 || !GameDataUnlocking::GetAllChapterLevelsCompleted(next - 1, 0)) return false;
+    m_suggestedActions.push_back({ActionType::ViewNextLockedChapter, nullptr, chapter.GetLevelIndex(0)});
+    return true;
+}
+
+bool WargearAdvisor::WillAnUpgradeHelpUnblockThisMission(ItemSlot& slot) const {
+    slot = IsUpgradingUnlocked() ? m_slotWhichCanBeUpgradedToUnlockMission : ItemSlot::None;
+    return slot != ItemSlot::None;
+}
+
+void WargearAdvisor::DetermineBestUpgradeOption(ItemSlot slot) {
+    if (!IsUpgradingUnlocked()) return ClearBestUpgradeOption();
+
+    m_bestUpgrade = {.cost = kUnlimited};
+    const Inventory& inventory = GameData::GetInstance().GetInventory();
+    for (const ItemPtr& item : inventory.GetItemListForUpgrading(/*sort*/ false, kUnlimited, false)) {
+        const ItemSlotCondition* condition = GetCondition(item->GetSubType());
+        if (item->GetSlot() != slot || !condition || !item->CanBeUpgradedToGearScore(condition->m_gearScore)) continue;
+        UpgradeOption option{item};
+        option.cost = item->GetCostOfUpgradingToGearScore(condition->m_gearScore, option.numUpgrades);
+        if (option.cost < m_bestUpgrade.cost) m_bestUpgrade = option;
+    }
+}
+
+int WargearAdvisor::GetBestUpgradeOptionGearScore() const {
+    const ItemPtr& item = m_bestUpgrade.item;
+    return item ? InventoryItem::CalcGearScore(item->GetLevel() + m_bestUpgrade.numUpgrades, item->GetQuality()) : 0;
+}
+
+bool WargearAdvisor::IsItPossibleToCraftItems() {
+    return GameData::GetInstance().GetCraftingData().GetFirstFreePipeline() >= 0 &&
+           AreThereSufficientItemsForCrafting(/*excludeEquippedItems*/ true);
+}
+
+bool WargearAdvisor::AreThereSufficientItemsForCrafting(bool excludeEquippedItems) {
+    ItemList items = GameData::GetInstance().GetInventory().GetItemListForCrafting(/*sort*/ false, kUnlimited);
+    if (excludeEquippedItems) std::erase_if(items, [](const ItemPtr& item) { return item->IsEquipped(); });
+    return std::ssize(items) >= kFewestIngredients;
 }

@@ -11,7 +11,7 @@ struct ItemDatabaseItem;
 
 struct WeaponItemGeneratorStats {
     float fDamage = 0;       // of a shot, before the level's damage scale
-    float fSpeed = 0;        // shots a second; 0 for a weapon that does not repeat
+    float fSpeed = 0;        // shots per second; 0 for a weapon that does not repeat
     float fReloadTime = 0;   // seconds for each shot or charge
     float fCapacity = 0;     // shots or charges
     float fBlock = 0;        // per cent

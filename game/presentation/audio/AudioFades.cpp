@@ -5,7 +5,7 @@
 #include "engine/math/Math.h"
 
 Routine AudioFades::GlideCutoff(Ref<LowPassFilter> filter, float cutoff) {
-    constexpr float kRate = 16000;  // hertz a second
+    constexpr float kRate = 16000;  // hertz per second
     const bool down = cutoff < k_fLowPassCutOffDisabledFrequency;
     while (filter && (down ? filter->cutoff > cutoff : filter->cutoff < cutoff)) {
         filter->cutoff = Math::MoveTowards(filter->cutoff, cutoff, kRate * Time::Delta());

@@ -64,7 +64,7 @@ public:
     void OnEnterPause();
     void OnExitPause();
 
-    // Ducks all effects under a voice and brings them back, at 1 a second.
+    // Ducks all effects under a voice and brings them back, at 1 per second.
     void IncreaseListenerVolume(float targetVolume);
     void DecreaseListenerVolume(float targetVolume);
 

@@ -47,7 +47,7 @@ public:
                    float ClipProgressionTime = 0, bool storeVolume = true, float pitch = 1);
     void StopCurrentMusic(float fFadeoutTime = 0);
 
-    // Rates are volume a second. A request made during a fade waits for its end.
+    // Rates are volume per second. A request made during a fade waits for its end.
     void IncreaseVolume(float targetVolume, float volumeChangeRate);
     void DecreaseVolume(float targetVolume, float volumeChangeRate);
 

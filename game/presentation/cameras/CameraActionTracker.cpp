@@ -14,7 +14,7 @@ constexpr float kFocusRadius = 2;
 constexpr float kSmallestFightRadius = 4;
 constexpr float kSeedRadius = 0.0001f;
 
-// Shares a second.
+// Shares per second.
 constexpr float kFollowRateInFight = 0.5f;
 constexpr float kFollowRateAlone = 2;
 constexpr float kDriftToFightRate = 0.333f;

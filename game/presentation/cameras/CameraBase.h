@@ -49,7 +49,7 @@ private:
     friend class CameraManager;
 
     bool m_bActive = false;
-    float m_fBlendSpeed = 1;  // weight a second
+    float m_fBlendSpeed = 1;  // weight per second
     float m_fBlendWeight = 1;
 };
 

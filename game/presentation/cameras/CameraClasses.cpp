@@ -1,5 +1,4 @@
 #include "engine/data/ClassRegistry.h"
-#include "engine/session/SessionTable.h"
 #include "game/presentation/cameras/CameraAnimated.h"
 #include "game/presentation/cameras/CameraCinematic.h"
 #include "game/presentation/cameras/CameraFixedPoint.h"
@@ -8,17 +7,7 @@
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/presentation/cameras/WalkerCameras.h"
 
-namespace {
-
-Finding IsCameraShown(Session&, const SessionArguments& arguments) {
-    const CameraManager* manager = CameraManager::GetInstance();
-    const CameraBase* camera = manager ? manager->FindCamera(arguments.Text(0)) : nullptr;
-    if (!camera) return {false, "there is no such camera"};
-    if (!camera->IsActive()) return {false, "another camera is active"};
-    return {camera->GetBlendWeight() >= 1, "it is still blending in"};
-}
-
-}  // namespace
+void RegisterCameraSessionLines();
 
 void RegisterCameraClasses() {
     ClassRegistry::Add<AnimatedCameraData>();
@@ -38,5 +27,5 @@ void RegisterCameraClasses() {
     ClassRegistry::Add<FixedPointCameraData>();
     ClassRegistry::Add<OffCenterProjection>();
 
-    SessionTable::AddCheck("camera NAME", IsCameraShown);
+    RegisterCameraSessionLines();
 }

@@ -35,11 +35,11 @@ private:
 
     CameraState m_PrevState;
     float m_fBlendFromPrevTimer = 0;  // falls from 1 to 0
-    float m_fBlendFromPrevRate = 1;   // a second
+    float m_fBlendFromPrevRate = 1;   // share of the blend, per second
 
     Vec3 m_vLerpToActionSource;
     Vec3 m_vLerpToActionTarget;
     float m_fLerpToAction = 0;       // what is left of a turn, from 1 to 0
-    float m_fLerpToActionRate = 1;   // a second
+    float m_fLerpToActionRate = 1;   // share of the turn, per second
     float m_fLerpToActionDelay = 0;  // seconds until it looks again
 };

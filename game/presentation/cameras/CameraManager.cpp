@@ -27,7 +27,7 @@ namespace {
 constexpr float kAimRange = 500;    // metres
 constexpr float kUnzoomed = 1.01f;  // up to this zoom its centre can jump unseen
 
-// Shares of the way a second.
+// Shares of the way per second.
 constexpr float kZoomPanRate = 2;
 constexpr float kZoomInRate = 1.25f;
 constexpr float kZoomOutRate = 2.5f;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float kShakeFadeRate = 2;    // of both timers, a second
+constexpr float kShakeFadeRate = 2;    // how much both timers lose per second
 constexpr float kWobbleSize = 0.015f;  // metres
 constexpr float kLatestWobbleStart = 1000;
 

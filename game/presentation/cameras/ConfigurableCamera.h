@@ -33,5 +33,5 @@ private:
     Config m_cfg;
     Config m_cfgPrev;
     float m_fConfigLerp = 1;
-    float m_fConfigLerpSpeed = 1;  // a second
+    float m_fConfigLerpSpeed = 1;  // share of the change, per second
 };

@@ -29,7 +29,7 @@ public:
     Color m_canopyColor = Color::White();  // multiplies what lies under the canopy
     float m_canopyRange = 10;              // its height in metres
     float m_canopyFallOff = 3;             // metres below that in which the shade deepens
-    float m_canopyMul = 0.01f;             // clearings a metre
+    float m_canopyMul = 0.01f;             // clearings per metre
     bool m_ambientTemperatureEnabled = true;
 
     Color m_arkitAmbientLightTestValue = Color::White();  // as last worked out

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kCoveredFrames = 4;
-constexpr float kUncoverRate = 4;  // a second
+constexpr float kUncoverRate = 4;  // alpha per second
 
 std::string LevelText(const std::string& idPrefix, std::string_view member, bool isAuto) {
     return GameText::Get(idPrefix + UpperCase(member)) + (isAuto ? PerformanceSettingsUI::GetAutoSuffix() : "");

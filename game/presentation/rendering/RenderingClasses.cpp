@@ -1,19 +1,18 @@
 #include "engine/data/ClassRegistry.h"
-#include "engine/session/Session.h"
-#include "engine/session/SessionTable.h"
 #include "game/presentation/rendering/AuthoringSettings.h"
 #include "game/presentation/rendering/ColorGrading.h"
 #include "game/presentation/rendering/EnvironmentModifier.h"
 #include "game/presentation/rendering/FEMaskedBlurTrackKnight.h"
 #include "game/presentation/rendering/FullScreenVignette.h"
-#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/PerformanceSettingsUI.h"
 #include "game/presentation/rendering/PostEffectEnabler.h"
 #include "game/presentation/rendering/ProbeTweaker.h"
-#include "game/presentation/rendering/RenderingHelpers.h"
 #include "game/presentation/rendering/ReplicateImage.h"
 #include "game/presentation/rendering/ScreenBlur.h"
 #include "game/presentation/rendering/ScreenBlur2.h"
+#include "game/presentation/rendering/UVScroll.h"
+#include "game/presentation/rendering/UberCrateGlow.h"
+#include "game/presentation/rendering/ZRCameraFacingGlow.h"
 #include "game/presentation/rendering/ZRLightManager.h"
 #include "game/presentation/rendering/ZRLightingHelper.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
@@ -21,17 +20,9 @@
 #include "game/presentation/rendering/ZRPhotoOverlayCapture.h"
 #include "game/presentation/rendering/ZRPointLight.h"
 #include "game/presentation/rendering/ZRRenderTextureEffect.h"
+#include "game/presentation/rendering/ZRSetSortingLayer.h"
 
-namespace {
-
-void ChooseQuality(Session& session, const SessionArguments& arguments) {
-    const auto level = EnumFromName<EUserVisualQualityLevels>(arguments.Text(0));
-    if (!level) session.Fail("no such quality level: " + arguments.Text(0));
-    PerformanceManager::SetUserQualityLevel(*level);
-    PerformanceManager::ApplyPerformanceSettings();
-}
-
-}  // namespace
+void RegisterRenderingSessionLines();
 
 void RegisterGameRenderingClasses() {
     ClassRegistry::Add<Bloom>();
@@ -69,5 +60,5 @@ void RegisterGameRenderingClasses() {
     ClassRegistry::Add<ZRScreenShot>();
     ClassRegistry::Add<ZRSetSortingLayer>();
 
-    SessionTable::AddAction("quality LEVEL", ChooseQuality);
+    RegisterRenderingSessionLines();
 }

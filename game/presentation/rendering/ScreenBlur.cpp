@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float kStillFadeRate = 2;  // a second
+constexpr float kStillFadeRate = 2;  // share of the full blur, per second
 constexpr int kStillBlurPasses = 3;
 
 }  // namespace

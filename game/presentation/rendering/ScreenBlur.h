@@ -36,6 +36,6 @@ private:
 
     std::shared_ptr<RenderTexture> m_CaptureRT, m_TempRT;
     float m_fFadeAmount = 0;
-    float m_fFadeRate = 0;  // a second; 0 while it is not fading
+    float m_fFadeRate = 0;  // share of the full blur, per second; 0 while it is not fading
     Direction m_eFadeDir = Direction::Out;
 };

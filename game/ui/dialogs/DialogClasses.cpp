@@ -7,7 +7,7 @@
 #include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/dialogs/ZRUIToolTipNew.h"
 
-void RegisterDialogLines();
+void RegisterDialogSessionLines();
 
 void RegisterDialogClasses() {
     ClassRegistry::Add<ZRUIDefaultDialog>();
@@ -24,5 +24,5 @@ void RegisterDialogClasses() {
     ClassRegistry::Add<ZRUIToolTipNew_Reward>();
     ClassRegistry::Add<ZRUIToolTipNew_Simple>();
 
-    RegisterDialogLines();
+    RegisterDialogSessionLines();
 }

@@ -20,13 +20,13 @@ public:
 
     void OnFrame(float dt) override;
 
-    float FadeSpeed = 1;  // alpha a second
+    float FadeSpeed = 1;  // alpha per second
 
 protected:
     virtual void EnableEffect(bool /*enable*/) {}
 
     float m_fFadeAmount = 0;
-    float m_fFadeRate = 0;  // alpha a second, signed
+    float m_fFadeRate = 0;  // alpha per second, signed
     float m_fMaxAlpha = 1;
     Ref<RawImage> m_image;
 

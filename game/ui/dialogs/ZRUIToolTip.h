@@ -32,7 +32,7 @@ protected:
     Ref<UIRect> m_rt;
 
 private:
-    static constexpr float kPopRate = 5;  // a second
+    static constexpr float kPopRate = 5;  // share of the full size, per second
 
     void Initialise();
     Routine ResizeOnceLaidOut();

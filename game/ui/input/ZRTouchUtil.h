@@ -10,8 +10,8 @@ public:
     struct Touch {
         Vec3 vScreenPos;  // pixels
         Vec3 vInitialScreenPos;
-        bool bPressed = false;  // in this frame, as is the next
-        bool bReleased = false;
+        bool bPressed = false;   // went down in this frame
+        bool bReleased = false;  // came up in this frame
         int iFingerID = 0;
     };
 

@@ -30,7 +30,7 @@ constexpr float c_referenceScreenHeight = 1080;
 constexpr int kCursorSortingOrder = 100;
 constexpr float kCursorDragDelay = 0.3f;      // seconds held
 constexpr float kCursorDragDistance = 0.01f;  // of the screen's width
-constexpr float kPadSpeedScale = 1.67f;       // from screens a second to the acceleration curve
+constexpr float kPadSpeedScale = 1.67f;       // from screens per second to the acceleration curve
 
 struct VirtualCursorUse {
     bool s_isAvailable = false;

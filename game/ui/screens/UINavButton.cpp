@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float kOverlayPulseRate = 8;  // radians a second
+constexpr float kOverlayPulseRate = 8;  // radians per second
 
 constexpr std::string_view kBackTexts[] = {"STR_BACK",     "STR_NOT_NOW", "STR_CANCEL",       "STR_NO_THANKS",
                                            "STR_NOTHANKS", "STR_NO",      "STR_REVERTANDEXIT"};

@@ -10,12 +10,12 @@
 
 namespace {
 
-// Degrees a second.
+// Degrees per second.
 constexpr float kFrontSpikesTurn = 40;
 constexpr float kBackSpikesTurn = -20;
 
 void PulseGlow(Image* glow, float seconds) {
-    constexpr float kRate = 6;  // radians a second
+    constexpr float kRate = 6;  // radians per second
     constexpr float kSwing = 0.05f;
     if (glow) glow->Object().SetLocalScale(Vec3(1 + kSwing * std::sin(kRate * seconds) - kSwing));
 }

@@ -12,7 +12,7 @@ class ZRUIToolTip;
 // comes or goes.
 class ZRUIScreenButton : public Button {
 public:
-    static constexpr float k_fPressTimerRate = 8;  // a second
+    static constexpr float k_fPressTimerRate = 8;  // share of the full press, per second
     static constexpr float k_fMaxButtonScale = 1.04f;
 
     static void Describe(Fields<ZRUIScreenButton>& f);

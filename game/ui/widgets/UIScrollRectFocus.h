@@ -30,7 +30,7 @@ protected:
 private:
     void UpdateLerp(float bound, float itemPosition, float currentPosition, float contentDifference, bool instant);
 
-    float m_lerpSpeed = 5;  // of what is left of the way, a second
+    float m_lerpSpeed = 5;  // share of the remaining way, per second
     bool m_vertical = false;
     Mode m_mode = Mode::ContainSelected;
 
@@ -56,5 +56,5 @@ private:
     int PageCount() const;
 
     Ref<GridLayout> m_gridLayout;
-    float m_minimumSpeed = 0;  // canvas units a second that make a fling
+    float m_minimumSpeed = 0;  // canvas units per second that make a fling
 };

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr float c_fadeTime = 0.3f;     // seconds
-constexpr float c_scrollSpeed = 0.4f;  // of the whole way, a second
+constexpr float c_scrollSpeed = 0.4f;  // share of the whole way, per second
 }  // namespace
 
 void ZRScrollPanelHintLayout::Describe(Fields<ZRScrollPanelHintLayout>& f) {

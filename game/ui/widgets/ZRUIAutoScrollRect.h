@@ -17,7 +17,7 @@ private:
 
     float m_timeToWaitWhenReachingEnd = 3;  // seconds
     float m_containerSize = 800;            // canvas units
-    float m_scrollSpeed = 5;                // canvas units a second
+    float m_scrollSpeed = 5;                // canvas units per second
 
     EScrollState m_state = EScrollState::ScrollingDown;
     float m_fTimerWaitingAtEnd = 0;

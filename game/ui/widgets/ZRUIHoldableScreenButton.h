@@ -24,8 +24,8 @@ public:
     EUIButtonAudio StartSound = EUIButtonAudio::Nav;
     EUIButtonAudio CancelSound = EUIButtonAudio::Denied;  // when it has drained
     EUIButtonAudio ExpirySound = EUIButtonAudio::Select;
-    float ExpiryRate = 0;  // fill a second, as is the next
-    float RevertRate = 0;
+    float ExpiryRate = 0;  // share of the full bar, per second, while it is held
+    float RevertRate = 0;  // share of the full bar, per second, once it is let go
     Ref<Image> FillImage;
     Event<> onExpireStarted;
     Event<> onExpired;

@@ -170,6 +170,33 @@ TEST_F(AuthoredData, ReadsEveryKindOfField) {
     EXPECT_EQ(stall.catalogue->packsWhenLoaded, 1u);
 }
 
+TEST_F(AuthoredData, ACaretLeadsToTheNearestOfThatNameAbove) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"^Till", "Town/Market/Till"},  // not the town's own, nor the one in the lane beside
+        {"^Market", "Town/Market"},    {"^Market/Lane/Till", "Town/Market/Lane/Till"},
+        {"^Well", "Town/Well"},        {"^Harbour", "Harbour"},
+    };
+    for (const auto& [path, expected] : cases) {
+        SceneObject& town = world.Load(R"(
+            <object name="Town"><object name="Till"/><object name="Well"/>
+              <object name="Market"><object name="Till"/><object name="Lane"><object name="Till"/></object>
+                <object name="Row"><object name="Stand"><Stall other=")" +
+                                       path + R"("/></object></object>
+              </object>
+            </object>
+            <object name="Harbour"/>)");
+        EXPECT_EQ(town.FindDescendant("Stand")->Get<Stall>()->other->Path(), "/" + expected);
+    }
+}
+
+TEST_F(AuthoredData, ColoursGoByThePalettesNames) {
+    const std::pair<std::string, Color32> cases[] = {
+        {"Accent", {255, 179, 71, 255}}, {"Accent/0.2", {255, 179, 71, 51}}, {"Accent*0.2/0", {51, 36, 14, 0}}};
+    for (const auto& [text, expected] : cases)
+        EXPECT_EQ(Color32::From(world.Load("<object><Stall tint='" + text + "'/></object>").Get<Stall>()->tint),
+                  expected);
+}
+
 TEST_F(AuthoredData, RecordsComeBackFromWhatWasWritten) {
     world.AddFile("data/First.asset", kCatalogueText);
     pugi::xml_document document;
@@ -195,6 +222,8 @@ TEST_F(AuthoredData, ASlipIsReportedWithItsLineAndLeavesTheDefault) {
         {"<Stall rate='nan'/>", ":2: cannot read rate"},
         {"<Stall other='Nobody'/>", "no such object: Nobody"},
         {"<Stall other='Twin'/><object name='Twin'/><object name='Twin'/>", "ambiguous"},
+        {"<Stall other='^Nobody'/>", "no such object: Nobody"},
+        {"<Stall tint='Acent'/>", ":2: cannot read tint"},
         {"<Stall bell='.'/>", "has no"},
         {"<Stall catalogue='Missing'/>", "Catalogue: Missing"},
         {"<Stall><prizes><item Type='Bell'/></prizes></Stall>", "Bell is no"},

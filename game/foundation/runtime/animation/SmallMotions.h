@@ -59,7 +59,7 @@ public:
     void OnFrame(float dt) override;
 
 private:
-    float m_pulseSpeed = 6;  // radians a second
+    float m_pulseSpeed = 6;  // radians per second
 };
 
 // Spins about its forward axis, from a random angle.
@@ -70,5 +70,5 @@ public:
     void OnFrame(float dt) override;
 
 private:
-    float m_rotSpeed = 25;  // degrees a second
+    float m_rotSpeed = 25;  // degrees per second
 };

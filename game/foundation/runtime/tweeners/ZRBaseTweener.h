@@ -38,7 +38,7 @@ protected:
     virtual bool ReachedValue() const { return false; }
 
     int m_id = 0;
-    float m_speed = 1;     // a second, in the subclass's unit
+    float m_speed = 1;     // the subclass's unit per second
     float m_waitTime = 1;  // seconds
     bool m_playOnAwake = true;
     bool m_looping = true;

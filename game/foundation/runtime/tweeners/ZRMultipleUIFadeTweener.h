@@ -23,7 +23,7 @@ public:
     void OnEnabled() override { Reset(); }
     void OnFrame(float dt) override;
 
-    float FadeSpeed = 1;   // alpha a second
+    float FadeSpeed = 1;   // alpha per second
     float m_WaitTime = 1;  // seconds
     std::vector<UIElementToFade> m_UIElementListToFade;
     bool m_bReset = false;  // asks the next frame for a Reset

@@ -26,7 +26,7 @@ protected:
     virtual void ApplyValue() = 0;
 
     float m_fValue = 0;
-    float m_fRate = 0;  // progress a second, signed
+    float m_fRate = 0;  // progress per second, signed
 
 private:
     void JumpTo(float value);

@@ -75,12 +75,12 @@ private:
 
     std::vector<ZRTweenerTrigger*> m_triggers_combined;
     bool m_synchedWithOther = false;
-    float m_startTime = 0;     // seconds, as is the next
-    float m_internalTime = 0;  // since the last restart
+    float m_startTime = 0;     // seconds
+    float m_internalTime = 0;  // seconds since the last restart
     bool m_delaying = false;
     bool m_waitingForReenable = false;
     float m_fValue = 0;
-    float m_fRate = 0;  // progress a second, signed
+    float m_fRate = 0;  // progress per second, signed
     bool m_isInitialised = false;
 };
 

@@ -68,7 +68,7 @@ public:
     void Init() override;
     void OnEnabled() override;
 
-    float m_baseEmissionRate = 10;  // particles a second at the curve's 1
+    float m_baseEmissionRate = 10;  // particles per second at the curve's 1
 
 protected:
     void ApplyValue() override;

@@ -7,7 +7,13 @@
 #include "game/hud/TutorialCallOut.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
-#include "game/ui/widgets/UIAccents.h"
+#include "game/ui/widgets/CanvasGroupAlphaController.h"
+#include "game/ui/widgets/NewIndicator.h"
+#include "game/ui/widgets/PageNavigationDots.h"
+#include "game/ui/widgets/UIButtonColorSwapper.h"
+#include "game/ui/widgets/UISparkle.h"
+#include "game/ui/widgets/ZRUICreditsScroll.h"
+#include "game/ui/widgets/ZRUIDistanceBasedFlash.h"
 #include "tests/support/CanvasWorld.h"
 
 namespace {

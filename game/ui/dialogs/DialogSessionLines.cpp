@@ -53,7 +53,7 @@ Finding CheckToast(Session&, const SessionArguments& arguments) {
 
 }  // namespace
 
-void RegisterDialogLines() {
+void RegisterDialogSessionLines() {
     SessionTable::AddAction("open dialog NAME [MESSAGE]", OpenDialogByName);
     SessionTable::AddAction("raise toast NAME [TITLE] [MESSAGE]", RaiseToastByName);
     SessionTable::AddCheck("dialog [NAME]", CheckDialog);

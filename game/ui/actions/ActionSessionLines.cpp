@@ -1,0 +1,32 @@
+#include <fmt/format.h>
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/ui/actions/UIActions.h"
+
+namespace {
+
+ECurrencyType CurrencyOfLine(Session& session, const SessionArguments& arguments) {
+    const auto type = EnumFromName<ECurrencyType>(arguments.Text(0));
+    if (!type || type == ECurrencyType::Count) session.Fail("the currencies are Soft, Hard and ValourMedal");
+    return *type;
+}
+
+void SpendByLine(Session& session, const SessionArguments& arguments) {
+    std::optional<std::string_view> question;
+    if (arguments.Has(2)) question = arguments.Text(2);
+    UIActions::SpendCurrency(question, false, CurrencyOfLine(session, arguments), arguments.Int(1), {});
+}
+
+Finding CheckBalance(Session& session, const SessionArguments& arguments) {
+    const int balance = GameData::GetInstance().GetPlayerData().GetCurrency(CurrencyOfLine(session, arguments));
+    return {balance == arguments.Int(1), fmt::format("the balance is {}", balance)};
+}
+
+}  // namespace
+
+void RegisterActionSessionLines() {
+    SessionTable::AddAction("spend CURRENCY #AMOUNT [QUESTION]", SpendByLine);
+    SessionTable::AddCheck("balance CURRENCY #AMOUNT", CheckBalance);
+}
