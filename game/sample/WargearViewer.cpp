@@ -174,7 +174,7 @@ void WargearViewer::Paint() {
 
 void WargearViewer::Dress() {
     Paint();
-    if (const std::string_view path = KnightModel::GetPlayerTemplatePath(m_knight->m_knightMesh); path != m_modelPath) {
+    if (const std::string_view path = KnightModel::GetBareTemplatePath(m_knight->m_knightMesh); path != m_modelPath) {
         const SceneObject* family = Template::Find(path);
         if (!family) return Log::Error("no such knight: " + std::string(path));
         if (m_model) m_model->DestroyNow();

@@ -9,7 +9,7 @@
 struct DressedKnight {
     explicit DressedKnight(KnightInstance instance = KnightInstance::Player, const std::string& livery = "")
         : state(MakeState(livery)),
-          model(Template::Find(KnightModel::GetPlayerTemplatePath(state->m_knightMesh))->Copy()),
+          model(Template::Find(KnightModel::GetBareTemplatePath(state->m_knightMesh))->Copy()),
           dresser(WargearManagers::Get(instance)) {
         dresser.Init(state, &model, nullptr, true);
     }

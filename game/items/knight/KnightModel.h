@@ -13,6 +13,18 @@ struct KnightModel {
     enum class MeshType { None, ZerazoduRadove, VezidIverod, OstrevanKnight, VardrethKnight };
     friend ENUM_NAMES(MeshType, None, ZerazoduRadove, VezidIverod, OstrevanKnight, VardrethKnight);
 
+    // Model and animator alone, to be looked at. The other two are built on it, and fight.
+    static constexpr std::string_view GetBareTemplatePath(MeshType mesh) {
+        switch (mesh) {
+        case MeshType::ZerazoduRadove: return "Player/BareKnight";
+        case MeshType::VezidIverod: return "Player/BareZovov";
+        case MeshType::OstrevanKnight: return "Player/BareOstrevan";
+        case MeshType::VardrethKnight: return "Player/BareVardreth";
+        case MeshType::None: break;
+        }
+        return "Unknown";
+    }
+
     static constexpr std::string_view GetPlayerTemplatePath(MeshType mesh) {
         switch (mesh) {
         case MeshType::ZerazoduRadove: return "Player/Player";

@@ -122,7 +122,7 @@ TEST(WargearManager, AfterLeavingItWaitsForTheNextModel) {
 
     knight.Wear(ItemSubType::BattleCannon);
     knight.model.DestroyNow();
-    SceneObject &next = Template::Find("Player/Player")->Copy(), &reflection = next.Copy();
+    SceneObject &next = Template::Find("Player/BareKnight")->Copy(), &reflection = next.Copy();
     knight.dresser.Init(knight.state, &next, &reflection, false);
     EXPECT_TRUE(next.FindDescendant("Barrel"));
     const Renderer& mirrored = *reflection.FindDescendant("ShinL")->Get<Renderer>();
