@@ -1,39 +1,166 @@
 #pragma once
 
+#include <array>
+#include <memory>
+#include <string>
+
+#include "engine/core/Signal.h"
 #include "engine/math/Math.h"
 #include "game/combat/AttackableObject.h"
 #include "game/mission/GameSpline.h"
+#include "game/player/EPlayerMovementSpeed.h"
 
+class AnimationClip;
+class Animator;
+class FootstepAudio;
+class GestureRecognizer;
+class MeleeEnemy;
+class MeleePlayer;
 class PlayerCameraAnimator;
+class PlayerCannon;
+class PlayerCarapaceWeapon;
+class PlayerCooldown;
+class PlayerGun;
+class PlayerInputControl;
+class PlayerMeleeWeapon;
+class PlayerMovement;
+class PlayerShield;
+class PlayerWeaponControl;
+struct Touch;
 
-// The player's walker, as the cameras and the loot see it. It does not move by itself: its scene writes its state.
+// The walker that the player pilots. It runs its parts in order, turns its upper body to the aim, decides what a tap
+// on the screen is for, and has damage rules of its own. One without an Animator is a stand-in, for scenes that only
+// need something to film: it is not dressed, takes no taps and leaves its state to whoever writes it.
 class Player : public AttackableObject {
 public:
     enum class EPlayerState { Normal, Melee, Dead, MPCutscene_Intro, MPCutscene_Outro };
 
     static void Describe(Fields<Player>& f);
-    Player() { Friendly = true; }
+    Player();
+    ~Player() override;
 
-    bool IsInMeleeMode() const { return m_eState == EPlayerState::Melee; }
-    bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_shootingEnabled; }
-    bool IsMovingQuickly() const { return m_movingQuickly; }
-    bool HasPassedLastCheckpoint() const { return m_passedLastCheckpoint; }
-    float InvMeleeTimeScale() const { return 1 / m_meleeTimeScale; }
-    AttackableObject* GetMeleeOpponent() const { return m_meleeOpponent; }
-    Vec3 GetPosition() const;
+    // Its path.
+    void SetGameSpline(GameSpline* gs, bool bPlaceOnSpline, int iStartPoint);
+    GameSpline* GetSpline() const { return m_CurrentSpline; }
+    int GetSplineStartPoint() const { return m_iSplineStartPoint; }
+    GameSplineTracker& GetSplineTracker() { return m_SplineTracker; }
+    Vec3 GetSplinePosition(float fDistanceAhead) const;
+    int GetFurthestSplinePointPassed() const;
+    bool HasPassedLastCheckpoint() const;
+    bool IsMovingQuickly() const;
+    void Toggle(bool active);
+
+    // What key events call by name.
+    void StartPlayerSprint(SceneObject* target, const std::string& data);
+    void StartPlayerRun(SceneObject* target, const std::string& data);
+    void StartPlayerWalk(SceneObject* target, const std::string& data);
+    void StartPlayerSlowWalk(SceneObject* target, const std::string& data);
+    void StartPlayerPause(SceneObject* target, const std::string& data);
+    void SetGameFeaturesData(SceneObject* target,
+                             const std::string& data);  // "true,false,…": gun, cannon, carapace, shield
+    void SwitchSpline(SceneObject* target, const std::string& splineID);
+    void PlaySoundEvent(SceneObject* /*target*/, const std::string& /*data*/) {}
+
+    // Where it looks. Without a target: ahead along the path.
+    void SetFacingTarget(SceneObject* t, float fBlendTime);
+    Vec3 GetFacingTarget() const { return m_vLookAtPos; }
+    Quat GetFacingDir() const { return m_qFacingDir; }
     Vec3 GetGunCameraPosition() const;
 
+    // Its state.
+    EPlayerState GetState() const { return m_eState; }
+    bool IsInMeleeMode() const { return m_eState == EPlayerState::Melee; }
+    bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_bEnableShooting; }
+    void SetThreatIndicatorTapEnabled(bool enabled) { m_ThreatIndicatorTapAllowed = enabled; }
+    float GetHealthBarFillValue() const;
+
+    // The duel. BeginMelee is refused when dead, in a duel, and by an opponent that has none of that kind to fight.
+    bool BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnemy, bool bEnemyForcesMelee,
+                    bool isJoustingMelee);
+    void EndMelee();
+    AttackableObject* GetMeleeOpponent() const;
+    float GetEnemyHealthBarFillValue() const;
+    float InvMeleeTimeScale() const;
+    bool HasPowerFist() const;
+
+    // Its parts. A cooldown is missing when its weapon is.
+    MeleePlayer* GetMeleePlayer() const { return m_MeleePlayer; }
+    PlayerShield* GetShield() const { return m_Shield; }
+    PlayerGun* GetGun() const { return m_SmallGun; }
+    PlayerCannon* GetCannon() const { return m_PrimaryCannon; }
+    PlayerCameraAnimator* GetCameraAnimator() const { return m_CameraAnimator; }
+    FootstepAudio* GetFootStepAudio() const { return m_FootstepAudio; }
+    Animator* GetAnimator() const { return m_Animator; }
+    PlayerMovement& GetMovement() const { return *m_Movement; }
+    SceneObject& GetTransform() const { return Object(); }
+    SceneObject* GetHipsTransform() const { return m_Hips; }
+    static PlayerInputControl& InputController();
+    static PlayerWeaponControl& WeaponController();
+    PlayerCooldown* GetPrimaryWeaponCooldown() const;  // the cannon's
+    PlayerCooldown* GetSpecialWeaponCooldown() const;  // the carapace weapon's
+    PlayerCooldown* GetBrennetWeaponCooldown() const;  // the gun's
+    static bool IsPrimaryWeaponActive();
+    static bool IsSpecialWeaponActive();
+    static bool IsBrennetWeaponActive();
+    static void WeaponButtonPressed();
+    static void SpecialWeaponButtonPressed();
+
+    // Multiplayer. The statistics are the totals of the player's own knight.
+    void StartCutsceneIntroOutro(int introOutroVal);  // 1 intro, 2 outro
+    void OnEndCutsceneIntroOutro();
+    float GetFuryPercentage() const;
+    static float GetMultiplayerWargearStatOpponentDmgResistance();
+    static float GetMultiplayerWargearStatOpponentDmgMultiplier();
+    static float GetMultiplayerWargearStatFuryBuildupMultiplier();
+    static float GetMultiplayerWargearStatFuryBuildupResistance();
+
+    // Taps.
+    void OnPress(const Touch& touch);
+    void OnShortClick();  // a tap without a place
+    static bool IsTouchOverPlayer(Vec2 screenPoint);
+
+    float Demo_ScaleDamageToKeepMeAlive(float dmgIn) const;
+
+    Vec3 GetPosition() const;
+
+    Signal<bool> OnWeaponPress;  // whether it aims inside the tutorial's large focus circle
+    Signal<> m_onTapDel;         // any tap that is not on a button of the HUD
+    Signal<> OnTapMeleeThreatIndicator;
+    Signal<> OnTapShieldThreatIndicator;
+
     Ref<SceneObject> m_GunCameraAttachPoint;
+    Ref<SceneObject> m_UpperBody;
+    Ref<PlayerShield> m_Shield;
     Ref<PlayerCameraAnimator> m_CameraAnimator;
+    Ref<SceneObject> m_dynamicCarapaceTutorialTemplate;
+    std::shared_ptr<AnimationClip> m_multiplayerIntroCutsceneCamAnim;
+    std::shared_ptr<AnimationClip> m_multiplayerOutroCutsceneCamAnim;
+    float m_UnPauseDelay = 0.25f;       // seconds from the last finger's lifting until it walks on
+    float m_FocusDistAlongSpline = 15;  // metres ahead at which it looks
+
+    // Each weapon enters itself here when the dresser attaches it.
+    Ref<PlayerGun> m_SmallGun;
+    Ref<PlayerCannon> m_PrimaryCannon;
+    Ref<PlayerCarapaceWeapon> m_CarapaceWeapon;
+    Ref<PlayerMeleeWeapon> m_MeleeWeapon;
 
     EPlayerState m_eState = EPlayerState::Normal;
-    const GameSpline* m_CurrentSpline = nullptr;
+    bool m_bEnableShooting = true;
+    bool m_ThreatIndicatorTapAllowed = true;
+    GameSpline* m_CurrentSpline = nullptr;
     GameSplineTracker m_SplineTracker;
     Vec3 m_vLookAtPos;
     Quat m_qFacingDir;
+
     Ref<AttackableObject> m_meleeOpponent;
     float m_meleeTimeScale = 1;
     bool m_passedLastCheckpoint = false;
-    bool m_shootingEnabled = true;
-    bool m_movingQuickly = false;
+
+private:
+    Ref<Animator> m_Animator;
+    std::unique_ptr<PlayerMovement> m_Movement;
+    Ref<MeleePlayer> m_MeleePlayer;
+    Ref<FootstepAudio> m_FootstepAudio;
+    Ref<SceneObject> m_Hips;
+    int m_iSplineStartPoint = 0;
 };

@@ -2,11 +2,18 @@
 
 #include "engine/scene/Component.h"
 
+class ClipPlayer;
+
 // The animated camera rig on the walker, through which duels and cut-scenes are seen.
 class PlayerCameraAnimator final : public Component {
 public:
     static void Describe(Fields<PlayerCameraAnimator>& f);
 
+    void ResetAnimations();  // puts a player without clips in m_Animation's place
+    void SetFoV(float degrees) { m_FoV = degrees; }
+    void ResetNodeThatShouldntReallyHaveBeenAnimated();  // the parent of m_CameraPosObj, which some clips move
+
     Ref<SceneObject> m_CameraPosObj;  // the view is along its -z
-    float m_FoV = 56;                 // degrees
+    Ref<ClipPlayer> m_Animation;
+    float m_FoV = 45;  // degrees
 };

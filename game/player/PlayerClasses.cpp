@@ -2,9 +2,16 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerCameraAnimator.h"
 #include "game/player/PlayerMeleeWeapon.h"
+#include "game/player/PlayerShield.h"
+
+void RegisterCrosshairClasses();
+void RegisterWeaponEffectClasses();
 
 void RegisterPlayerClasses() {
     ClassRegistry::Add<Player>();
     ClassRegistry::Add<PlayerCameraAnimator>();
     ClassRegistry::Add<PlayerMeleeWeapon>();
+    ClassRegistry::Add<PlayerShield>();
+    RegisterCrosshairClasses();
+    RegisterWeaponEffectClasses();
 }

@@ -1,11 +1,106 @@
 #pragma once
 
-#include "engine/core/PerRun.h"
+#include <limits>
 
-// The player's control of the weapons, as the input sees it: whether zooming is allowed.
+#include "engine/core/Signal.h"
+#include "game/mission/GameFeatures.h"
+#include "game/player/PlayerInputControl.h"
+
+class Player;
+
+enum class WeaponControlState { Idle, BasicShooting, CannonShooting, TargetLocking };
+ENUM_NAMES(WeaponControlState, Idle, BasicShooting, CannonShooting, TargetLocking);
+
+// Turns touch states into weapon modes and runs the one that is on: aim point, weapon, crosshair and zoom. The gun
+// fires while its mode lasts; the cannon and the carapace weapon fire when theirs ends. It outlasts the mission.
 class PlayerWeaponControl {
 public:
-    static PlayerWeaponControl& GetInstance() { return PerRun<PlayerWeaponControl>(); }
+    static PlayerWeaponControl& GetInstance();
 
+    void Init(Player& player);  // forgets all of the last mission
+    void Process(float timeStep, bool isShootingAllowed);
+    void OnPress(const Touch& touch) { InputController().OnPress(touch); }
+    void OnInputStateChanged(TouchState fromState, TouchState toState);
+    void OnGameFeaturesStateChange();
+
+    WeaponControlState State() const { return m_mission.inputState; }
+    static PlayerInputControl& InputController() { return PlayerInputControl::GetInstance(); }
+    void ForceStopShooting();
+    static void ForceHideCrosshairs();
+
+    // The selection changes only while no mode is on.
+    SelectedWeaponType SelectedWeapon() const { return m_mission.selectedWeapon; }
+    bool TrySelectWeapon(SelectedWeaponType weapon);
+    void WeaponButtonPressed() { ToggleSelection(SelectedWeaponType::PrimaryCannon); }
+    void SpecialWeaponButtonPressed() { ToggleSelection(SelectedWeaponType::CarapaceWeapon); }
+
+    // In pixels. A finger hides its target, so the aim slides up from it as `zoomTimer` goes from 0 to 1.
+    Vec2 GetAimPosition(Vec2 touchPos, float zoomTimer) const;
+    bool AimingHasTarget() const { return m_mission.aimingHasTarget; }
+    Vec3 AimingTarget() const { return m_mission.aimingTarget; }
+
+    // For the tutorials.
+    void OnTutorialScreenEnabled();
+    bool HasPlayerShotLongEnoughDefaultTutorial() const { return m_mission.hasShotLongEnough; }
     bool m_playerZoomingAllowed = true;
+    bool m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = false;
+
+    Signal<> OnDefaultWeaponBegin;
+    Signal<> OnCannonWeaponBegin;
+    Signal<> OnCarapaceWeaponBegin;
+
+private:
+    static constexpr float AIMED_SHOT_Y_OFFSET = 0.16f;  // share of the screen's height
+    static constexpr float kNeverShot = std::numeric_limits<float>::max();
+
+    // What the next mission starts without.
+    struct Mission {
+        WeaponControlState inputState = WeaponControlState::Idle;
+        SelectedWeaponType selectedWeapon = SelectedWeaponType::Default;
+        float aimedShotYOffset = AIMED_SHOT_Y_OFFSET;
+        float aimingZoomTimer = 1;  // 0 at the start of a mode
+        bool aimingHasTarget = false;
+        Vec3 aimingTarget;
+        Vec2 aimingTouchPos;     // pixels, as are the next two
+        Vec2 aimingTouchOffset;  // keeps the cannon's aim still when one of two fingers is lifted
+        Vec2 zoomPosition;
+        bool zoomedOut = true;
+        bool tutorialScreenActive = false;
+        float timeSinceTutorialScreenActive = 0;  // unscaled seconds, as are the next two
+        float timeSinceTutorialWeaponBegan = 0;
+        float idleTimer = kNeverShot;
+        bool hasShotLongEnough = false;
+        bool firstTimeOverHeating = true;
+        bool waitingForReleaseFinger = false;  // a weapon was taken away in mid-use
+    };
+
+    void ToggleSelection(SelectedWeaponType weapon);
+    void OnFirstPress();
+    void OnSecondFinger();
+    void OnDoubleTap();
+    void EndSelectedWeapon();
+
+    void BeginBasicShooting();
+    void UpdateBasicShooting();
+    void EndBasicShooting();
+    void BeginCannonShooting();
+    void UpdateCannonShooting(float timeStep);
+    void EndCannonShooting();
+    void BeginTargetLocking();
+    void UpdateTargetLocking(float timeStep);
+    void EndTargetLocking();
+
+    Vec2 AimAt(Vec2 touchPos);
+    void FollowCannonFingers();
+    bool PassesCannonTutorial();
+    void PutCannonAway(float colorLerp);
+    bool AimsInsideFocusCircle(Vec2 touchPos) const;
+    bool TutorialHasSettled() const;
+    float RequestedZoom() const;
+    void UpdateZoom(bool isShootingAllowed);
+    void UpdateIdleTimer();
+
+    Ref<Player> m_player;
+    Subscription m_featuresChanged;
+    Mission m_mission;
 };

@@ -1,6 +1,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
+#include "game/player/PlayerMovement.h"
 #include "game/presentation/cameras/CameraAnimated.h"
 #include "game/presentation/cameras/CameraCinematic.h"
 #include "game/presentation/cameras/CameraFixedPoint.h"
@@ -207,7 +208,8 @@ TEST_F(CameraKindsTest, TheTrackerDriftsBetweenTheFightAndTheWalker) {
     AddHostile({20, 0, 0});
     EXPECT_TRUE(IsAbout(targetAfter(4), {10, 1, 0}, 0.1f));
     EXPECT_NEAR(tracker.GetRadius(), 10, 0.1f);
-    Walker().m_movingQuickly = true;
+    Walker().GetMovement().RequestSpeed(EPlayerMovementSpeed::Run);
+    Walker().GetMovement().Process(0);
     EXPECT_TRUE(IsAbout(targetAfter(2), {0, 8, 0}));
 }
 

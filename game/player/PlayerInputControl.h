@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+
+#include "engine/core/EnumNames.h"
+#include "engine/math/Math.h"
+
+struct Touch;
+
+enum class TouchState { Idle, SingleTouchHeld, DualTouchHeld, SingleTapActive, DoubleTapActive };
+ENUM_NAMES(TouchState, Idle, SingleTouchHeld, DualTouchHeld, SingleTapActive, DoubleTapActive);
+
+// A finger that has pressed the weapons. There is one for each finger id, so a second tap brings the same one back.
+struct TouchRecord {
+    Vec2 position;  // pixels; once released, where it was lifted
+    bool released = true;
+    int64_t pressedInFrame = 0;
+};
+
+// Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm
+// press and the right mouse button count as a second finger. What each state fires is up to PlayerWeaponControl.
+class PlayerInputControl {
+public:
+    using OnTouchStateChanged = std::function<void(TouchState fromState, TouchState toState)>;
+
+    static constexpr float DOUBLE_TAP_TIME_THRESHOLD = 0.5f;  // unscaled seconds
+
+    static PlayerInputControl& GetInstance();
+
+    void Init(OnTouchStateChanged touchStateCallback);
+    void FollowTouches();  // in every frame, paused ones too, so that no lifting goes unnoticed
+    void OnPress(const Touch& touch);
+    void Process(bool isActive);  // false: shooting is not allowed
+    void ProcessGamepadInput();   // the same step for a controller
+
+    void EngageSecondary_DualTouch();
+    void EngageSecondary_ForceTouch();
+    void EngageSecondary_RightMouse();
+
+    const TouchRecord* PrimaryTouch() const { return m_primaryTouch; }
+    const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
+    TouchState CurrentTouchState() const { return m_currentState; }
+    bool AllTouchesLost() const;
+
+private:
+    void SwitchState(TouchState newState);
+    void CheckSecondaryInputs();
+    void PressRightButtonAlone();
+    void UpdateDualTouch();
+    void UpdateTapTimer();
+    void EndWhenLifted();
+
+    std::map<int, TouchRecord> m_fingers;  // by finger id
+    TouchRecord m_rightButton;             // the touch itself, when no other is held
+    const TouchRecord* m_primaryTouch = nullptr;
+    const TouchRecord* m_currentTouch = nullptr;  // of the latest press
+    const TouchRecord* m_secondaryTouch = nullptr;
+    float m_touchTimer = 0;  // unscaled seconds since the first tap
+    TouchState m_prevState = TouchState::Idle;
+    TouchState m_currentState = TouchState::Idle;
+    OnTouchStateChanged m_touchStateChangedCallback;
+};

@@ -1,0 +1,131 @@
+#include "game/player/PlayerMovement.h"
+
+#include "engine/animation/Animator.h"
+#include "game/foundation/runtime/ZRMath.h"
+#include "game/mission/ScoreData.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerWeaponControl.h"
+
+namespace player_movement {
+
+constexpr float c_fSteeringTargetDistFowards = 5;  // metres ahead on the path
+constexpr float kFullLockAngle = 45;               // degrees off course at which it turns fastest
+constexpr float kFastestTurn = 250;                // degrees per second
+constexpr float kPaceChangeRate = 1.5f;            // share of the difference that is made up in a second
+
+struct Pace {
+    float walkValue;
+    float animSpeed;
+};
+
+Pace PaceOf(EPlayerMovementSpeed speed) {
+    switch (speed) {
+    case EPlayerMovementSpeed::SlowWalk: return {0.5f, 0.5f};
+    case EPlayerMovementSpeed::Walk: return {0.5f, 0.75f};
+    case EPlayerMovementSpeed::Run: return {1, 1};
+    case EPlayerMovementSpeed::Sprint: return {1, 1.5f};
+    case EPlayerMovementSpeed::Pause: return {0, 1};
+    case EPlayerMovementSpeed::Unpause: break;  // never in force
+    }
+    return {3, 3};
+}
+
+}  // namespace player_movement
+
+float PlayerMovement::GetWalkSpeedValue(EPlayerMovementSpeed eSpd) { return player_movement::PaceOf(eSpd).walkValue; }
+
+float PlayerMovement::GetAnimSpeedValue(EPlayerMovementSpeed eSpd) { return player_movement::PaceOf(eSpd).animSpeed; }
+
+bool PlayerMovement::IsMovingQuickly() const {
+    using enum EPlayerMovementSpeed;
+    return m_Speed == Run || m_Speed == Sprint || m_Speed == Unpause;
+}
+
+void PlayerMovement::RequestSpeed(EPlayerMovementSpeed eSpd) {
+    using enum EPlayerMovementSpeed;
+    m_bPreparingMoveOn = false;
+    // The latest order replaces one that waits. In the frame in which the walker sets off nothing has to wait.
+    const bool mustWait = eSpd != Pause && m_Speed == Pause && m_TargetSpeed == Pause;
+    m_DelayTargetSpeed = mustWait ? eSpd : Pause;
+    if (!mustWait) m_TargetSpeed = eSpd;
+
+    if (eSpd == Pause || !m_standingStillTimerEnabled) return;
+    // SCORE AddPlayerActualStopTime(m_timeStandingStill);
+    m_standingStillTimerEnabled = false;
+}
+
+void PlayerMovement::SetTimeExpectedToStandStill(float t) {
+    (void)t;  // SCORE AddPlayerExpectedStopTime(t);
+    m_timeStandingStill = 0;
+    m_standingStillTimerEnabled = true;
+}
+
+void PlayerMovement::Process(float fTimeStep) {
+    TakeTargetSpeed();
+    const Player::EPlayerState state = m_Player.GetState();
+    if (state != Player::EPlayerState::Dead) CountDownToMoveOn(fTimeStep);
+    if (state != Player::EPlayerState::Dead && state != Player::EPlayerState::Melee) Walk(fTimeStep);
+
+    if (m_bWaitingToStopShootingToResumeSpeed && Player::WeaponController().State() == WeaponControlState::Idle) {
+        RequestSpeed(EPlayerMovementSpeed::Unpause);
+        m_bWaitingToStopShootingToResumeSpeed = false;
+    }
+    if (m_standingStillTimerEnabled && m_Speed == EPlayerMovementSpeed::Pause) m_timeStandingStill += fTimeStep;
+}
+
+void PlayerMovement::TakeTargetSpeed() {
+    if (m_TargetSpeed == EPlayerMovementSpeed::Unpause) m_TargetSpeed = m_PrevSpeed;
+    m_Speed = m_TargetSpeed;
+    if (m_Speed != EPlayerMovementSpeed::Pause) m_PrevSpeed = m_Speed;
+}
+
+void PlayerMovement::CountDownToMoveOn(float dt) {
+    using enum EPlayerMovementSpeed;
+    if (!m_bPreparingMoveOn) {
+        m_bPreparingMoveOn =
+            m_DelayTargetSpeed != Pause && m_Speed == Pause && Player::InputController().AllTouchesLost();
+        m_fDelayTargetSpeedEnableTimer = 0;
+        return;
+    }
+    m_fDelayTargetSpeedEnableTimer += dt;
+    if (m_fDelayTargetSpeedEnableTimer < m_Player.m_UnPauseDelay) return;
+    m_TargetSpeed = std::exchange(m_DelayTargetSpeed, Pause);
+    m_bPreparingMoveOn = false;
+}
+
+void PlayerMovement::Walk(float dt) {
+    using namespace player_movement;
+    if (!m_Player.GetSpline()) return;
+    SceneObject& body = m_Player.Object();
+
+    const Vec3 course = Math::Normalized(m_Player.GetSplinePosition(c_fSteeringTargetDistFowards) - body.Position());
+    const float offCourse = ZRMath::XZAngleBetweenVectors(body.Forward(), course * m_fDirectionMultiplier);
+    const float steering = Math::Clamp(offCourse / -kFullLockAngle, -1.f, 1.f);
+    body.Turn(Math::AngleAxis(steering * std::abs(steering) * kFastestTurn * dt, Math::kUp));
+
+    const Pace pace = PaceOf(m_Speed);
+    const float change = pace.walkValue == 0 ? 1 : kPaceChangeRate * dt;
+    m_fCurWalkSpeed = Math::Lerp(m_fCurWalkSpeed, pace.walkValue, change);
+    m_fCurAnimSpeed = Math::Lerp(m_fCurAnimSpeed, pace.animSpeed, change);
+    if (Animator* animator = m_Player.GetAnimator()) {
+        const bool inCutscene = m_Player.GetState() != Player::EPlayerState::Normal;
+        animator->speed = inCutscene ? 1 : m_fCurAnimSpeed;
+        animator->SetFloat("WalkSpeed", m_fCurWalkSpeed * m_fDirectionMultiplier);
+    }
+
+    const Vec3 position = body.Position();
+    body.SetPosition({position.x, m_Player.GetSplinePosition(0).y, position.z});
+}
+
+void PlayerMovement::PlaceOnSpline(int iStartPoint) {
+    (void)iStartPoint;  // PLACE
+}
+
+void PlayerMovement::OnDeath() {
+    m_Speed = m_TargetSpeed = EPlayerMovementSpeed::Pause;
+    m_fCurAnimSpeed = 1;
+    Animator* animator = m_Player.GetAnimator();
+    if (!animator) return;
+    animator->speed = 1;
+    animator->SetTrigger("Dead");
+}
