@@ -5,6 +5,7 @@
 #include "game/player/PlayerShield.h"
 
 void RegisterCrosshairClasses();
+void RegisterMeleeClasses();
 void RegisterWeaponEffectClasses();
 
 void RegisterPlayerClasses() {
@@ -13,5 +14,6 @@ void RegisterPlayerClasses() {
     ClassRegistry::Add<PlayerMeleeWeapon>();
     ClassRegistry::Add<PlayerShield>();
     RegisterCrosshairClasses();
+    RegisterMeleeClasses();
     RegisterWeaponEffectClasses();
 }

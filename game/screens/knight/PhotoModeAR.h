@@ -6,6 +6,7 @@
 class PhotoModeAR : public Component {
 public:
     static bool GetArEnabled() { return false; }
+    static bool IsPlayingDemoSequence() { return false; }
 
     Ref<Camera> m_arCamera;
 };

@@ -1,0 +1,13 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/player/melee/MeleeDef.h"
+#include "game/player/melee/MeleeEnemy.h"
+#include "game/player/melee/MeleePlayer.h"
+#include "game/player/melee/MeleeSequence.h"
+
+void RegisterMeleeClasses() {
+    ClassRegistry::Add<MeleeAnimator>();
+    ClassRegistry::Add<MeleeDef>();
+    ClassRegistry::Add<MeleeEnemy>();
+    ClassRegistry::Add<MeleePlayer>();
+    ClassRegistry::Add<MeleeSequence>();
+}
