@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/ClipKeys.h"
@@ -125,12 +126,10 @@ class ClipReader {
 public:
     ClipReader(const XmlFile& file, AnimationClip& clip) : m_file(file), m_clip(clip) {}
 
-    void Read() {
-        const pugi::xml_node root = m_file.Root();
-        m_file.SlipUnknownAttributes(root, {"length", "wrap", "ease"});
+    void Read(pugi::xml_node root) {
+        m_file.SlipUnknownAttributes(root, {"name", "length", "wrap", "ease"});
         m_clip.wrap = m_file.Attribute(root, "wrap", WrapMode::Once);
-        m_ease = m_file.Attribute(root, "ease", Ease::Smooth);
-        for (const pugi::xml_node element : root.children()) ReadElement(element);
+        ReadElements(root);
 
         std::ranges::stable_sort(m_clip.events, {}, &ClipEvent::time);
         m_clip.length = std::max(m_file.Attribute(root, "length", m_lastTime), 0.f);
@@ -146,6 +145,27 @@ private:
         std::optional<float> twinDelay;
     };
 
+    void ReadElements(pugi::xml_node clip) {
+        const Ease outerEase = std::exchange(m_ease, m_file.Attribute(clip, "ease", Ease::Smooth));
+        m_open.push_back(clip);
+        for (const pugi::xml_node element : clip.children()) ReadElement(element);
+        m_open.pop_back();
+        m_ease = outerEase;
+    }
+
+    void ReadUse(pugi::xml_node element) {
+        m_file.SlipUnknownAttributes(element, {"clip", "at"});
+        const char* name = element.attribute("clip").value();
+        const pugi::xml_node used = m_file.Root().find_child_by_attribute("clip", "name", name);
+        if (!used) return m_file.Slip(element, fmt::format("no such clip in this file: {}", name));
+        if (std::ranges::count(m_open, used) > 0) return m_file.Slip(element, fmt::format("{} uses itself", name));
+
+        const float later = std::max(m_file.Attribute(element, "at", 0.f), 0.f);
+        const float outerStart = std::exchange(m_start, m_start + later);
+        ReadElements(used);
+        m_start = outerStart;
+    }
+
     void ReadElement(pugi::xml_node element) {
         const std::string_view kind = element.name();
         if (kind == "track") return ReadTracks(element);
@@ -153,6 +173,7 @@ private:
         if (kind == "root") return ReadRoot(element);
         if (kind == "parameter") return ReadParameters(element);
         if (kind == "event") return ReadEvent(element);
+        if (kind == "use") return ReadUse(element);
         m_file.Slip(element, fmt::format("no such element: {}", kind));
     }
 
@@ -200,7 +221,7 @@ private:
 
     void ReadEvent(pugi::xml_node element) {
         m_file.SlipUnknownAttributes(element, {"at", "on", "do", "bool", "int", "float", "text", "enum"});
-        ClipEvent event{std::max(m_file.Attribute(element, "at", 0.f), 0.f), element.attribute("on").value(),
+        ClipEvent event{m_start + std::max(m_file.Attribute(element, "at", 0.f), 0.f), element.attribute("on").value(),
                         element.attribute("do").value()};
         if (event.operation.empty()) return m_file.Slip(element, "the event does not say what to do");
         if (auto constant = FieldReader(m_file).ReadConstant(element)) event.arguments.push_back(std::move(*constant));
@@ -223,7 +244,8 @@ private:
                  std::vector<ClipKey>& keys) {
         if (!added || !std::ranges::all_of(*added, [&](ClipKey& key) { return ReadKeyValue(key, track); }))
             return m_file.SlipUnreadable(place);
-        for (const ClipKey& key : *added) {
+        for (ClipKey& key : *added) {
+            key.time += m_start;
             keys.insert(std::ranges::upper_bound(keys, key.time, {}, &ClipKey::time), key);
             m_lastTime = std::max(m_lastTime, key.time);
         }
@@ -255,6 +277,8 @@ private:
     const XmlFile& m_file;
     AnimationClip& m_clip;
     Ease m_ease = Ease::Smooth;
+    std::vector<pugi::xml_node> m_open;  // the clip, and those that it is just using
+    float m_start = 0;                   // seconds; where the innermost of them begins
     float m_lastTime = 0;
     std::vector<Draft> m_drafts;
     std::vector<ClipKey> m_travel, m_yaw;
@@ -265,7 +289,20 @@ private:
 std::shared_ptr<AnimationClip> AnimationClip::Read(const AssetFile& file) {
     const auto xml = file.ReadXml();
     if (!xml) return nullptr;
-    auto clip = std::make_shared<AnimationClip>();
-    ClipReader(*xml, *clip).Read();
-    return clip;
+    const auto read = [&](pugi::xml_node element) {
+        auto clip = std::make_shared<AnimationClip>();
+        ClipReader(*xml, *clip).Read(element);
+        return clip;
+    };
+    const pugi::xml_node root = xml->Root();
+    if (!file.part.empty()) {
+        const pugi::xml_node named = root.find_child_by_attribute("clip", "name", file.part.c_str());
+        return named ? read(named) : nullptr;
+    }
+    if (std::string_view(root.name()) != "clips") return read(root);
+
+    // Asked for as a whole, a file of many is read through for its slips, and stands for its last.
+    std::shared_ptr<AnimationClip> last;
+    for (const pugi::xml_node element : root.children()) last = read(element);
+    return last;
 }

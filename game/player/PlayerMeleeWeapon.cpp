@@ -50,7 +50,7 @@ void PlayerMeleeWeapon::SetActive(bool enable, float delay) {
 
     SceneUtil::SetActive(m_ActiveObject, enable);
     SceneUtil::SetActive(m_InactiveObject, !enable);
-    if (m_ExhaustSmoke) m_ExhaustSmoke->Object().SetActive(enable && !PhotoModeAR::IsPlayingDemoSequence());
+    if (m_ExhaustSmoke) m_ExhaustSmoke->Object().SetActive(enable && !PhotoModeAR_DemoSequence::IsPlaying());
     m_weaponActive = enable;
 }
 

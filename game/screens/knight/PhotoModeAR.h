@@ -6,7 +6,12 @@
 class PhotoModeAR : public Component {
 public:
     static bool GetArEnabled() { return false; }
-    static bool IsPlayingDemoSequence() { return false; }
 
     Ref<Camera> m_arCamera;
+};
+
+// The show that the knight puts on in that room.
+class PhotoModeAR_DemoSequence {
+public:
+    static bool IsPlaying() { return false; }
 };
