@@ -1,11 +1,9 @@
 #include "game/player/melee/MeleePlayer.h"
 
 #include "engine/data/Fields.h"
-#include "game/combat/AttackDef.h"
 
 void MeleePlayer::Describe(Fields<MeleePlayer>& f) {
     f.Base<MeleeAnimator>();
-    FIELD(AttackDefiniton);
     FIELD(WeaponTransform);
     FIELD(ChestTransform);
     FIELD(m_meleeInteractionTutorialTemplate);
