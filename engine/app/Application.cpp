@@ -27,6 +27,13 @@ int Complain(std::string_view message, int exitCode) {
     return exitCode;
 }
 
+int RefuseSecondRun(const EngineOptions& options) {
+    const std::string message = fmt::format("{} is already running.", options.title);
+    const int exitCode = Complain(fmt::format("{} It is using {}", message, options.dataFolder), kExitFailed);
+    if (options.display == EngineOptions::Display::Window) Window::ShowMessageBox(options.title, message);
+    return exitCode;
+}
+
 // False when it has no window though it should; the log has said why.
 bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
     engine.emplace(line.engine);
@@ -72,10 +79,14 @@ int Application::Run(int argc, char** argv) const {
     line.engine.title = title;
     if (!line.view.empty()) line.scene = Turntable::kScene;
     if (line.scene.empty()) line.scene = firstScene;
-    if (!line.script.empty()) return PlayScript(line);
+    if (line.script.empty() && line.engine.dataFolder.empty()) {
+        line.engine.dataFolder = UserDataFolder(name);
+        if (line.engine.dataFolder.empty())
+            Log::Warning("there is no home folder, so nothing will be kept; name one with --data");
+    }
 
-    if (line.engine.dataFolder.empty()) line.engine.dataFolder = UserDataFolder(name);
-    if (line.engine.dataFolder.empty())
-        Log::Warning("there is no home folder, so nothing will be kept; name one with --data");
-    return PlayFreely(line);
+    // Two games would overwrite each other's saves.
+    const FolderLock lock(line.engine.dataFolder);
+    if (lock.IsHeldByAnother()) return RefuseSecondRun(line.engine);
+    return line.script.empty() ? PlayFreely(line) : PlayScript(line);
 }

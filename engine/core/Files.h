@@ -31,3 +31,19 @@ public:
 private:
     std::string m_path;
 };
+
+// Keeps other programs that ask for the same folder out, until this goes or its process ends, however that ends.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder);  // makes it if it is missing
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+    // False also for a folder that cannot be opened or locked at all: that is no sign of a second program.
+    bool IsHeldByAnother() const { return m_heldByAnother; }
+
+private:
+    int m_descriptor = -1;
+    bool m_heldByAnother = false;
+};

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <csignal>
 #include <string_view>
 #include <utility>
 
@@ -35,6 +36,12 @@ void RequestCoreContext() {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
 }
 
+// SDL turns SIGTERM into a request to quit, which leaves time to save. A closed terminal sends SIGHUP instead.
+void EndOnHangUpAsOnTerminate() {
+    const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
+}
+
 }  // namespace
 
 Window::Window(const EngineOptions& options)
@@ -51,6 +58,10 @@ Window::Window(const EngineOptions& options)
 }
 
 Window::~Window() { Close(); }
+
+void Window::ShowMessageBox(const std::string& title, const std::string& message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), message.c_str(), nullptr);
+}
 
 bool Window::EnsureGraphics() {
     if (std::exchange(m_awaitsOffscreenContext, false)) Open(false);
@@ -71,6 +82,8 @@ bool Window::Open(bool shown) {
         SDL_SetError("there is no display (run with --headless to do without one)");
         return Fail("cannot open a window");
     }
+
+    if (shown) EndOnHangUpAsOnTerminate();
 
     RequestCoreContext();
     Uint32 flags = SDL_WINDOW_OPENGL | (shown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);

@@ -18,6 +18,10 @@ public:
     explicit Window(const EngineOptions& options);
     ~Window();
 
+    // A box of the desktop's, for when the game will not start. Returns once it is closed, or at once without a
+    // display.
+    static void ShowMessageBox(const std::string& title, const std::string& message);
+
     // False without a real window, also when one was wanted and could not be had; the log then says why.
     bool IsShown() const { return m_shown; }
 

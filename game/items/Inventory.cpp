@@ -3,9 +3,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 #include <ranges>
-#include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
-#include "engine/data/XmlFile.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
@@ -409,24 +407,25 @@ void Inventory::Load(const ZRKeyValueStore& kvs) {
 }
 
 void Inventory::LoadDefaultInventory(std::string_view name, KnightState* targetKnight) {
-    const auto asset = Assets::Load<TextAsset>(kDefaultInventoryPath);
-    const auto file = asset ? XmlFile::Parse(asset->fileName, asset->text) : nullptr;
-    if (!file || std::string_view(file->Root().name()) != "Inventories") return;
-
+    const ShippedXml document(kDefaultInventoryPath);
     GameData& data = GameData::GetInstance();
     const int level = targetKnight ? targetKnight->m_level : data.GetPlayerData().GetCurrentLevel();
-    for (const pugi::xml_node set : file->Root().children("Inventory")) {
-        if (name != set.attribute("name").value()) continue;
+    for (const pugi::xml_node set : document.Root("Inventories").children("Inventory")) {
+        const bool wanted = name == XmlUtil::GetString(set, "name");
         for (const pugi::xml_node entry : set.children("Item")) {
-            const ItemPtr item = data.GetItemGenerator().GenerateNamedItem(entry.attribute("id").value(), level,
-                                                                           /*assertOnFailure*/ true, nullptr);
+            // The other sets are read too, so that a slip in any of them shows at every start.
+            const std::string id = XmlUtil::GetString(entry, "id");
+            const bool equipped = XmlUtil::GetBool(entry, "equipped");
+            if (!wanted) continue;
+            const ItemPtr item =
+                data.GetItemGenerator().GenerateNamedItem(id, level, /*assertOnFailure*/ true, nullptr);
             if (!item) continue;
             if (targetKnight) {
                 PutOnKnight(*targetKnight, item);
                 continue;
             }
             m_ItemList.push_back(item);
-            if (XmlUtil::GetBool(entry, "equipped")) EquipItem(item);
+            if (equipped) EquipItem(item);
         }
     }
 }

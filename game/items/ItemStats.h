@@ -44,6 +44,7 @@ struct ItemStats {
     void Copy(const ItemStats& stats) { *this = stats; }
     void SaveToXml(pugi::xml_node xmlStats) const;
     void LoadFromXml(pugi::xml_node xmlStats);
+    void LimitValues(float highest);  // all but the level, and none below 0
 
     static float GetCritPercentage(float statValue) { return statValue * 0.01f; }
     float GetValue(StatID statID, const InventoryItem& item) const;

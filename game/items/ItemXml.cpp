@@ -1,6 +1,9 @@
 // The XML form of InventoryItem and ItemStats. The writer leaves out whatever equals the reader's default.
 
+#include <algorithm>
+
 #include "game/foundation/data/XmlUtil.h"
+#include "game/gamedata/hub/GameDataLevelling.h"
 #include "game/items/InventoryItem.h"
 
 namespace {
@@ -53,9 +56,13 @@ void ItemStats::SaveToXml(pugi::xml_node xmlStats) const {
 }
 
 void ItemStats::LoadFromXml(pugi::xml_node xmlStats) {
-    m_iLevel = XmlUtil::GetInt(xmlStats, "level", 1);
+    m_iLevel = std::clamp(XmlUtil::GetInt(xmlStats, "level", 1), 1, GameDataLevelling::GetItemLevelCap());
     m_eEffectType = XmlUtil::GetEnum(xmlStats, "effect", EItemEffectType::None);
     for (const auto& [name, value] : kStatAttributes) this->*value = XmlUtil::GetFloat(xmlStats, name);
+}
+
+void ItemStats::LimitValues(float highest) {
+    for (const auto& [name, value] : kStatAttributes) this->*value = std::clamp(this->*value, 0.f, highest);
 }
 
 void InventoryItem::SaveToXml(pugi::xml_node xmlItem) const {
@@ -103,7 +110,7 @@ bool InventoryItem::LoadFromXml(pugi::xml_node xmlItem) {
     m_bIsPVPCrate = XmlUtil::GetBool(state, "pvpCrate");
     m_bAlreadyGenerated = XmlUtil::GetBool(state, "alreadyGen");
     m_bNew = XmlUtil::GetBool(state, "new");
-    m_upgrades = XmlUtil::GetInt(state, "upgrades");
+    m_upgrades = std::clamp(XmlUtil::GetInt(state, "upgrades"), 0, GetMaxNumUpgrades());
 
     const pugi::xml_node name = xmlItem.child("Name");
     m_strNameID = XmlUtil::GetString(name, "main");

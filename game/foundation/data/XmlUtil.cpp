@@ -5,24 +5,32 @@
 #include "engine/core/LetterCase.h"
 #include "game/foundation/data/Invariant.h"
 
+pugi::xml_attribute XmlUtil::GetAttribute(pugi::xml_node element, const char* name) {
+    const pugi::xml_attribute attribute = element.attribute(name);
+    if (attribute) ShippedXml::NoteRead(element, attribute);
+    return attribute;
+}
+
 std::string XmlUtil::GetString(pugi::xml_node element, const char* name, std::string_view fallback) {
-    const std::string_view text = element.attribute(name).value();
+    const std::string_view text = GetAttribute(element, name).value();
     return std::string(text.empty() ? fallback : text);
 }
 
 int XmlUtil::GetInt(pugi::xml_node element, const char* name, int fallback) {
-    return Invariant::ParseInt(element.attribute(name).value()).value_or(fallback);
+    return Parse(element, name, fallback, Invariant::ParseInt);
 }
 
 float XmlUtil::GetFloat(pugi::xml_node element, const char* name, float fallback) {
-    return Invariant::ParseFloat(element.attribute(name).value()).value_or(fallback);
+    return Parse(element, name, fallback, Invariant::ParseFloat);
 }
 
 bool XmlUtil::GetBool(pugi::xml_node element, const char* name, bool fallback) {
-    const std::string word = LowerCase(element.attribute(name).value());
-    if (word == "1" || word == "true") return true;
-    if (word == "0" || word == "false") return false;
-    return fallback;
+    return Parse(element, name, fallback, [](std::string_view text) -> std::optional<bool> {
+        const std::string word = LowerCase(text);
+        if (word == "1" || word == "true") return true;
+        if (word == "0" || word == "false") return false;
+        return std::nullopt;
+    });
 }
 
 void XmlUtil::SetString(pugi::xml_node element, const char* name, const std::string& value) {

@@ -19,6 +19,7 @@ struct CloudLink {
     ZRFile::Header header;  // shared, so that the origin of the copy that was read is written again
     std::string retrieved;
     ZRCloudFile::State stateOnBoot = ZRCloudFile::State::Unknown;
+    int unansweredReads = 0;
     bool lastCommitFailed = false;
     bool leftAlone = false;
 };
@@ -56,9 +57,11 @@ void ZRCloudFile::Delete() {
 
 void ZRCloudFile::RequestRead(std::function<void()> onRead) {
     if (!CanReachCloud()) return;
+    ++Cloud().unansweredReads;
     Cloud().requests.Add(
         [](CloudSaveService& service, auto reply) { service.Read(kSavedGameName, reply); },
         [onRead = std::move(onRead)](CloudSaveService::Answer answer) {
+            --Cloud().unansweredReads;
             const std::string_view status = EnumName(answer.status);
             if (answer.status != CloudStatus::Success)
                 return Log::Warning(fmt::format("Error {} game: {}", answer.opened ? "reading" : "opening", status));
@@ -68,6 +71,8 @@ void ZRCloudFile::RequestRead(std::function<void()> onRead) {
             onRead();
         });
 }
+
+bool ZRCloudFile::IsBeingRead() { return Cloud().unansweredReads > 0; }
 
 void ZRCloudFile::Update() { Cloud().requests.Update(); }
 

@@ -25,6 +25,7 @@ public:
     static void Delete();
     // `onRead` runs on the main thread once the copy is here; a failure is only logged.
     static void RequestRead(std::function<void()> onRead);
+    static bool IsBeingRead();
     static void Update();  // every frame: takes answers in, sends the next request
 
     static void SetRetrievedCloudSave(std::string envelope);

@@ -17,8 +17,9 @@ bool ZRCloudSaveKeyValueStore::Load(std::string_view text) {
 }
 
 void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
-    const bool toCloud =
-        saveToCloud && !m_IsConflicted && !m_CloudFileNeedsChecking && !ZRCloudFile::IsCloudLeftAlone();
+    // A commit that queued up behind a read would replace a copy that nobody has looked at.
+    const bool unchecked = m_CloudFileNeedsChecking || ZRCloudFile::IsBeingRead();
+    const bool toCloud = saveToCloud && !m_IsConflicted && !unchecked && !ZRCloudFile::IsCloudLeftAlone();
     if (m_iDirtyCount <= 0 && !(toCloud && ZRCloudFile::LastCommitFailed())) return;
 
     SetString(HASH_ID, CalculateHash());

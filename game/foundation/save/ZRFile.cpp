@@ -6,15 +6,20 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <cstring>
 #include <map>
+#include <thread>
+#include <utility>
+#include <vector>
 
 #include "engine/app/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
+#include "game/foundation/save/SaveTroubles.h"
 #include "game/foundation/save/ZRDataEncryption.h"
 
 namespace {
@@ -25,10 +30,17 @@ constexpr const char* kBackupEnding = ".backup";
 constexpr const char* kUnrotatedEnding = ".next";
 constexpr const char* kDamagedEnding = ".damaged";
 
-// Spares each save deciphering the one before it, which would double its time.
-struct LastWritten {
-    std::map<std::string, std::string> envelopes;  // by path
+constexpr int kReadAttempts = 4;
+constexpr std::chrono::milliseconds kPauseBetweenReads{50};
+
+// What this run has learnt of one file.
+struct FileHistory {
+    std::string lastEnvelope;  // spares each save deciphering the one before it, which would double its time
+    bool untouchable = false;  // it, or its backup, may hold a game that this run has not seen
+    bool lastSaveFailed = false;
 };
+
+FileHistory& HistoryOf(const std::string& path) { return PerRun<std::map<std::string, FileHistory>>()[path]; }
 
 bool IsPlainFileName(std::string_view name) {
     constexpr std::string_view kForbidden("/\0", 2);
@@ -37,7 +49,19 @@ bool IsPlainFileName(std::string_view name) {
     return false;
 }
 
-bool PathExists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
+// A disk that does not answer has not said that the file is missing.
+bool PathExists(const std::string& path) {
+    return access(path.c_str(), F_OK) == 0 || (errno != ENOENT && errno != ENOTDIR);
+}
+
+std::optional<std::string> ReadPatiently(const std::string& path) {
+    std::optional<std::string> bytes = Files::Read(path);
+    for (int attempt = 1; !bytes && attempt < kReadAttempts; ++attempt) {
+        std::this_thread::sleep_for(kPauseBetweenReads);
+        bytes = Files::Read(path);
+    }
+    return bytes;
+}
 
 bool MovePath(const std::string& from, const std::string& to) {
     if (std::rename(from.c_str(), to.c_str()) == 0) return true;
@@ -45,20 +69,43 @@ bool MovePath(const std::string& from, const std::string& to) {
     return false;
 }
 
-bool SetAside(const std::string& path) {
-    std::string aside = path + kDamagedEnding;
-    for (int number = 2; PathExists(aside); ++number) aside = fmt::format("{}{}{}", path, kDamagedEnding, number);
-    s_fileLog.WriteWarning(fmt::format("{} is damaged; keeping it as {}", path, aside));
-    return MovePath(path, aside);
+// Gives the place where the file now lies, or none when it could not be moved.
+std::optional<std::string> SetAside(const std::string& path, std::string_view ending) {
+    std::string aside = fmt::format("{}{}", path, ending);
+    for (int number = 2; access(aside.c_str(), F_OK) == 0; ++number)
+        aside = fmt::format("{}{}{}", path, ending, number);
+    s_fileLog.WriteWarning(fmt::format("{} cannot be used; keeping it as {}", path, aside));
+    return MovePath(path, aside) ? std::optional(aside) : std::nullopt;
+}
+
+std::array<std::string, 2> BothCopies(const std::string& path) { return {path, path + kBackupEnding}; }
+
+void LeaveUntouched(const std::string& path, const std::string& copy) {
+    s_fileLog.WriteError(fmt::format("cannot read {}; nothing will be saved over it", copy));
+    HistoryOf(path).untouchable = true;
+    SaveTroubles::Report({SaveTrouble::Kind::Unreadable, {copy}});
+}
+
+// Notes in `kept` where the copy has gone. One that cannot be moved is safe only while nothing is saved.
+void KeepCopy(const std::string& path, const std::string& copy, std::string_view ending,
+              std::vector<std::string>& kept) {
+    const std::optional<std::string> aside = SetAside(copy, ending);
+    if (!aside) return LeaveUntouched(path, copy);
+    kept.push_back(*aside);
+}
+
+void AnnounceNewGame(const std::string& path, std::vector<std::string> kept) {
+    if (kept.empty() || HistoryOf(path).untouchable) return;
+    SaveTroubles::Report({SaveTrouble::Kind::KeptAside, std::move(kept)});
 }
 
 // Clears the way for a new file. A damaged one must not push out the backup, which may be the only good copy.
 bool Retire(const std::string& path) {
     if (!PathExists(path)) return true;
-    const std::optional<std::string> envelope = Files::Read(path);
+    const std::optional<std::string> envelope = ReadPatiently(path);
     const bool sound = envelope && !envelope->empty() &&
-                       (envelope == PerRun<LastWritten>().envelopes[path] || ZRDataEncryption::Decrypt(*envelope));
-    return sound ? MovePath(path, path + kBackupEnding) : SetAside(path);
+                       (envelope == HistoryOf(path).lastEnvelope || ZRDataEncryption::Decrypt(*envelope));
+    return sound ? MovePath(path, path + kBackupEnding) : SetAside(path, kDamagedEnding).has_value();
 }
 
 }  // namespace
@@ -88,13 +135,29 @@ bool ZRFile::Delete(std::string_view name) {
 bool ZRFile::Save(std::string_view name, std::string_view bytes) {
     if (!IsPlainFileName(name)) return false;
     const std::string path = GetSavePath(name);
+    FileHistory& history = HistoryOf(path);
+    if (history.untouchable) return false;
+
     const std::string unrotated = path + kUnrotatedEnding;
     std::string envelope = ZRDataEncryption::Encrypt(bytes);
     // Nothing old is touched until the new file is wholly on the disk.
-    if (!Files::Replace(unrotated, envelope) || !Retire(path) || !MovePath(unrotated, path)) return false;
+    if (!Files::Replace(unrotated, envelope) || !Retire(path) || !MovePath(unrotated, path)) {
+        if (!std::exchange(history.lastSaveFailed, true)) SaveTroubles::Report({SaveTrouble::Kind::NotSaved, {path}});
+        return false;
+    }
     Files::FlushFolder(Engine::Instance().DataFolder());
-    PerRun<LastWritten>().envelopes[path] = std::move(envelope);
+    history = {.lastEnvelope = std::move(envelope)};
     return true;
+}
+
+void ZRFile::KeepAside(std::string_view name, std::string_view label) {
+    if (!IsPlainFileName(name)) return;
+    const std::string path = GetSavePath(name);
+    if (HistoryOf(path).untouchable) return;
+    std::vector<std::string> kept;
+    for (const std::string& copy : BothCopies(path))
+        if (PathExists(copy)) KeepCopy(path, copy, fmt::format(".{}", label), kept);
+    AnnounceNewGame(path, std::move(kept));
 }
 
 std::optional<std::string> ZRFile::Load(std::string_view name) {
@@ -108,12 +171,21 @@ std::optional<std::string> ZRFile::Load(std::string_view name) {
 
 bool ZRFile::Load(std::string_view name, const std::function<bool(std::string_view)>& read) {
     if (!IsPlainFileName(name)) return false;
-    for (const std::string& path : {GetSavePath(name), GetSavePath(name) + kBackupEnding}) {
-        const std::optional<std::string> content = AttemptLoad(path);
-        if (!content) continue;
-        if (read(*content)) return true;
-        SetAside(path);
+    const std::string path = GetSavePath(name);
+    HistoryOf(path).untouchable = false;
+    std::vector<std::string> kept;
+    for (const std::string& copy : BothCopies(path)) {
+        if (!PathExists(copy)) continue;
+        const std::optional<std::string> envelope = ReadPatiently(copy);
+        if (!envelope) {
+            LeaveUntouched(path, copy);
+            continue;
+        }
+        const std::optional<std::string> content = ZRDataEncryption::Decrypt(*envelope);
+        if (content && read(*content)) return true;
+        KeepCopy(path, copy, kDamagedEnding, kept);
     }
+    AnnounceNewGame(path, std::move(kept));
     return false;
 }
 

@@ -9,6 +9,7 @@
 
 // The game's own files in the data folder. Each is written whole inside an envelope (see ZRDataEncryption) and keeps
 // its previous content as "name.backup". Whenever the game or the power goes, one of the two is complete.
+// What the player has to hear of goes to SaveTroubles.
 // A name is a plain file name; one that would lead out of the folder is refused.
 class ZRFile {
 public:
@@ -41,12 +42,14 @@ public:
 
     // False, with the reason in the log, when it could not be written; what was there can then still be loaded.
     static bool Save(std::string_view name, std::string_view bytes);
-    // The backup's content when the file is missing or damaged.
+    // The backup's content when the file is missing or damaged; a damaged one is set aside as "name.damaged", where no
+    // save overwrites it. A copy that is there but cannot be read makes every Save fail, until a Load can read it.
     static std::optional<std::string> Load(std::string_view name);
-    // The same for a reader that may find fault with the content. A file that it rejects is set aside as
-    // "name.damaged", where no save overwrites it.
+    // The same for a reader that may find fault with the content.
     static bool Load(std::string_view name, const std::function<bool(std::string_view bytes)>& read);
     static std::optional<std::string> AttemptLoad(const std::string& path);
+    // Moves file and backup to "name.label" and "name.backup.label", for a sound save that this game cannot use.
+    static void KeepAside(std::string_view name, std::string_view label);
 
     // Texts are kept as UTF-16, low byte first.
     static bool SaveString(std::string_view name, std::string_view text) { return Save(name, GetBytes(text)); }

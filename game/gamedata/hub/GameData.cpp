@@ -15,6 +15,7 @@
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/GameDataLevel.h"
@@ -61,6 +62,8 @@ constexpr std::string_view kBeenInFrontEndKey = "HaveBeenInFrontEnd";
 constexpr int kBuildsPerFeatureVersion = 1000;
 constexpr float kSaveRetryWait = 5;  // seconds
 constexpr TimeSpan kNewVersionNoticeInterval = TimeSpan::FromHours(4);
+
+int SavedVersion(const ZRKeyValueStore& store) { return store.GetInt(ZRCloudSaveKeyValueStore::kSaveVersionId, -1); }
 
 struct HubOwner {
     std::unique_ptr<GameData> hub;
@@ -188,7 +191,11 @@ void GameData::LoadGame(bool resetGameData, bool /*fromSaveSyncDialog*/) {
     // Nothing may go to the cloud before its copy has been compared with this one.
     m_saveData->SetCloudSaveNeedsChecking();
     m_saveData->SetCloudSaveStatusUnknown();
-    if (!m_saveData->Load()) m_saveData->ClearAll();
+    if (!m_saveData->Load()) {
+        m_saveData->ClearAll();
+    } else if (const int version = SavedVersion(*m_saveData); version != SAVEDATA_VERSION) {
+        ZRFile::KeepAside(c_filename, fmt::format("v{}", version));
+    }
     m_resetGameData = resetGameData;
     OnLoadSuccess();
 }
@@ -199,7 +206,7 @@ void GameData::OnLoadSuccess() {
     const int running = ZRVersionNumber::GetCurrentVersionNumber().ToInt();
     m_displayNewFeatures |= savedBy != 0 && savedBy / kBuildsPerFeatureVersion < running / kBuildsPerFeatureVersion;
 
-    if (store.GetInt(ZRCloudSaveKeyValueStore::kSaveVersionId, -1) != SAVEDATA_VERSION) store.ClearAll();
+    if (SavedVersion(store) != SAVEDATA_VERSION) store.ClearAll();
     if (std::exchange(m_resetGameData, false)) {
         store.ClearAll();
         m_questSystem->ResetToInitialState();

@@ -7,6 +7,7 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/XmlFile.h"
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/data/XmlUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChapter.h"
@@ -65,7 +66,13 @@ void GameData::LoadXml() {
     m_featureUnlocksAt = {};
     m_itemSubTypeUnlocksAt = {};
 
-    const auto file = ServerFileLocalCacheManager::GetXMLDocumentFromLocalCacheIfExistsOrResourceIfNot("GameData");
+    // A downloaded campaign may be meant for a later version too, and know attributes that this one does not.
+    std::optional<ShippedXml> shipped;
+    const auto downloaded =
+        ServerFileLocalCacheManager::OpenCachedFileForResource("GameData")
+            ? ServerFileLocalCacheManager::GetXMLDocumentFromLocalCacheIfExistsOrResourceIfNot("GameData")
+            : nullptr;
+    const XmlFile* file = downloaded ? downloaded.get() : shipped.emplace("GameData").File();
     if (!file) return Log::Error("GameData: the campaign document could not be read");
     const pugi::xml_node root = file->Root();
     if (std::string_view(root.name()) != "GameData") return file->Slip(root, "expected <GameData>");
@@ -89,12 +96,12 @@ void GameData::LoadXml() {
 
 bool GameData::ReadAccess(const XmlFile& file) {
     for (pugi::xml_node element : file.Root().children("Access")) {
-        const pugi::xml_attribute unlockAt = element.attribute("UnlockAt");
+        const pugi::xml_attribute unlockAt = XmlUtil::GetAttribute(element, "UnlockAt");
         if (!unlockAt) continue;
         const int levelIndex = GetLevelIndexByID(unlockAt.value());
-        if (const pugi::xml_attribute feature = element.attribute("Feature")) {
+        if (const pugi::xml_attribute feature = XmlUtil::GetAttribute(element, "Feature")) {
             if (!SetEntryNamed<FeatureAccess>(file, feature, m_featureUnlocksAt, levelIndex)) return false;
-        } else if (const pugi::xml_attribute subType = element.attribute("ItemSubType")) {
+        } else if (const pugi::xml_attribute subType = XmlUtil::GetAttribute(element, "ItemSubType")) {
             if (!SetEntryNamed<ItemSubType>(file, subType, m_itemSubTypeUnlocksAt, levelIndex)) return false;
         }
     }
@@ -106,15 +113,16 @@ bool GameData::ReadTips(const XmlFile& file) {
     for (pugi::xml_node element : file.Root().children("LoadingTip")) {
         if (!HasCampaignAttribute(file, element, "StringID") || !HasCampaignAttribute(file, element, "UnlockAt"))
             return false;
-        GameDataLoadingTip& tip = m_loadingTips.emplace_back(
-            element.attribute("StringID").value(), GetLevelIndexByID(element.attribute("UnlockAt").value()),
-            std::string_view(element.attribute("SubTip").value()) == "1");
-        if (const auto variant = element.attribute("PencilTip")) tip.SetSubTip(Pencil, variant.value());
-        if (const auto variant = element.attribute("ForceTouchTip")) tip.SetSubTip(ForceTouch, variant.value());
+        GameDataLoadingTip& tip = m_loadingTips.emplace_back(XmlUtil::GetString(element, "StringID"),
+                                                             GetLevelIndexByID(XmlUtil::GetString(element, "UnlockAt")),
+                                                             XmlUtil::GetBool(element, "SubTip"));
+        if (const auto variant = XmlUtil::GetAttribute(element, "PencilTip")) tip.SetSubTip(Pencil, variant.value());
+        if (const auto variant = XmlUtil::GetAttribute(element, "ForceTouchTip"))
+            tip.SetSubTip(ForceTouch, variant.value());
     }
     for (pugi::xml_node element : file.Root().children("MultiplayerTip")) {
         if (!HasCampaignAttribute(file, element, "StringID")) return false;
-        m_multiplayerTips.emplace_back(element.attribute("StringID").value(), GetLevelIndexByID("RS01"), false);
+        m_multiplayerTips.emplace_back(XmlUtil::GetString(element, "StringID"), GetLevelIndexByID("RS01"), false);
     }
     return true;
 }

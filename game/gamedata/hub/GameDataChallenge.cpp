@@ -6,6 +6,7 @@
 #include "engine/core/LetterCase.h"
 #include "engine/math/Math.h"
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CampaignXml.h"
@@ -160,22 +161,20 @@ float GameDataChallenge::ScaleBonusItemDropChance(float chance) const {
 
 void GameDataChallenge::IncBonusItemLootedCount() { m_bonusItemLootedCount = SaturatingAdd(m_bonusItemLootedCount, 1); }
 
+void GameDataChallenge::VisitKeys(const auto& visit) {
+    visit(".score", m_bestScore, kSavedCount);
+    visit(".stars", m_bestStars, {.least = 0, .most = kMaxStars});
+    visit(".unlocked", m_unlocked);
+    visit(".new", m_newlyUnlocked);
+    visit(".needToPlayUnlockAnim", m_needToPlayUnlockAnim);
+    visit(".bonusItemLootedCount", m_bonusItemLootedCount, kSavedCount);
+    visit(".newlyUnlockedStarCount", m_newlyUnlockedStarCount, {.least = 0, .most = kMaxStars});
+}
+
 void GameDataChallenge::Load(const ZRKeyValueStore& store, const std::string& prefix) {
-    m_bestScore = std::max(0, store.GetInt(prefix + ".score"));
-    m_bestStars = std::clamp(store.GetInt(prefix + ".stars"), 0, kMaxStars);
-    m_unlocked = store.GetBool(prefix + ".unlocked");
-    m_newlyUnlocked = store.GetBool(prefix + ".new");
-    m_needToPlayUnlockAnim = store.GetBool(prefix + ".needToPlayUnlockAnim");
-    m_bonusItemLootedCount = std::max(0, store.GetInt(prefix + ".bonusItemLootedCount"));
-    m_newlyUnlockedStarCount = std::clamp(store.GetInt(prefix + ".newlyUnlockedStarCount"), 0, kMaxStars);
+    VisitKeys(SavedKeyReader{store, prefix});
 }
 
 void GameDataChallenge::Save(ZRKeyValueStore& store, const std::string& prefix) {
-    store.SetInt(prefix + ".score", m_bestScore);
-    store.SetInt(prefix + ".stars", m_bestStars);
-    store.SetBool(prefix + ".unlocked", m_unlocked);
-    store.SetBool(prefix + ".new", m_newlyUnlocked);
-    store.SetBool(prefix + ".needToPlayUnlockAnim", m_needToPlayUnlockAnim);
-    store.SetInt(prefix + ".bonusItemLootedCount", m_bonusItemLootedCount);
-    store.SetInt(prefix + ".newlyUnlockedStarCount", m_newlyUnlockedStarCount);
+    VisitKeys(SavedKeyWriter{store, prefix});
 }

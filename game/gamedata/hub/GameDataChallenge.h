@@ -95,6 +95,7 @@ protected:
     int m_bonusItemLootedCount = 0;
 
 private:
+    void VisitKeys(const auto& visit);
     int GetRewardSeed() const;
 
     std::string m_id;

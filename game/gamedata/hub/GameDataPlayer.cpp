@@ -5,6 +5,7 @@
 #include <cmath>
 #include "engine/math/Math.h"
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -33,35 +34,6 @@ constexpr std::string_view kValourChestSlotCountKey = "Player.ValourChestSlotCou
 std::string ValourChestCountKey(int slot) { return fmt::format("Player.ValourChestsCollected{}", slot); }
 std::string ValourChestClaimedKey(int slot) { return fmt::format("Player.ValourChestsFullyClaimed{}", slot); }
 
-// Leaves a value as it is where the store has none that can be read, and keeps it within its limits.
-struct ProfileReader {
-    void operator()(std::string_view key, int& value, int least = INT_MIN, int most = INT_MAX) const {
-        value = std::clamp(store.GetInt(key, value), least, most);
-    }
-    void operator()(std::string_view key, float& value) const {
-        if (const float stored = store.GetFloat(key, value); std::isfinite(stored)) value = stored;
-    }
-    void operator()(std::string_view key, bool& value) const { value = store.GetBool(key, value); }
-    void operator()(std::string_view key, std::string& value) const { value = store.GetString(key, value); }
-    void operator()(std::string_view key, DateTime& value) const { value = store.GetDateTime(key, value); }
-    void operator()(std::string_view key, GameDataTimer& timer) const { timer.Load(store, key); }
-
-    const ZRKeyValueStore& store;
-};
-
-struct ProfileWriter {
-    void operator()(std::string_view key, int value, int /*least*/ = 0, int /*most*/ = 0) const {
-        store.SetInt(key, value);
-    }
-    void operator()(std::string_view key, float value) const { store.SetFloat(key, value); }
-    void operator()(std::string_view key, bool value) const { store.SetBool(key, value); }
-    void operator()(std::string_view key, const std::string& value) const { store.SetString(key, value); }
-    void operator()(std::string_view key, DateTime value) const { store.SetDateTime(key, value); }
-    void operator()(std::string_view key, const GameDataTimer& timer) const { timer.Save(store, key); }
-
-    ZRKeyValueStore& store;
-};
-
 int TopVIPLevel() { return static_cast<int>(CoreValues::Get().VIPBens.size()) - 1; }
 
 constexpr const char* kRepairNotificationKey = "KnightRepair_Notification";
@@ -79,19 +51,19 @@ void CancelDeviceRepairNotification() {
 
 template <class Visitor>
 void GameDataPlayer::Saved::VisitKeys(const Visitor& visit) {
-    visit("Player.Level", playerLevel, 1, GameDataLevelling::k_iPlayerLevelCap);
-    visit("Player.XP", levelXP, 0);
+    visit("Player.Level", playerLevel, {.least = 1, .most = GameDataLevelling::k_iPlayerLevelCap});
+    visit("Player.XP", levelXP, kSavedCount);
     visit("Player.VIPLevel", vipLevel);
     visit("Player.VIPTokens", vipTokens);
-    visit("Player.PatrolMedals", numPatrolMedals, 0);
+    visit("Player.PatrolMedals", numPatrolMedals, kSavedCount);
     visit("Player.NewVIP", newVIP);
     visit("Player.DoneCrafting", doneCrafting);
     visit("Player.DoneNameEntry", doneNameEntry);
-    visit("Player.m_SoftCurrency", currency[static_cast<size_t>(ECurrencyType::Soft)], 0);
-    visit("Player.m_HardCurrency", currency[static_cast<size_t>(ECurrencyType::Hard)], 0);
-    visit("Player.m_ValourMedalCurrency", currency[static_cast<size_t>(ECurrencyType::ValourMedal)], 0);
+    visit("Player.m_SoftCurrency", currency[static_cast<size_t>(ECurrencyType::Soft)], kSavedCount);
+    visit("Player.m_HardCurrency", currency[static_cast<size_t>(ECurrencyType::Hard)], kSavedCount);
+    visit("Player.m_ValourMedalCurrency", currency[static_cast<size_t>(ECurrencyType::ValourMedal)], kSavedCount);
     visit("Player.m_LootDropPityTimer", lootDropPityTimer);
-    visit("Player.m_structuralIntegrity", structuralIntegrity);
+    visit("Player.m_structuralIntegrity", structuralIntegrity, {.least = 0, .most = 1});
     visit("Player.m_lastStructuralIntegrityRepairTimeStamp", lastRepairTimeStamp);
     visit("Player.KnightName", knightName);
     for (int i = 0; i < k_NumberOfSupplyRunRewards; ++i)
@@ -99,9 +71,9 @@ void GameDataPlayer::Saved::VisitKeys(const Visitor& visit) {
     visit("Player.LastValourCratesSeed", lastValourCratesSeed);
     visit("Player.supplyRunTimer", supplyRunTimer);
     visit("Player.LastTimeFreeSalvageCollected", lastTimeSupplyRunReseted);
-    visit("Player.SupplyRunUsedCount", supplyRunUsedCount, 0);
-    visit("Player.RevivesUsedCount", revivesUsedCount, 0);
-    visit("Player.SalvageSpinCostIndex", salvageSpinCostIndex, 0);
+    visit("Player.SupplyRunUsedCount", supplyRunUsedCount, kSavedCount);
+    visit("Player.RevivesUsedCount", revivesUsedCount, kSavedCount);
+    visit("Player.SalvageSpinCostIndex", salvageSpinCostIndex, kSavedCount);
     visit("Player.SupplyRunSeed", supplyRunSeed);
     visit("Player.PurchasedFirstPremiumCrate", purchasedFirstPremiumCrate);
     visit("Player.SupplyDropCratesToCollect", supplyDropCratesToCollect);
@@ -126,7 +98,7 @@ void GameDataPlayer::Saved::VisitKeys(const Visitor& visit) {
     visit("Player.ClaimedValChest", claimedAValorChestEver);
     visit("Player.LastTimeStartedMPMatch", lastStartedMultiplayerMatch);
     visit("Player.LastTimeSawMPRecAct", lastSawMultiplayerRecActivity);
-    visit("Player.OfferwallPendingGold", offerwallPendingGold, 0);
+    visit("Player.OfferwallPendingGold", offerwallPendingGold, kSavedCount);
     visit("Android.HasEverCancelledGPGSLogin", hasEverCancelledGPGSLogin);
 }
 
@@ -138,8 +110,7 @@ GameDataPlayer::~GameDataPlayer() = default;
 
 void GameDataPlayer::Load(const ZRKeyValueStore& store) {
     m_saved = {};
-    m_saved.VisitKeys(ProfileReader{store});
-    m_saved.structuralIntegrity = Math::Clamp01(m_saved.structuralIntegrity);
+    m_saved.VisitKeys(SavedKeyReader{.store = store, .keepsMissing = true});
     m_structuralIntegrityPreviewedReduction = 0;
     m_integrityDroppedBelowNotificationLevel = false;  // another game's sound knight is no repair to announce
     LoadValourChests(store);
@@ -147,7 +118,7 @@ void GameDataPlayer::Load(const ZRKeyValueStore& store) {
 }
 
 void GameDataPlayer::Save(ZRKeyValueStore& store) {
-    m_saved.VisitKeys(ProfileWriter{store});
+    m_saved.VisitKeys(SavedKeyWriter{store});
     SaveValourChests(store);
 }
 

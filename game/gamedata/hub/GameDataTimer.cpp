@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/online/BackEndTime.h"
 
@@ -53,18 +54,21 @@ DateTime GameDataTimer::GetCompletionTime() const {
     return BackEndTime::GetCurrentSyncedUTCTime() + GetTimeRemaining();
 }
 
+void GameDataTimer::VisitKeys(auto& self, const auto& visit, int& secondsRemaining) {
+    visit(".m_secondsRemaining", secondsRemaining, kSavedCount);
+    visit(".m_lastUpdate", self.m_lastUpdateTimestamp);
+    visit(".m_timesStarted", self.m_timesStarted, kSavedCount);
+}
+
 void GameDataTimer::Load(const ZRKeyValueStore& store, std::string_view prefix) {
-    const std::string key(prefix);
     *this = {};
-    m_timeRemaining = TimeSpan::FromSeconds(std::max(0, store.GetInt(key + ".m_secondsRemaining")));
-    m_lastUpdateTimestamp = store.GetDateTime(key + ".m_lastUpdate", m_lastUpdateTimestamp);
-    m_timesStarted = std::max(0, store.GetInt(key + ".m_timesStarted"));
+    int seconds = 0;
+    VisitKeys(*this, SavedKeyReader{.store = store, .prefix = std::string(prefix), .keepsMissing = true}, seconds);
+    m_timeRemaining = TimeSpan::FromSeconds(seconds);
     UpdateTimer();
 }
 
 void GameDataTimer::Save(ZRKeyValueStore& store, std::string_view prefix) const {
-    const std::string key(prefix);
-    store.SetInt(key + ".m_secondsRemaining", m_timeRemaining.WholeSeconds());
-    store.SetDateTime(key + ".m_lastUpdate", m_lastUpdateTimestamp);
-    store.SetInt(key + ".m_timesStarted", m_timesStarted);
+    int seconds = m_timeRemaining.WholeSeconds();
+    VisitKeys(*this, SavedKeyWriter{store, std::string(prefix)}, seconds);
 }

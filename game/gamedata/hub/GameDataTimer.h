@@ -28,6 +28,7 @@ public:
     void Save(ZRKeyValueStore& store, std::string_view prefix) const;
 
 private:
+    static void VisitKeys(auto& self, const auto& visit, int& secondsRemaining);
     void CatchUpTo(DateTime now) const;
 
     mutable TimeSpan m_timeRemaining;  // as of the stamp

@@ -1,8 +1,8 @@
 #include "game/gamedata/records/GameDataAdvertising.h"
 
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/SavedValues.h"
 #include "game/online/BackEndTime.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/services/AdvertisingData.h"
@@ -20,35 +20,27 @@ TimeSpan TimeLeftUntil(DateTime moment) {
 
 GameDataAdvertising::GameDataAdvertising() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
 
-void GameDataAdvertising::Load(const ZRKeyValueStore& store) {
-    m_isFreeSalvageAvailable = store.GetBool("Advertising.IsFreeSalvageAvailable");
-    m_isDebug = false;  // whatever the save says, since it opens every allowance
-    m_debugAdProvider = store.GetString("Advertising.DebugAdProvider");
-    m_lastTimePatrolUsed = store.GetDateTime("Advertising.LastTimePatrolUsed");
-    m_AdBasedIntegrityRepairUsesTimer.Load(store, "Advertising.AdBasedIntegrityRepairUsesTimer");
-    m_freeReviveTimer.Load(store, "Advertising.FreeReviveTimer");
-    m_freeSoftCurrencyTimer.Load(store, "Advertising.FreeSoftCurrencyTimer");
-    m_freePatrolsUsed = LoadCount(store, "Advertising.PatrolsUsed");
-    m_freeRevivesUsed = LoadCount(store, "Advertising.RevivesUsed");
-    m_adBasedIntegrityRepairUsesConsumed = LoadCount(store, "Advertising.AdBasedIntegrityRepairUsesUsed");
-    m_offerwallVisitsCount = LoadCount(store, "Advertising.OfferwallVisitsCount");
-    m_offerwallSuccessCount = LoadCount(store, "Advertising.OfferwallSuccessCount");
+void GameDataAdvertising::VisitKeys(const auto& visit) {
+    visit("Advertising.IsFreeSalvageAvailable", m_isFreeSalvageAvailable);
+    visit("Advertising.IsDebug", m_isDebug);
+    visit("Advertising.DebugAdProvider", m_debugAdProvider);
+    visit("Advertising.LastTimePatrolUsed", m_lastTimePatrolUsed);
+    visit("Advertising.AdBasedIntegrityRepairUsesTimer", m_AdBasedIntegrityRepairUsesTimer);
+    visit("Advertising.FreeReviveTimer", m_freeReviveTimer);
+    visit("Advertising.FreeSoftCurrencyTimer", m_freeSoftCurrencyTimer);
+    visit("Advertising.PatrolsUsed", m_freePatrolsUsed, kSavedCount);
+    visit("Advertising.RevivesUsed", m_freeRevivesUsed, kSavedCount);
+    visit("Advertising.AdBasedIntegrityRepairUsesUsed", m_adBasedIntegrityRepairUsesConsumed, kSavedCount);
+    visit("Advertising.OfferwallVisitsCount", m_offerwallVisitsCount, kSavedCount);
+    visit("Advertising.OfferwallSuccessCount", m_offerwallSuccessCount, kSavedCount);
 }
 
-void GameDataAdvertising::Save(ZRKeyValueStore& store) {
-    store.SetBool("Advertising.IsFreeSalvageAvailable", m_isFreeSalvageAvailable);
-    store.SetBool("Advertising.IsDebug", m_isDebug);
-    store.SetString("Advertising.DebugAdProvider", m_debugAdProvider);
-    store.SetDateTime("Advertising.LastTimePatrolUsed", m_lastTimePatrolUsed);
-    m_AdBasedIntegrityRepairUsesTimer.Save(store, "Advertising.AdBasedIntegrityRepairUsesTimer");
-    m_freeReviveTimer.Save(store, "Advertising.FreeReviveTimer");
-    m_freeSoftCurrencyTimer.Save(store, "Advertising.FreeSoftCurrencyTimer");
-    store.SetInt("Advertising.PatrolsUsed", m_freePatrolsUsed);
-    store.SetInt("Advertising.RevivesUsed", m_freeRevivesUsed);
-    store.SetInt("Advertising.AdBasedIntegrityRepairUsesUsed", m_adBasedIntegrityRepairUsesConsumed);
-    store.SetInt("Advertising.OfferwallVisitsCount", m_offerwallVisitsCount);
-    store.SetInt("Advertising.OfferwallSuccessCount", m_offerwallSuccessCount);
+void GameDataAdvertising::Load(const ZRKeyValueStore& store) {
+    VisitKeys(SavedKeyReader{store});
+    m_isDebug = false;  // whatever the save says, since it opens every allowance
 }
+
+void GameDataAdvertising::Save(ZRKeyValueStore& store) { VisitKeys(SavedKeyWriter{store}); }
 
 bool GameDataAdvertising::IsAdBasedIntegrityRepairAvailable() {
     if (m_isDebug) return true;

@@ -43,6 +43,8 @@ public:
     const std::string& GetDebugAdProvider() const { return m_debugAdProvider; }
 
 private:
+    void VisitKeys(const auto& visit);
+
     std::string m_debugAdProvider;
     bool m_isDebug = false;
     bool m_isFreeSalvageAvailable = false;

@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/SavedValues.h"
 
 GameDataConsumable::GameDataConsumable(EConsumable consumable, EConsumableType type, int initialQty,
                                        std::string nameStringId, std::string descStringId)
@@ -35,15 +35,14 @@ void GameDataConsumable::OnMissionStart() {
     if (m_currentlyActive) --m_count;  // and it stays on, even after the last
 }
 
-void GameDataConsumable::Load(const ZRKeyValueStore& store) {
-    m_count = LoadCount(store, m_savePrefix + "count", m_initialQty);
-    m_toggledOn = store.GetBool(m_savePrefix + "toggledOn");
+void GameDataConsumable::VisitKeys(auto& self, const auto& visit) {
+    visit("count", self.m_count, {.fallback = self.m_initialQty, .least = 0});
+    visit("toggledOn", self.m_toggledOn);
 }
 
-void GameDataConsumable::Save(ZRKeyValueStore& store) const {
-    store.SetInt(m_savePrefix + "count", m_count);
-    store.SetBool(m_savePrefix + "toggledOn", m_toggledOn);
-}
+void GameDataConsumable::Load(const ZRKeyValueStore& store) { VisitKeys(*this, SavedKeyReader{store, m_savePrefix}); }
+
+void GameDataConsumable::Save(ZRKeyValueStore& store) const { VisitKeys(*this, SavedKeyWriter{store, m_savePrefix}); }
 
 GameDataConsumables::GameDataConsumables()
     : m_consumables{{

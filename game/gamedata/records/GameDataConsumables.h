@@ -33,6 +33,8 @@ public:
     void Save(ZRKeyValueStore& store) const;
 
 private:
+    static void VisitKeys(auto& self, const auto& visit);
+
     EConsumableType m_type;
     int m_initialQty;
     std::string m_nameStringId;

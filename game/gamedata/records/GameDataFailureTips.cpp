@@ -5,13 +5,13 @@
 #include "engine/core/SharedRandom.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataConsumables.h"
-#include "game/gamedata/records/SavedValues.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/mission/Game.h"
@@ -45,19 +45,16 @@ std::string SelectedMissionKey() {
 
 GameDataFailureTips::GameDataFailureTips() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
 
-void GameDataFailureTips::Load(const ZRKeyValueStore& store) {
-    m_lastMissionFailed = store.GetString("FailureTips.LastMissionFailed");
-    m_sameMissionFailedCount = LoadCount(store, "FailureTips.SameMissionFailed");
-    m_anyMissionFailedCount = LoadCount(store, "FailureTips.AnyMissionFailed");
-    m_genericTipCycleIdx = std::clamp(store.GetInt("FailureTips.GenericTipCycle"), 0, kNumGenericTips - 1);
+void GameDataFailureTips::VisitKeys(const auto& visit) {
+    visit("FailureTips.LastMissionFailed", m_lastMissionFailed);
+    visit("FailureTips.SameMissionFailed", m_sameMissionFailedCount, kSavedCount);
+    visit("FailureTips.AnyMissionFailed", m_anyMissionFailedCount, kSavedCount);
+    visit("FailureTips.GenericTipCycle", m_genericTipCycleIdx, {.least = 0, .most = kNumGenericTips - 1});
 }
 
-void GameDataFailureTips::Save(ZRKeyValueStore& store) {
-    store.SetString("FailureTips.LastMissionFailed", m_lastMissionFailed);
-    store.SetInt("FailureTips.SameMissionFailed", m_sameMissionFailedCount);
-    store.SetInt("FailureTips.AnyMissionFailed", m_anyMissionFailedCount);
-    store.SetInt("FailureTips.GenericTipCycle", m_genericTipCycleIdx);
-}
+void GameDataFailureTips::Load(const ZRKeyValueStore& store) { VisitKeys(SavedKeyReader{store}); }
+
+void GameDataFailureTips::Save(ZRKeyValueStore& store) { VisitKeys(SavedKeyWriter{store}); }
 
 void GameDataFailureTips::OnMissionEnded(bool completed) {
     if (completed) {

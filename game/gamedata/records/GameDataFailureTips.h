@@ -23,6 +23,7 @@ public:
     static bool IsLevelUnlocked(std::string_view levelID);
 
 private:
+    void VisitKeys(const auto& visit);
     std::string NextGenericTip();
 
     std::string m_lastMissionFailed;  // "RS01-Story"; empty after a success

@@ -5,11 +5,11 @@
 #include "engine/core/Time.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/ZRVersionNumber.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/gamedata/records/SavedValues.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
@@ -44,38 +44,37 @@ auto GameDataMultiplayer::Reply(void (GameDataMultiplayer::*handler)(Args...)) {
 
 GameDataMultiplayer::GameDataMultiplayer() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
 
+void GameDataMultiplayer::VisitKeys(const auto& visit) {
+    visit("Multiplayer.FlagNeedToResetValourCrate", m_needToResetValourCrate);
+    visit("Multiplayer.LevelLastRescan", m_levelLastFullRescan, {.fallback = 1, .least = 0});
+    visit("Multiplayer.AmountOfVideoAdRescansDoneInCurrentDay", m_amountOfVideoAdRescansDoneInCurrentDay, kSavedCount);
+    visit("Multiplayer.EndOfDayForCurrentVideoAdRescans", m_EndOfDayForCurrentVideoAdRescans);
+    visit("Multiplayer.ValorIAPSaleGenerated", ValorIAPSaleWasPreviouslyGenerated);
+    visit("Multiplayer.TokensCollected", m_collectablesCollectedThisSeason, kSavedCount);
+    visit("Multiplayer.TokensTotal", m_collectablesTotalThisSeason, kSavedCount);
+}
+
+void GameDataMultiplayer::VisitOpponentKeys(const auto& visit) {
+    visit("Multiplayer.OpponentListIDs", m_currentOpponentIDList);
+    visit("Multiplayer.OpponentDifficultyList", m_savedDifficultyList);
+    visit("Multiplayer.ChallengeIndexForOpponentList", m_savedChallengeIndexForOpponentList, {.fallback = -1});
+}
+
 void GameDataMultiplayer::Load(const ZRKeyValueStore& store) {
     m_currentOpponentList.reset();  // it would be saved over this game's ids
     m_opponentListIsValid = false;
-    m_needToResetValourCrate = store.GetBool("Multiplayer.FlagNeedToResetValourCrate");
-    m_currentOpponentIDList = LoadNames(store, "Multiplayer.OpponentListIDs");
-    m_savedDifficultyList = LoadNames(store, "Multiplayer.OpponentDifficultyList");
-    m_savedChallengeIndexForOpponentList = store.GetInt("Multiplayer.ChallengeIndexForOpponentList", -1);
-    m_levelLastFullRescan = LoadCount(store, "Multiplayer.LevelLastRescan", 1);
-    m_amountOfVideoAdRescansDoneInCurrentDay = LoadCount(store, "Multiplayer.AmountOfVideoAdRescansDoneInCurrentDay");
-    m_EndOfDayForCurrentVideoAdRescans = store.GetDateTime("Multiplayer.EndOfDayForCurrentVideoAdRescans");
-    ValorIAPSaleWasPreviouslyGenerated = store.GetBool("Multiplayer.ValorIAPSaleGenerated");
-    m_collectablesCollectedThisSeason = LoadCount(store, "Multiplayer.TokensCollected");
-    m_collectablesTotalThisSeason = LoadCount(store, "Multiplayer.TokensTotal");
+    VisitKeys(SavedKeyReader{store});
+    VisitOpponentKeys(SavedKeyReader{store});
     if (m_MPperiodicChallenge) RescanIfSeasonChanged();
 }
 
 void GameDataMultiplayer::Save(ZRKeyValueStore& store) {
-    store.SetBool("Multiplayer.FlagNeedToResetValourCrate", m_needToResetValourCrate);
-    if (m_MPperiodicChallenge && m_currentOpponentList && !m_currentOpponentList->empty()) {
-        RebuildOpponentIDList();
-        m_savedDifficultyList = DifficultyNames(*m_currentOpponentList);
-        m_savedChallengeIndexForOpponentList = m_MPperiodicChallenge->ChallengeIndex();
-        store.SetStringList("Multiplayer.OpponentListIDs", m_currentOpponentIDList);
-        store.SetStringList("Multiplayer.OpponentDifficultyList", m_savedDifficultyList);
-        store.SetInt("Multiplayer.ChallengeIndexForOpponentList", m_savedChallengeIndexForOpponentList);
-    }
-    store.SetInt("Multiplayer.LevelLastRescan", m_levelLastFullRescan);
-    store.SetInt("Multiplayer.AmountOfVideoAdRescansDoneInCurrentDay", m_amountOfVideoAdRescansDoneInCurrentDay);
-    store.SetDateTime("Multiplayer.EndOfDayForCurrentVideoAdRescans", m_EndOfDayForCurrentVideoAdRescans);
-    store.SetBool("Multiplayer.ValorIAPSaleGenerated", ValorIAPSaleWasPreviouslyGenerated);
-    store.SetInt("Multiplayer.TokensCollected", m_collectablesCollectedThisSeason);
-    store.SetInt("Multiplayer.TokensTotal", m_collectablesTotalThisSeason);
+    VisitKeys(SavedKeyWriter{store});
+    if (!m_MPperiodicChallenge || !m_currentOpponentList || m_currentOpponentList->empty()) return;
+    RebuildOpponentIDList();
+    m_savedDifficultyList = DifficultyNames(*m_currentOpponentList);
+    m_savedChallengeIndexForOpponentList = m_MPperiodicChallenge->ChallengeIndex();
+    VisitOpponentKeys(SavedKeyWriter{store});
 }
 
 void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDataPeriodicChallengeBase> pc) {

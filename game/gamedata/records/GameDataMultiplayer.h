@@ -97,6 +97,9 @@ public:
     void DEV_ResetEntireCollectionEvent();
 
 private:
+    void VisitKeys(const auto& visit);
+    void VisitOpponentKeys(const auto& visit);
+
     template <class... Args>
     auto Reply(void (GameDataMultiplayer::*handler)(Args...));
     void RescanIfSeasonChanged();

@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/SavedValues.h"
 #include "game/services/ZRNotifications.h"
 
 namespace {
@@ -20,23 +20,18 @@ std::string ReminderKey(GameDataNotifications::SoftNotificationMessage message, 
 
 GameDataNotifications::GameDataNotifications() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
 
-void GameDataNotifications::Load(const ZRKeyValueStore& store) {
+void GameDataNotifications::VisitKeys(const auto& visit) {
     for (const SoftNotificationMessage message : EnumValues<SoftNotificationMessage>()) {
         SoftNotificationState& state = m_softNotificationState[static_cast<size_t>(message)];
-        state.numTimesDisplayed = LoadCount(store, ReminderKey(message, "numTimesDisplayed"));
-        state.callsSinceLastDisplayed = LoadCount(store, ReminderKey(message, "callsSinceLastDisplayed"));
+        visit(ReminderKey(message, "numTimesDisplayed"), state.numTimesDisplayed, kSavedCount);
+        visit(ReminderKey(message, "callsSinceLastDisplayed"), state.callsSinceLastDisplayed, kSavedCount);
     }
-    m_hasAttemptedToRegister = store.GetBool(kAttemptedToRegisterKey);
+    visit(kAttemptedToRegisterKey, m_hasAttemptedToRegister);
 }
 
-void GameDataNotifications::Save(ZRKeyValueStore& store) {
-    for (const SoftNotificationMessage message : EnumValues<SoftNotificationMessage>()) {
-        const SoftNotificationState& state = m_softNotificationState[static_cast<size_t>(message)];
-        store.SetInt(ReminderKey(message, "numTimesDisplayed"), state.numTimesDisplayed);
-        store.SetInt(ReminderKey(message, "callsSinceLastDisplayed"), state.callsSinceLastDisplayed);
-    }
-    store.SetBool(kAttemptedToRegisterKey, m_hasAttemptedToRegister);
-}
+void GameDataNotifications::Load(const ZRKeyValueStore& store) { VisitKeys(SavedKeyReader{store}); }
+
+void GameDataNotifications::Save(ZRKeyValueStore& store) { VisitKeys(SavedKeyWriter{store}); }
 
 void GameDataNotifications::CreateNotification(std::string_view profileId, std::string_view androidTitle,
                                                std::string_view body, std::string_view iosAction, DateTime fireDate,

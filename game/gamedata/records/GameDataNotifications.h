@@ -31,6 +31,8 @@ public:
     void SetHasAttemptedToRegisterForNotifications(bool attempted) { m_hasAttemptedToRegister = attempted; }
 
 private:
+    void VisitKeys(const auto& visit);
+
     // The game shows no reminders of its own to allow notifications, so these only pass from save to save.
     struct SoftNotificationState {
         int numTimesDisplayed = 0;

@@ -6,6 +6,7 @@
 #include "engine/math/Math.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -13,7 +14,6 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataNotifications.h"
-#include "game/gamedata/records/SavedValues.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/services/Analytics.h"
@@ -41,19 +41,22 @@ GameDataPatrol::GameDataPatrol(GameDataLevel& level, pugi::xml_node element) : G
     m_enemyLevel = kUndecided;
 }
 
+void GameDataPatrol::VisitKeys(const auto& visit) {
+    visit(".rechargeTimer", m_patrol.rechargeTimer);
+    visit(".patrolEnemyLevel", m_enemyLevel, {.least = 0, .most = GameDataLevelling::k_iEnemyLevelCap});
+    visit(".seed", m_patrol.seed);
+    visit(".env", m_patrol.environmentSelector, {.fallback = kNoEnvironment, .least = kNoEnvironment});
+    visit(".initialPatrol", m_patrol.initialPatrol);
+    visit(".attemptCount", m_patrol.attemptCount, kSavedCount);
+}
+
 void GameDataPatrol::Load(const ZRKeyValueStore& store, const std::string& prefix) {
     GameDataChallenge::Load(store, prefix);
     m_patrol = {};
     m_enemyLevel = kUndecided;
     if (!m_level.GetUnlocked()) return;
 
-    m_patrol.rechargeTimer.Load(store, prefix + ".rechargeTimer");
-    m_enemyLevel = std::min(LoadCount(store, prefix + ".patrolEnemyLevel"), GameDataLevelling::k_iEnemyLevelCap);
-    m_patrol.seed = store.GetInt(prefix + ".seed");
-    m_patrol.environmentSelector = std::max(store.GetInt(prefix + ".env", kNoEnvironment), kNoEnvironment);
-    m_patrol.initialPatrol = store.GetBool(prefix + ".initialPatrol");
-    m_patrol.attemptCount = LoadCount(store, prefix + ".attemptCount");
-
+    VisitKeys(SavedKeyReader{store, prefix});
     if (!m_patrol.initialPatrol) BecomeInitialPatrolIfDue();
     if (m_patrol.initialPatrol && m_patrol.seed == 0) {
         m_patrol.seed = SharedRandom::Range(1, kInitialSeedLimit);
@@ -65,12 +68,7 @@ void GameDataPatrol::Load(const ZRKeyValueStore& store, const std::string& prefi
 
 void GameDataPatrol::Save(ZRKeyValueStore& store, const std::string& prefix) {
     GameDataChallenge::Save(store, prefix);
-    m_patrol.rechargeTimer.Save(store, prefix + ".rechargeTimer");
-    store.SetInt(prefix + ".patrolEnemyLevel", m_enemyLevel);
-    store.SetInt(prefix + ".seed", m_patrol.seed);
-    store.SetInt(prefix + ".env", m_patrol.environmentSelector);
-    store.SetBool(prefix + ".initialPatrol", m_patrol.initialPatrol);
-    store.SetInt(prefix + ".attemptCount", m_patrol.attemptCount);
+    VisitKeys(SavedKeyWriter{store, prefix});
 }
 
 void GameDataPatrol::Refresh() {

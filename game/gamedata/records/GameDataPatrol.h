@@ -51,6 +51,8 @@ public:
     const std::string& GetDebugProgressionMaxLevel() const { return m_patrol.debugProgressionMaxLevel; }
 
 private:
+    void VisitKeys(const auto& visit);
+
     static constexpr int kNoEnvironment = -1;
     static constexpr int kUndecided = 0;  // as the enemy level
 

@@ -1,8 +1,8 @@
 #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
 
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/SavedValues.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 
@@ -85,7 +85,8 @@ SimpleCollectionCampaign& GameDataSimpleCollectionsManager::Campaign(SimpleCampa
 void GameDataSimpleCollectionsManager::Load(const ZRKeyValueStore& store) {
     GenerateCampaignCollList();
     for (const auto& campaign : m_collectionCampaigns)
-        campaign->m_collectablesCollected = LoadCount(store, TokensCollectedKey(campaign->m_tokenName));
+        SavedKeyReader{store}(TokensCollectedKey(campaign->m_tokenName), campaign->m_collectablesCollected,
+                              kSavedCount);
 }
 
 void GameDataSimpleCollectionsManager::Save(ZRKeyValueStore& store) {

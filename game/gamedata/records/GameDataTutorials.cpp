@@ -1,7 +1,7 @@
 #include "game/gamedata/records/GameDataTutorials.h"
 
+#include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/SavedValues.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ constexpr std::pair<std::string_view, int GameDataTutorials::*> kTutorialCounter
 GameDataTutorials::GameDataTutorials() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
 
 void GameDataTutorials::Load(const ZRKeyValueStore& store) {
-    for (const auto& [key, counter] : kTutorialCounters) this->*counter = LoadCount(store, key);
+    for (const auto& [key, counter] : kTutorialCounters) SavedKeyReader{store}(key, this->*counter, kSavedCount);
 }
 
 void GameDataTutorials::Save(ZRKeyValueStore& store) {

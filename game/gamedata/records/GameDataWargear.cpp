@@ -1,6 +1,7 @@
 #include "game/gamedata/records/GameDataWargear.h"
 
 #include "engine/core/LetterCase.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
@@ -25,17 +26,21 @@ KnightModel::MeshType LoadKnightMesh(const ZRKeyValueStore& store) {
     return MeshType::ZerazoduRadove;
 }
 
+void VisitLookKeys(auto& knight, const auto& visit) {
+    visit("Wargear.CurrentTrimColor", knight.m_currentTrimColor, {.fallback = "glyphedge_steel"});
+    visit("Wargear.CurrentSpecialLivery", knight.m_currentSpecialLivery);
+    visit("Wargear.CurrentPattern", knight.m_currentPattern);
+    visit("Wargear.CurrentPatternLayout", knight.m_currentPatternLayout);
+    visit("Wargear.CurrentEmblem", knight.m_currentEmblem);
+}
+
 }  // namespace
 
 GameDataWargear::GameDataWargear() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
 
 void GameDataWargear::Load(const ZRKeyValueStore& store) {
     KnightState& knight = *GameData::GetInstance().GetMainKnightState();
-    knight.m_currentTrimColor = store.GetString("Wargear.CurrentTrimColor", "glyphedge_steel");
-    knight.m_currentSpecialLivery = store.GetString("Wargear.CurrentSpecialLivery");
-    knight.m_currentPattern = store.GetString("Wargear.CurrentPattern");
-    knight.m_currentPatternLayout = store.GetString("Wargear.CurrentPatternLayout");
-    knight.m_currentEmblem = store.GetString("Wargear.CurrentEmblem");
+    VisitLookKeys(knight, SavedKeyReader{store});
     knight.m_knightMesh = LoadKnightMesh(store);
     knight.RefreshFromInventoryAndGameData();
 
@@ -45,11 +50,7 @@ void GameDataWargear::Load(const ZRKeyValueStore& store) {
 
 void GameDataWargear::Save(ZRKeyValueStore& store) {
     const KnightState& knight = *GameData::GetInstance().GetMainKnightState();
-    store.SetString("Wargear.CurrentTrimColor", knight.m_currentTrimColor);
-    store.SetString("Wargear.CurrentSpecialLivery", knight.m_currentSpecialLivery);
-    store.SetString("Wargear.CurrentPattern", knight.m_currentPattern);
-    store.SetString("Wargear.CurrentPatternLayout", knight.m_currentPatternLayout);
-    store.SetString("Wargear.CurrentEmblem", knight.m_currentEmblem);
+    VisitLookKeys(knight, SavedKeyWriter{store});
     store.SetEnum(kMeshKey, knight.m_knightMesh);
     store.Remove(kOlderMeshKey);
     m_savedCustomisableLivery.Save(store, kStoredLiveryPrefix);

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <climits>
 
-#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/SharedRandom.h"
 #include "game/foundation/data/XmlUtil.h"
@@ -54,10 +53,8 @@ RewardSystem::RewardSystem() {
 }
 
 void RewardSystem::ReadResource() {
-    const std::shared_ptr<TextAsset> resource = Assets::Load<TextAsset>("RewardSystem");
-    pugi::xml_document document;
-    if (!resource || !document.load_buffer(resource->text.data(), resource->text.size())) return;
-    const pugi::xml_node root = document.child("RewardSystem");
+    const ShippedXml document("RewardSystem");
+    const pugi::xml_node root = document.Root("RewardSystem");
     ReadByID(root, "RewardScalingTable", m_scalingTables);
     ReadByID(root, "RewardSet", m_rewardSets);
 }

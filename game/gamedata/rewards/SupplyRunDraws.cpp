@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/foundation/runtime/ZRRandom.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -50,10 +51,13 @@ void SupplyRunDraws::Draw() {
     m_drawnForSeed = player.GetSupplyRunSeed();
 
     const KeptWeights keptWeights(system);  // a cosmetic that is only on offer is not used up
-    auto seed = static_cast<uint32_t>(m_drawnForSeed);
-    for (RewardPtr& reward : m_rewards)
-        reward =
-            system.GetRewardInstance("SupplyRunRandom", {}, player.GetCurrentLevel(), static_cast<int>(seed++), true);
+    // Each renewal adds 1 to the seed, and neighbouring seeds begin with nearly the same draw unless they are mixed.
+    ZRRandom seeds = ZRRandom(static_cast<uint32_t>(m_drawnForSeed)).Branch();
+    for (RewardPtr& reward : m_rewards) {
+        const auto seed = static_cast<int>(seeds.Next());
+        reward = system.GetRewardInstance("SupplyRunRandom", {}, player.GetCurrentLevel(), seed, true);
+        if (GivesSomething(reward)) reward->GetRewardDef()->SetWeight(0);  // the other one is to differ
+    }
 
     auto& [first, second] = m_rewards;
     if (GivesSomething(first) && GivesSomething(second) &&

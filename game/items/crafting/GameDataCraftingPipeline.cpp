@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/core/SharedRandom.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -48,50 +49,57 @@ void GameDataCraftingSlot::AssignItem(ItemPtr item) {
     m_item = std::move(item);
 }
 
+void GameDataCraftingSlot::VisitKeys(auto& self, const auto& visit, std::string_view prefix, int slot) {
+    visit(SlotKey(prefix, "Quality", slot), self.m_quality);
+    visit(SlotKey(prefix, "SubType", slot), self.m_subType, {.fallback = ItemSubType::None});
+    visit(SlotKey(prefix, "IsPVP", slot), self.m_isPVP);
+}
+
 void GameDataCraftingSlot::Load(const ZRKeyValueStore& store, std::string_view prefix, int slot) {
     m_item = nullptr;
-    m_quality = store.GetEnum(SlotKey(prefix, "Quality", slot), ItemQuality::Common);
-    m_subType = store.GetEnum(SlotKey(prefix, "SubType", slot), ItemSubType::None);
-    m_isPVP = store.GetBool(SlotKey(prefix, "IsPVP", slot));
+    VisitKeys(*this, SavedKeyReader{store}, prefix, slot);
 }
 
 void GameDataCraftingSlot::Save(ZRKeyValueStore& store, std::string_view prefix, int slot) const {
-    store.SetEnum(SlotKey(prefix, "Quality", slot), m_quality);
-    store.SetEnum(SlotKey(prefix, "SubType", slot), m_subType);
-    store.SetBool(SlotKey(prefix, "IsPVP", slot), m_isPVP);
+    VisitKeys(*this, SavedKeyWriter{store}, prefix, slot);
+}
+
+void GameDataCraftingPipeline::VisitKeys(auto& self, const auto& visit, std::string& item) {
+    visit(".Unlocked", self.m_unlocked);
+    visit(".AnalyticsInstanceID", self.m_analyticsInstanceID);
+    visit(".Item", item);
+}
+
+void GameDataCraftingPipeline::VisitJobKeys(auto& self, const auto& visit) {
+    visit("", self.m_timer);
+    visit(".HardCostPS", self.m_hardCostPerSecond);
+    visit(".Hurry", self.m_craftingTimeMoreThanHurryThreshold);
+    visit(".QualityHigherThanExpected", self.m_qualityHigherThanExpected);
+    visit(".Duration", self.m_duration);
 }
 
 void GameDataCraftingPipeline::Load(const ZRKeyValueStore& store, int index) {
     *this = {};  // the cloud's copy is loaded over this device's
-    const std::string prefix = PipelinePrefix(index);
-    m_unlocked = store.GetBool(prefix + ".Unlocked");
-    m_analyticsInstanceID = store.GetString(prefix + ".AnalyticsInstanceID");
-    m_craftedItem = InventoryItem::FromXmlText(store.GetString(prefix + ".Item"));
+    const SavedKeyReader reader{store, PipelinePrefix(index)};
+    std::string item;
+    VisitKeys(*this, reader, item);
+    m_craftedItem = InventoryItem::FromXmlText(item);
     if (!m_craftedItem) return;
 
     m_targetSubType = m_craftedItem->GetSubType();
-    m_hardCostPerSecond = store.GetFloat(prefix + ".HardCostPS");
-    m_timer.Load(store, prefix);
-    m_craftingTimeMoreThanHurryThreshold = store.GetBool(prefix + ".Hurry");
-    m_qualityHigherThanExpected = store.GetBool(prefix + ".QualityHigherThanExpected");
-    m_duration = store.GetInt(prefix + ".Duration");
-    for (int slot = 0; slot < NumSlots; ++slot) m_slots[slot].Load(store, prefix, slot);
+    VisitJobKeys(*this, reader);
+    for (int slot = 0; slot < NumSlots; ++slot) m_slots[slot].Load(store, reader.prefix, slot);
     m_completed = !m_timer.IsActive();
 }
 
 void GameDataCraftingPipeline::Save(ZRKeyValueStore& store, int index) const {
-    const std::string prefix = PipelinePrefix(index);
-    store.SetBool(prefix + ".Unlocked", m_unlocked);
-    store.SetString(prefix + ".AnalyticsInstanceID", m_analyticsInstanceID);
-    store.SetString(prefix + ".Item", m_craftedItem ? m_craftedItem->ToXmlText() : "");
+    const SavedKeyWriter writer{store, PipelinePrefix(index)};
+    std::string item = m_craftedItem ? m_craftedItem->ToXmlText() : "";
+    VisitKeys(*this, writer, item);
     if (!m_craftedItem) return;
 
-    store.SetFloat(prefix + ".HardCostPS", m_hardCostPerSecond);
-    m_timer.Save(store, prefix);
-    store.SetBool(prefix + ".Hurry", m_craftingTimeMoreThanHurryThreshold);
-    store.SetBool(prefix + ".QualityHigherThanExpected", m_qualityHigherThanExpected);
-    store.SetInt(prefix + ".Duration", m_duration);
-    for (int slot = 0; slot < NumSlots; ++slot) m_slots[slot].Save(store, prefix, slot);
+    VisitJobKeys(*this, writer);
+    for (int slot = 0; slot < NumSlots; ++slot) m_slots[slot].Save(store, writer.prefix, slot);
 }
 
 void GameDataCraftingPipeline::StartPipeline(ItemPtr item, int hardCost, int secondsToCompletion, int index) {

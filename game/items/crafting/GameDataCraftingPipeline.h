@@ -21,6 +21,8 @@ public:
     bool GetIsPVP() const { return m_isPVP; }
 
 private:
+    static void VisitKeys(auto& self, const auto& visit, std::string_view prefix, int slot);
+
     ItemQuality m_quality = ItemQuality::Common;
     ItemSubType m_subType = ItemSubType::None;
     ItemPtr m_item;
@@ -74,6 +76,8 @@ public:
     bool IsSlotAvailable(int slot) const { return !IsSlotLocked(slot) && !GetSlotItem(slot); }
 
 private:
+    static void VisitKeys(auto& self, const auto& visit, std::string& item);
+    static void VisitJobKeys(auto& self, const auto& visit);  // those that count only while there is an item
     static void CreateLocalNotification(const InventoryItem& item, int index, DateTime fireDate);
 
     float m_hardCostPerSecond = 0;

@@ -22,8 +22,8 @@ ItemPtr MakeBareArmor(ItemSlot slot, ItemQuality quality, int level) {
 }  // namespace
 
 ArmorItemGenerator::ArmorItemGenerator(const ItemGenerator& parent) : m_ItemGenerator(parent) {
-    const auto document = LoadLootDocument("LootSystem/ArmorItemGenerator");
-    const pugi::xml_node root = document->child("ArmorItemGenerator");
+    const ShippedXml document("LootSystem/ArmorItemGenerator");
+    const pugi::xml_node root = document.Root("ArmorItemGenerator");
     for (const pugi::xml_node name : root.children("Name"))
         m_SlotNames.push_back({XmlUtil::GetEnum(name, "slot", ItemSlot::None), XmlUtil::GetString(name, "text"),
                                XmlUtil::GetInt(name, "count", 1)});

@@ -21,7 +21,7 @@ void ReportNamedItem(pugi::xml_node item, std::string_view problem) {
 
 std::optional<ItemDatabaseStatModifier> ItemDatabaseStatModifier::CreateFromXml(pugi::xml_node element,
                                                                                 const char* name) {
-    const std::string_view text = element.attribute(name).value();
+    const std::string_view text = XmlUtil::GetAttribute(element, name).value();
     if (text.empty()) return std::nullopt;
 
     const ModifierOp op = text[0] == '+'                     ? ModifierOp::Add
@@ -52,8 +52,8 @@ ItemQuality ItemDatabaseItem::GetDefaultQuality() const {
 bool ItemDatabaseItem::IsWeapon() const { return InventoryItem::SlotIsWeapon(m_slot); }
 
 ItemDatabase::ItemDatabase(const ItemGenerator& parent) : m_itemGenerator(parent) {
-    const auto document = LoadLootDocument("LootSystem/ItemDatabase");
-    for (const pugi::xml_node element : document->child("ItemDatabase").children("Item")) AddItem(element);
+    const ShippedXml document("LootSystem/ItemDatabase");
+    for (const pugi::xml_node element : document.Root("ItemDatabase").children("Item")) AddItem(element);
 }
 
 void ItemDatabase::AddItem(pugi::xml_node element) {

@@ -2,17 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/assets/Assets.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
-
-std::unique_ptr<pugi::xml_document> LoadLootDocument(std::string_view path) {
-    auto document = std::make_unique<pugi::xml_document>();
-    const auto asset = Assets::Exists<TextAsset>(path) ? Assets::Load<TextAsset>(path) : nullptr;
-    if (asset && !document->load_buffer(asset->text.data(), asset->text.size())) document->reset();
-    return document;
-}
 
 bool IsPVPStat(char statID) { return statID == 'p' || statID == 'r' || statID == 'g' || statID == 'f'; }
 

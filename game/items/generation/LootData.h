@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,14 +10,10 @@
 #include "game/items/ItemEnums.h"
 
 namespace pugi {
-class xml_document;
 class xml_node;
 }  // namespace pugi
 
 // What the three documents of assets/data/LootSystem have in common. docs/loot.md describes them.
-
-// A document that is missing or not well-formed comes back empty.
-std::unique_ptr<pugi::xml_document> LoadLootDocument(std::string_view path);
 
 template <class T>
 using ByQuality = std::array<T, static_cast<size_t>(ItemQuality::Count)>;

@@ -103,8 +103,8 @@ WeaponValues WeaponItemGeneratorTemplate::GetWeaponStats(int level, ItemQuality 
 }
 
 WeaponItemGenerator::WeaponItemGenerator(const ItemGenerator& parent) : m_ItemGenerator(parent) {
-    const auto document = LoadLootDocument("LootSystem/WeaponItemGenerator");
-    const pugi::xml_node root = document->child("WeaponItemGenerator");
+    const ShippedXml document("LootSystem/WeaponItemGenerator");
+    const pugi::xml_node root = document.Root("WeaponItemGenerator");
     for (const pugi::xml_node element : root.children("Template")) m_Templates.push_back(ReadWeaponTemplate(element));
     m_Suffixes.Load(root);
 }

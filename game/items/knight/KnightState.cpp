@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "engine/math/Math.h"
+#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -347,26 +348,22 @@ KnightStateWithSaveableCustomisation::KnightStateWithSaveableCustomisation() {
     m_currentTrimColor = "glyphedge_steel";
 }
 
-void KnightStateWithSaveableCustomisation::Save(ZRKeyValueStore& store, std::string_view prefix) const {
-    for (const auto& [name, id] : kKnightWideLook) store.SetString(fmt::format("{}.{}", prefix, name), this->*id);
+void KnightStateWithSaveableCustomisation::VisitKeys(auto& self, const auto& visit) {
+    for (const auto& [name, id] : kKnightWideLook) visit(name, self.*id);
     for (const ItemSlot id : kSavedPaintSlots) {
-        const std::string key = fmt::format("{}.{}", prefix, EnumName(id));
-        const KnightStateSlot& slot = GetSlot(id);
-        store.SetString(key + ".colA", slot.m_colA);
-        store.SetString(key + ".colB", slot.m_colB);
-        store.SetEnum(key + ".paint", slot.m_ePaintState);
+        const std::string key(EnumName(id));
+        auto& slot = self.GetSlot(id);
+        visit(key + ".colA", slot.m_colA);
+        visit(key + ".colB", slot.m_colB);
+        visit(key + ".paint", slot.m_ePaintState);
     }
 }
 
+void KnightStateWithSaveableCustomisation::Save(ZRKeyValueStore& store, std::string_view prefix) const {
+    VisitKeys(*this, SavedKeyWriter{store, fmt::format("{}.", prefix)});
+}
+
 void KnightStateWithSaveableCustomisation::Load(const ZRKeyValueStore& store, std::string_view prefix) {
-    for (const auto& [name, id] : kKnightWideLook)
-        this->*id = store.GetString(fmt::format("{}.{}", prefix, name), this->*id);
-    for (const ItemSlot id : kSavedPaintSlots) {
-        const std::string key = fmt::format("{}.{}", prefix, EnumName(id));
-        KnightStateSlot& slot = GetSlot(id);
-        slot.m_colA = store.GetString(key + ".colA", slot.m_colA);
-        slot.m_colB = store.GetString(key + ".colB", slot.m_colB);
-        slot.m_ePaintState = store.GetEnum(key + ".paint", slot.m_ePaintState);
-    }
+    VisitKeys(*this, SavedKeyReader{.store = store, .prefix = fmt::format("{}.", prefix), .keepsMissing = true});
     ApplyAutomatedColoring();
 }

@@ -116,4 +116,7 @@ public:
 
     void Save(ZRKeyValueStore& store, std::string_view prefix) const;
     void Load(const ZRKeyValueStore& store, std::string_view prefix);  // what the store lacks stays as it is
+
+private:
+    static void VisitKeys(auto& self, const auto& visit);
 };

@@ -16,6 +16,8 @@ namespace {
 
 constexpr size_t kLongestKnightText = 64 * 1024;  // characters; an honest knight has some 8,000
 constexpr float kHighestPVPStat = 230;            // per cent, on one item
+constexpr float kHighestStat = 1'000'000;         // of any other kind: over ten times the most that the generators make
+constexpr size_t kLongestKnightName = 32;         // characters
 
 bool MayBeEmpty(ItemSlot slot) { return slot == ItemSlot::Weapon_Carapace; }
 
@@ -48,17 +50,23 @@ KnightModel::MeshType ReadMeshType(pugi::xml_node customisation, std::string_vie
     return livery ? livery->m_knightModelMeshType : ZerazoduRadove;
 }
 
-ItemPtr ReadReceivedItem(pugi::xml_node element) {
+// Armour is known by its slot alone, and older versions gave it no sub-type.
+bool CanBeWornIn(const InventoryItem& item, ItemSlot slot) {
+    if (item.IsCrate() || item.GetSlot() != slot) return false;
+    const WargearItemDef* def = WargearDatabase::GetItemDef(item.GetSubType());
+    return def ? def->slot == slot : !item.IsWeapon();
+}
+
+ItemPtr ReadReceivedItem(pugi::xml_node element, ItemSlot slot) {
     for (const char* id : {"icon", "set", "originalSet"}) DropUnlessPlainId(element.child("Appearance").attribute(id));
     auto item = std::make_shared<InventoryItem>();
-    if (!item->LoadFromXml(element) || !item->GetStats()) return nullptr;
+    if (!item->LoadFromXml(element) || !item->GetStats() || !CanBeWornIn(*item, slot)) return nullptr;
 
     ItemStats& stats = *item->GetStats();
-    stats.m_iLevel = std::clamp(stats.m_iLevel, 1, GameDataLevelling::GetItemLevelCap());
+    stats.LimitValues(kHighestStat);
     for (float* stat : {&stats.m_fMultiplayerOpponentDmgMultiplier, &stats.m_fMultiplayerOpponentDmgResistance,
                         &stats.m_fMultiplayerFuryBuildupMultiplier, &stats.m_fMultiplayerFuryBuildupResistance})
-        *stat = std::clamp(*stat, 0.f, kHighestPVPStat);
-    item->SetNumUpgrades(std::clamp(item->GetNumUpgrades(), 0, item->GetMaxNumUpgrades()));
+        *stat = std::min(*stat, kHighestPVPStat);
     return item;
 }
 
@@ -68,7 +76,7 @@ bool ReadReceivedSlot(pugi::xml_node element, KnightState& knight) {
 
     KnightStateSlot& slot = knight.GetSlot(id);
     const pugi::xml_node item = element.child("Item");
-    slot.m_item = item ? ReadReceivedItem(item) : nullptr;
+    slot.m_item = item ? ReadReceivedItem(item, id) : nullptr;
     if (!slot.m_item && (item || !MayBeEmpty(id))) return false;
 
     DropUnlessPlainId(element.attribute("setID"));
@@ -115,7 +123,7 @@ bool KnightState::DeserialiseFromBase64EncodedXML(std::string_view knightProfile
     const pugi::xml_node customisation = root.child("Customisation");
     if (!knight || !customisation || !root.child("Slot")) return false;
 
-    m_knightName = XmlUtil::GetString(knight, "displayName");
+    m_knightName = Utf8::Encode(Utf8::Decode(XmlUtil::GetString(knight, "displayName")).substr(0, kLongestKnightName));
     m_level = std::clamp(XmlUtil::GetInt(knight, "level", 1), 1, GameDataLevelling::GetPlayerLevelCap());
     for (const auto& [name, id] : kKnightWideLook) this->*id = XmlUtil::GetString(customisation, name);
     m_knightMesh = ReadMeshType(customisation, m_currentSpecialLivery);

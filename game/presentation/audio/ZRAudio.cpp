@@ -308,8 +308,14 @@ Routine ZRAudio::FadeDownOverTime(Ref<SoundSource> src) {
 
 void ZRAudio::OnEnterPause() {
     // A mission that was left from its pause menu never resumed these.
-    for (SoundSource* src : std::exchange(m_PausedAudio, {}))
-        if (src && src->IsPaused()) src->Stop();
+    for (SoundSource* src : std::exchange(m_PausedAudio, {})) {
+        if (!src || !src->IsPaused()) continue;
+        if (IsLooping(src)) {
+            EndLoop(*src);
+        } else {
+            src->Stop();
+        }
+    }
 
     const auto pause = [this](SoundSource* src) {
         if (!src || !src->IsPlaying()) return;

@@ -27,6 +27,8 @@ public:
     static void Describe(Fields<CameraBase>& f);
 
     virtual void Process(float /*fTimeStep*/) {}
+    // False for one whose turn ends by itself: a shot that cut back to it would stay there for good.
+    virtual bool CanBeReturnedTo() const { return true; }
     const CameraState& GetState() const { return m_CurrentState; }
 
     void SetActive(bool bActive, float fBlendTime);  // 0 seconds or less is a cut

@@ -16,8 +16,8 @@
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/mission/Game.h"
 #include "game/player/Player.h"
+#include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
-#include "game/presentation/cameras/ShotCamera.h"
 #include "game/presentation/rendering/PostEffectEnabler.h"
 #include "game/presentation/rendering/ScreenBlur2.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
@@ -97,7 +97,7 @@ void CameraManager::SwitchGameCamera(std::string_view strCam, float fBlendTime) 
     if (!camera) return;
     if (camera != m_ActiveCamera && m_bGameCameraActive) ActivateCamera(*camera, fBlendTime);
     m_GameCamera = camera;
-    if (!camera->As<ShotCamera>()) m_GameCameraBeforeShots = camera;
+    if (camera->CanBeReturnedTo()) m_GameCameraBeforeShots = camera;
 }
 
 void CameraManager::ActivateGunCamera(bool bEnable, float fBlendTime) {

@@ -29,7 +29,7 @@ public:
 
     CameraBase* FindCamera(std::string_view strCam) const;
     CameraBase* GetCurrentGameCamera() const { return m_GameCamera; }
-    CameraBase* GetGameCameraBeforeShots() const { return m_GameCameraBeforeShots; }  // the last that was no ShotCamera
+    CameraBase* GetGameCameraBeforeShots() const { return m_GameCameraBeforeShots; }  // the last one to return to
     Camera* GetMainCamera() const { return m_MainCamera; }
 
     // Blend times are seconds; 0 is a cut. An unknown name changes nothing.

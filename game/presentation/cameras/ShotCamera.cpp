@@ -9,7 +9,7 @@ void ShotCamera::Describe(Fields<ShotCamera>& f) { f.Base<CameraBase>(); }
 
 void ShotCamera::BeginShot(const std::string& returnTo) {
     const CameraBase* previous = m_Mgr ? m_Mgr->FindCamera(returnTo) : nullptr;
-    if (previous && previous->As<ShotCamera>()) previous = m_Mgr->GetGameCameraBeforeShots();
+    if (previous && !previous->CanBeReturnedTo()) previous = m_Mgr->GetGameCameraBeforeShots();
     m_strPrevCamera = previous ? previous->m_CameraName : "";
     m_fTimer = 0;
     m_bWasActive = false;

@@ -6,9 +6,10 @@
 class ShotCamera : public CameraBase {
 public:
     static void Describe(Fields<ShotCamera>& f);
+    bool CanBeReturnedTo() const override { return false; }
 
 protected:
-    // Empty: it stays at the end. A shot never returns to a shot, but to the last game camera that was none.
+    // Empty: it stays at the end. In place of a shot, a duel or a death it takes the last game camera before them.
     void BeginShot(const std::string& returnTo);
     // Only while this is the game camera. A shot that ran out behind a duel returns when the duel hands back to it.
     void ReturnFromShot();

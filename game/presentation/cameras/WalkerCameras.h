@@ -27,6 +27,7 @@ public:
 class CameraAnimDriven final : public CameraBase {
 public:
     static void Describe(Fields<CameraAnimDriven>& f);
+    bool CanBeReturnedTo() const override { return false; }
     static CameraAnimDriven* GetInstance() { return s_Instance; }
 
     void Process(float fTimeStep) override;
@@ -40,6 +41,7 @@ private:
 class CameraDeath final : public CameraBase {
 public:
     static void Describe(Fields<CameraDeath>& f);
+    bool CanBeReturnedTo() const override { return false; }
     void Process(float fTimeStep) override;
 
 private:

@@ -24,10 +24,18 @@ AndroidGPUSettings RateDevice(const DeviceFacts& device) {
     };
     // Desktop drivers add versions and code names, so these are pieces of the name.
     static constexpr std::string_view kSoftwareRenderers[] = {"llvmpipe", "softpipe", "swrast", "SwiftShader"};
-    static constexpr AndroidGPUSettings kDesktopGPUs[] = {
-        {"GeForce", SuperHigh, 3840}, {"Quadro", SuperHigh, 3840}, {"Radeon RX", SuperHigh, 3840},
-        {"NVIDIA", SuperHigh, 2560},  {"Radeon", SuperHigh, 2560}, {"AMD", SuperHigh, 1920},
-        {"Intel(R) HD", High, 1920},  {"Intel", SuperHigh, 1920},
+    static constexpr AndroidGPUSettings kGraphicsCards[] = {
+        {"GeForce", SuperHigh, 3840},
+        {"Quadro", SuperHigh, 3840},
+        {"Radeon RX", SuperHigh, 3840},
+        {"NVIDIA", SuperHigh, 2560},
+    };
+    // These may be part of the processor, and are then only as good as it is.
+    static constexpr AndroidGPUSettings kBuiltInGraphics[] = {
+        {"Radeon", SuperHigh, 2560},
+        {"AMD", SuperHigh, 1920},
+        {"Intel(R) HD", High, 1920},
+        {"Intel", SuperHigh, 1920},
     };
     constexpr int kUsualCores = 4;
 
@@ -42,7 +50,9 @@ AndroidGPUSettings RateDevice(const DeviceFacts& device) {
     const int cores = device.processorCount;
     for (std::string_view renderer : kSoftwareRenderers)
         if (has(graphics, renderer)) return {renderer, cores > kUsualCores ? Medium : Low, 0};
-    for (const AndroidGPUSettings& known : kDesktopGPUs)
+    for (const AndroidGPUSettings& known : kGraphicsCards)
         if (has(graphics, known.m_id)) return known;
+    for (const AndroidGPUSettings& known : kBuiltInGraphics)
+        if (cores > kUsualCores && has(graphics, known.m_id)) return known;
     return {{}, cores < kUsualCores ? Low : cores > kUsualCores ? High : Medium, 0};
 }

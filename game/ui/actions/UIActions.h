@@ -160,6 +160,7 @@ public:
     static void SpendCurrency(std::optional<std::string_view> confirmationMessage, bool confirmationMessageIsAFormat,
                               int hardValue, int softValue, int valourMedalValue, CompletedFunc purchaseCompletedFunc,
                               SpendCurrencyOptions data, bool isAlreadyLocalised = false);
+    // For a price in one currency and nothing more. Whoever needs an option calls the form above, which names them.
     static void SpendCurrency(std::optional<std::string_view> confirmationMessage, bool confirmationMessageIsAFormat,
                               ECurrencyType type, int value, CompletedFunc purchaseCompletedFunc,
                               AcknowledgedFunc purchaseAcknowledgedFunc = {}, bool calledFromDialog = false,

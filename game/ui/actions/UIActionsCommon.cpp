@@ -114,6 +114,7 @@ void RecordOption(std::string_view option, std::string_view action) {
 
 void ToggleVolume(float& volume, float whenOn, std::string_view option) {
     volume = volume > 0 ? 0 : whenOn;
+    GameData::GetInstance().RequestSaveGame();
     RecordOption(option, volume > 0 ? "Enabled" : "Disabled");
 }
 
@@ -260,6 +261,7 @@ void UIActions::ToggleCombatDamageText() {
     RecordOption("Combat Damage Text", enabled ? "Disabled" : "Enabled");
     enabled = !enabled;
     GameFeatures::GetInstance().SetCombatDamageText(enabled);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void UIActions::ToggleReceiveUpdates() {

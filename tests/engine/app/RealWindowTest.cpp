@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdlib>
 
 #include "engine/assets/Assets.h"
@@ -41,4 +42,13 @@ TEST(RealWindow, TakesTheMouseAndKeysFollowsItsSizeAndReloadsChangedFiles) {
     world.Do("scene Draft \n wait 0.1");
     Files::Replace(file, "<scene><object name='After'/></scene>");
     world.Do("wait object After");
+}
+
+TEST(RealWindow, AHangUpAsksTheGameToQuitInsteadOfKillingIt) {
+    if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
+    std::signal(SIGHUP, SIG_DFL);  // the tests may run under nohup
+    TestWorld world({.display = EngineOptions::Display::Window, .width = 400, .height = 300});
+    std::raise(SIGHUP);
+    world.Step();
+    EXPECT_TRUE(world.GetEngine().IsQuitRequested());
 }

@@ -160,7 +160,7 @@ TEST(ItemStats, AComparisonHasTheRowsOfBothItems) {
         for (const auto row : rows) text += item.GetStats()->GetValueText(row, item) + "|";
         return text;
     };
-    EXPECT_EQ(column(*gun), "Scorva Gun|5|Superior|25|2|+3|0 (0% at level 1)|");
+    EXPECT_EQ(column(*gun), "Slag Gun|5|Superior|25|2|+3|0 (0% at level 1)|");
     EXPECT_EQ(column(*shield), "Shield|25|Superior|0|0|+1|60 (12% at level 5)|");
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/data/XmlFile.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/TestGame.h"
@@ -232,7 +233,7 @@ TEST_F(ItemGeneratorTest, NamedItemsBendTheirTemplateAndUnusableOnesAreReported)
         <Item id="helm" slot="Legs"><Details/></Item> <Item id="bare"/>
         <Item id="lost"><Details/><Weapon template="none"/></Item>)");
     const ItemPtr gun = Generator().GenerateNamedItem("gun", 20, Mythical, true, nullptr);
-    EXPECT_EQ(world.TakeErrors().size(), 4u);
+    EXPECT_EQ(world.TakeErrors().size(), 5u);  // the second helm also has a slot that nothing reads
     const ItemStats& stats = *gun->GetStats();
     EXPECT_THAT((std::array{stats.m_fWeaponDamage, stats.m_fAttackRate, stats.m_fReloadRate, stats.m_fWeaponCapacity}),
                 testing::ElementsAre(7, 125, 1500, 41));
@@ -331,12 +332,13 @@ TEST_F(ItemGeneratorTest, DamagedDocumentsGiveBareArmourAndNoWeapons) {
     EXPECT_EQ(helm->GetFullStrNameById() + Letters(*helm), "");
     EXPECT_EQ(helm->GetSetID(), "AT1");
     EXPECT_FALSE(MakeGun(Superior, 1));
+    EXPECT_EQ(world.TakeErrors().size(), 3u);
 }
 
 TEST_F(ItemGeneratorTest, TheLootDataIsComplete) {
     EXPECT_EQ(Hub().GetInventory().GetEquippedItems().size(), 9u);
-    const auto sets = LoadLootDocument("LootSystem/DefaultInventory");
-    for (const pugi::xml_node set : sets->document_element().children("Inventory"))
+    const auto sets = Assets::FindFile("LootSystem/DefaultInventory", ".xml")->ReadXml();
+    for (const pugi::xml_node set : sets->Root().children("Inventory"))
         for (const pugi::xml_node item : set.children("Item"))
             EXPECT_TRUE(Generator().DoesNamedItemExist(item.attribute("id").value())) << item.attribute("id").value();
 

@@ -200,6 +200,11 @@ TEST(KnightWireForm, RefusesWhatIsNoWholeKnight) {
         {R"(id="Helm")", R"(id="helm")"},
         {R"(id="Helm")", R"(id="Legs")"},
         {"<Stats ", "<Other "},
+        {"<Stats ", R"(<State crate="1"/><Stats )"},
+        {R"(slot="Weapon_Gun")", R"(slot="Helm")"},
+        {R"(subtype="Brennet")", R"(subtype="Helm")"},
+        {R"(subtype="Brennet")", R"(subtype="BattleCannon")"},
+        {R"(subtype="Brennet")", R"(subtype="None")"},
         {"</KnightState>", R"(<Slot id="Legs"/></KnightState>)"},
         {"</KnightState>", R"(<Slot id="Weapon_Carapace"><Item/></Slot></KnightState>)"},
         {"</KnightState>", ""},
@@ -224,6 +229,25 @@ TEST(KnightWireForm, BringsWhatItReadsWithinTheGamesLimits) {
                              ->GetEquippedItem(ItemSlot::Helm);
     EXPECT_EQ(*helm->GetStats(), (ItemStats{.m_iLevel = 67, .m_fMultiplayerOpponentDmgMultiplier = 230}));
     EXPECT_EQ(helm->GetNumUpgrades(), 3);
+
+    const auto absurd = ReceiveWith(
+        "<Stats ", R"(<Stats strength="3e38" toughness="-5" weapondamage="3e38" attackrate="-1"/><Unused )");
+    EXPECT_EQ(*absurd->GetEquippedItem(ItemSlot::Helm)->GetStats(),
+              (ItemStats{.m_fStrength = 1e6f, .m_fWeaponDamage = 1e6f}));
+    const auto wordy = ReceiveWith(R"(displayName="")",
+                                   "displayName=\"" + std::string(31, 'a') + "\u00E9" + std::string(30'000, 'b') + '"');
+    EXPECT_EQ(wordy->m_knightName, std::string(31, 'a') + "\u00E9");
+}
+
+TEST(KnightState, ASavedItemsLevelAndUpgradesStayWithinTheGamesLimits) {
+    TestWorld world;
+    const auto load = [](const std::string& number) {
+        const ItemPtr item = InventoryItem::FromXmlText("<Item slot='Helm' quality='Superior'><State upgrades='" +
+                                                        number + "'/><Stats level='" + number + "'/></Item>");
+        return std::pair(item->GetLevel(), item->GetNumUpgrades());
+    };
+    EXPECT_EQ(load("2147483647"), std::pair(67, 3));
+    EXPECT_EQ(load("-2147483648"), std::pair(1, 0));
 }
 
 TEST(KnightWireForm, TheLimitsLeaveTheBestHonestKnightAlone) {
@@ -235,6 +259,9 @@ TEST(KnightWireForm, TheLimitsLeaveTheBestHonestKnightAlone) {
             const ItemPtr item = world.data.GetItemGenerator().GenerateItem(
                 slot, ItemQuality::Mythical, 61, ItemSubType::None, &random, 0, true, /*pvpItemChance*/ 1);
             item->Upgrade(item->GetMaxNumUpgrades());
+            ItemStats tenthOfTheLimit = *item->GetStats();
+            tenthOfTheLimit.LimitValues(100'000);
+            ASSERT_EQ(tenthOfTheLimit, *item->GetStats());
             sent.GetSlot(slot).PopulateFromItem(item);
         }
         const std::string text = sent.SerialiseAsBase64EncodedXML();

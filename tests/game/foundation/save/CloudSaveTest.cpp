@@ -257,6 +257,21 @@ TEST_F(CloudSaveTest, CopyOfANewerVersionIsLeftAlone) {
     EXPECT_THAT(cloud.requests, ElementsAre("read"));
 }
 
+TEST_F(CloudSaveTest, SaveDuringALaterReadDoesNotReplaceWhatThatReadBrings) {
+    EXPECT_FALSE(FetchFindsConflict());
+    cloud.savedGame = ZRDataEncryption::Encrypt(TextOfSave({.day = 2, .version = 99, .level = 50}));
+    cloud.slow = true;
+    Manager().RequestCloudSaveRead();
+    SaveAtLevel(4);
+    cloud.slow = false;
+    cloud.AnswerNext();
+    world.Step();
+    EXPECT_FALSE(ZRCloudSaveManager::NeedsResolve());
+    SaveAtLevel(5);
+    EXPECT_EQ(DeviceLevel(), 5);
+    EXPECT_EQ(CloudLevel(), 50);
+}
+
 TEST_F(CloudSaveTest, CopyThatDoesNotParseCountsAsNoneButIsKept) {
     const std::string damaged = TextOfSave({.day = 2}) + "scribble";
     EXPECT_FALSE(FindsConflictWith(damaged));

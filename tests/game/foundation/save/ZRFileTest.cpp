@@ -6,10 +6,13 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <filesystem>
 #include <random>
+#include <thread>
 
 #include "engine/core/Files.h"
 #include "game/foundation/data/ZRSettings.h"
+#include "game/foundation/save/SaveTroubles.h"
 #include "game/foundation/save/ZRDataEncryption.h"
 #include "tests/support/TestWorld.h"
 
@@ -111,6 +114,78 @@ TEST_F(SaveFileTest, DamagedFileNeverTakesTheBackupsPlace) {
     ZRFile::Save("game", "third");
     EXPECT_EQ(Backup(), "first");
     EXPECT_EQ(ZRFile::Load("game"), "third");
+}
+
+// Rights do not keep root out, so a folder of the file's name stands in for a disk that fails to read it.
+void MakeUnreadable(const std::string& path) {
+    std::filesystem::rename(path, path + ".real");
+    std::filesystem::create_directory(path);
+}
+
+void MakeReadable(const std::string& path) {
+    std::filesystem::remove(path);
+    std::filesystem::rename(path + ".real", path);
+}
+
+TEST_F(SaveFileTest, FileThatCannotBeReadIsNeverSavedOver) {
+    const std::string backup = path + ".backup";
+    ZRFile::Save("game", "first");
+    ZRFile::Save("game", "second");
+    for (const std::vector<std::string>& unreadable : {std::vector{path}, std::vector{path, backup}}) {
+        world.Restart();
+        for (const std::string& copy : unreadable) MakeUnreadable(copy);
+        EXPECT_EQ(ZRFile::Load("game").value_or("none"), unreadable.size() == 1 ? "first" : "none");
+        for (const std::string& copy : unreadable) {
+            MakeReadable(copy);
+            EXPECT_EQ(SaveTroubles::TakeNext(), (SaveTrouble{SaveTrouble::Kind::Unreadable, {copy}}));
+        }
+        EXPECT_THAT(world.TakeErrors(), testing::SizeIs(unreadable.size()));
+
+        EXPECT_FALSE(ZRFile::Save("game", "a new game"));
+        EXPECT_FALSE(ZRFile::Save("game", "and its second save"));
+        EXPECT_FALSE(SaveTroubles::TakeNext());
+        EXPECT_EQ(ZRFile::Load("game"), "second");
+        EXPECT_EQ(Backup(), "first");
+    }
+    EXPECT_TRUE(ZRFile::Save("game", "third"));
+}
+
+TEST_F(SaveFileTest, ReadThatFailsOnceIsTriedAgain) {
+    ZRFile::Save("game", "first");
+    // The first reader of this link fails at once; the file is back before the next attempt.
+    std::filesystem::create_directory(path + ".folder");
+    std::filesystem::rename(path, path + ".real");
+    std::filesystem::create_symlink(path + ".folder", path);
+    std::jthread disk([this] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        std::filesystem::rename(path + ".real", path);
+    });
+    EXPECT_EQ(ZRFile::Load("game"), "first");
+    EXPECT_FALSE(SaveTroubles::TakeNext());
+}
+
+TEST_F(SaveFileTest, TwoDamagedCopiesAreBothKeptAndNamed) {
+    Files::Replace(path, "scribble");
+    Files::Replace(path + ".backup", "scrawl");
+    EXPECT_FALSE(ZRFile::Load("game"));
+    for (const char* save : {"first", "second", "third"}) EXPECT_TRUE(ZRFile::Save("game", save));
+    const SaveTrouble trouble = SaveTroubles::TakeNext().value();
+    EXPECT_EQ(trouble.kind, SaveTrouble::Kind::KeptAside);
+    EXPECT_EQ(Files::Read(trouble.paths.at(0)), "scribble");
+    EXPECT_EQ(Files::Read(trouble.paths.at(1)), "scrawl");
+}
+
+TEST_F(SaveFileTest, FailureIsToldOnceAndAgainOnlyAfterASuccess) {
+    for (int spell = 0; spell < 2; ++spell) {
+        std::filesystem::create_directories(path + ".next/in the way");
+        ZRFile::Save("game", "first");
+        EXPECT_EQ(SaveTroubles::TakeNext(), (SaveTrouble{SaveTrouble::Kind::NotSaved, {path}}));
+        ZRFile::Save("game", "second");
+        EXPECT_FALSE(SaveTroubles::TakeNext());
+        world.TakeErrors();
+        std::filesystem::remove_all(path + ".next");
+        EXPECT_TRUE(ZRFile::Save("game", "third"));
+    }
 }
 
 TEST_F(SaveFileTest, TextIsKeptAsUtf16) {

@@ -46,6 +46,7 @@ TEST_F(CampaignTest, WhatTheDocumentLeavesOutHasItsDefault) {
     UseCampaign(R"(<Level ID="B" DevOnly="1" Env="RS_FD"><Challenge ID="Other" Type="periodic"/></Level>
         <Access Feature="Codex" UnlockAt="Nowhere"/><Access Feature="Quests" UnlockAt="B"/><Access Feature="Quests"/>)");
     GameDataChallenge& other = *Level("B").GetChallenge(0);
+    EXPECT_EQ(world.TakeErrors().size(), 2u);  // the misspelt type, and the feature that never unlocks
     EXPECT_TRUE(Level("A").GetChallenge(0)->IsStory());
     EXPECT_EQ(other.GetChallengeType(), EChallengeType::Challenge);
     EXPECT_EQ(other.GetThreeStarScore(), 1'000'000);

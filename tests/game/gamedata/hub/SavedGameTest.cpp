@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/session/Session.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/GameDataChapter.h"
@@ -22,6 +23,7 @@
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/shell/GlobalScene.h"
+#include "game/ui/actions/UIActions.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeCloud.h"
 #include "tests/support/ItemWorld.h"
@@ -292,6 +294,31 @@ TEST_F(SavedGameTest, ASaveThatCannotBeReadIsSetAsideAndNoneOfItIsUsed) {
     world.TakeErrors();
     EXPECT_EQ(Profile().GetCurrentLevel(), 1);
     EXPECT_TRUE(ZRFile::FileExists("savedata.dat.damaged"));
+}
+
+TEST_F(SavedGameTest, ASaveOfAnotherVersionIsKeptAsideAndThePlayerHearsWhere) {
+    const std::string newer = "Player.Level=I:9\nSaveVersion=I:16";
+    LoadText(newer);
+    for (int save = 0; save < 3; ++save) {
+        Profile().AddCurrency(1, ECurrencyType::Soft);
+        Hub().SaveGameNow();
+    }
+    EXPECT_EQ(ZRFile::Load("savedata.dat.v16"), newer);
+    EXPECT_EQ(Session().Run(R"(scene FrontEnd
+        wait text "a new game begins"
+        expect text "savedata.dat.v16"
+        wait 1
+        tap "OK"
+        wait no dialog)"),
+              "");
+}
+
+TEST_F(SavedGameTest, TheSwitchesForMusicAndEffectsAskForASave) {
+    for (const auto toggle : {UIActions::ToggleMusic, UIActions::ToggleSFX}) {
+        Hub().SaveGameNow();
+        toggle();
+        EXPECT_TRUE(Hub().IsSaveRequested());
+    }
 }
 
 TEST_F(SavedGameTest, VersionsDecideWhatIsKeptAndWhatIsNew) {

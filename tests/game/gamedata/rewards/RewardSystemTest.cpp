@@ -168,6 +168,7 @@ TEST_F(RewardKinds, ANamedItemFollowsFromItsSeedAndStaysItselfInItsCrate) {
 TEST_F(RewardKinds, AWeaponTemplateDecidesSlotAndKindOverTheAttributes) {
     UseRewards(R"(<RewardSet ID="S"><Item Template="Scorva" Slot="Legs" SubType="Legs"/></RewardSet>)");
     const RewardPtr reward = Make("S");
+    EXPECT_EQ(world.TakeErrors().size(), 1u);  // that nothing reads the slot
     EXPECT_EQ(reward->GetInstanceData<RewardInstanceDataItem>()->m_nameStringID, "STRI_WEAPONSUBTYPE_Scorva");
     reward->Award(ItemCrateType::Bonus);
     const ItemPtr item = Hub().GetInventory().CreateItemFromCrate(Hub().GetInventory().GetAllCrates().at(0));

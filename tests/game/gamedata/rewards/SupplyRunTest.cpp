@@ -65,6 +65,18 @@ TEST_F(SupplyRuns, TheDrawsAreSavedAndGrowWithThePlayer) {
     EXPECT_GT(offers.size(), 4u);
 }
 
+TEST_F(SupplyRuns, TheTwoDrawsDifferAndChangeWithMostRenewals) {
+    int unchanged = 0;
+    std::string before;
+    for (int renewal = 0; renewal < 100; ++renewal) {
+        SupplyRun::Reset(kRun);
+        const RewardList offer = OnOffer();
+        EXPECT_NE(offer[2]->GetRewardDef(), offer[3]->GetRewardDef());
+        unchanged += std::exchange(before, NamesOf(offer)) == NamesOf(offer);
+    }
+    EXPECT_LT(unchanged, 20);  // there are some twenty pairs, of unequal weight
+}
+
 TEST_F(SupplyRuns, RenewalWaitsForTheIntervalAndForTheTeam) {
     FakeNotifications device;
     Hub();

@@ -260,6 +260,17 @@ TEST_F(ZRAudioTest, ANewPauseDropsTheSoundsOfOneThatNeverEnded) {
     EXPECT_EQ(Once("Field_Hit"), old);
 }
 
+TEST_F(ZRAudioTest, ALoopThatANewPauseDroppedIsNotTheOneToBeStopped) {
+    ZRAudio::Play("Field_Hit", {}, 1, true);
+    Effects().OnEnterPause();
+    ZRAudio::Play("Field_Hit", {}, 1, true);
+    Effects().OnEnterPause();
+    Effects().OnExitPause();
+    ASSERT_THAT(Heard(), testing::SizeIs(1));
+    ZRAudio::StopLoopingSound("Field_Hit");
+    EXPECT_THAT(Heard(), testing::IsEmpty());
+}
+
 TEST_F(ZRAudioTest, DuckingGoesOnWhileTheGameIsPaused) {
     ZRAudio::SetMasterVolume(0.5f);
     Time::SetScale(0);

@@ -171,6 +171,20 @@ TEST_F(CameraKindsTest, AShotThatEndsBehindADuelWaitsForTheDuelToHandBack) {
     EXPECT_EQ(GameCamera(), "DefaultCamera");
 }
 
+TEST_F(CameraKindsTest, AShotNeverReturnsToTheCameraOfADuelOrADeath) {
+    for (const char* passing : {"AnimDrivenCamera", "DeathCamera"}) {
+        for (const bool handedBackToAShot : {false, true}) {
+            Cameras().SwitchGameCamera("OffsetCamera", 0);
+            if (handedBackToAShot) StartArc();
+            Cameras().SwitchGameCamera(passing, 0);
+            if (handedBackToAShot) Cameras().SwitchGameCamera("CinematicCamera", 0);
+            StartDolly();
+            Film(3);
+            EXPECT_EQ(GameCamera(), "OffsetCamera") << passing << handedBackToAShot;
+        }
+    }
+}
+
 TEST_F(CameraKindsTest, AnAnimatedShotFollowsItsClipAndMayStayOnItsLastPose) {
     EXPECT_FALSE(Dolly().CamComponent->IsEnabled());
     Dolly().ReturnToPreviousCam = false;

@@ -45,7 +45,9 @@ TEST(PerformanceManager, ChoosesByTheDevice) {
         {"llvmpipe (LLVM 15.0.6, 256 bits)", "", 16, 1280, Visual::Medium, Resolution::Full},
         {"llvmpipe (LLVM 15.0.6, 256 bits)", "", 4, 1920, Visual::Low, Resolution::Reduced},
         {"NVIDIA GeForce GTX 1060/PCIe/SSE2", "", 4, 3840, Visual::SuperHigh, Resolution::Full},
-        {"Mesa Intel(R) UHD Graphics 620 (KBL GT2)", "", 4, 1920, Visual::SuperHigh, Resolution::Full},
+        {"Mesa Intel(R) UHD Graphics 620 (KBL GT2)", "", 8, 1920, Visual::SuperHigh, Resolution::Full},
+        {"Mesa Intel(R) UHD Graphics 600 (GLK 2)", "", 2, 1920, Visual::Low, Resolution::Reduced},
+        {"AMD Radeon Graphics (raven2)", "", 4, 1366, Visual::Medium, Resolution::Full},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.graphics);

@@ -99,7 +99,7 @@ TEST_F(CommonActions, TogglesTakeEffectAtOnce) {
         EXPECT_EQ(Hub().GetSettings().VOVolume, on ? 0 : 1);
         EXPECT_EQ(GameFeatures::GetInstance().m_combatDamageText, !on);
     }
-    EXPECT_FALSE(Hub().IsSaveRequested());
+    EXPECT_TRUE(Hub().IsSaveRequested());
 
     const std::string english = GameText::Get("STR_SCREEN_SHOP");
     for (int i = 0; i < 20 && GameText::Get("STR_SCREEN_SHOP") == english; ++i) UIActions::CycleLanguage();

@@ -1,0 +1,44 @@
+#include "game/shell/dialogs/SaveTroubleNotice.h"
+
+#include "engine/data/Fields.h"
+#include "engine/text/Markup.h"
+#include "game/foundation/save/SaveTroubles.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreen.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+namespace {
+
+// A dialog does not stop the mission's time, so it waits for a menu.
+bool IsFightOnScreen() {
+    const ZRUIScreen* screen = ZRUIScreenManager::GetInstance().GetCurrentScreen();
+    return screen && screen->GetName() == "HUD";
+}
+
+}  // namespace
+
+void SaveTroubleNotice::Describe(Fields<SaveTroubleNotice>& f) {
+    f.Base<Component>();
+    FIELD(m_unreadable);
+    FIELD(m_notSaved);
+    FIELD(m_keptAside);
+}
+
+void SaveTroubleNotice::OnFrame(float) {
+    if (!ZRUIDialogManager::IsReady() || ZRUIDialogManager::IsDialogActiveOrQueued() || IsFightOnScreen()) return;
+    const std::optional<SaveTrouble> trouble = SaveTroubles::TakeNext();
+    if (!trouble) return;
+
+    ZRUIDialogDefinition* dialog = nullptr;
+    switch (trouble->kind) {
+    case SaveTrouble::Kind::Unreadable: dialog = m_unreadable; break;
+    case SaveTrouble::Kind::NotSaved: dialog = m_notSaved; break;
+    case SaveTrouble::Kind::KeptAside: dialog = m_keptAside; break;
+    }
+    if (!dialog) return;
+    std::string paths;
+    for (const std::string& path : trouble->paths) paths += "\n" + Markup::Escape(path);
+    dialog->SetExtendedMessage(paths);
+    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Solid, 0);
+}
