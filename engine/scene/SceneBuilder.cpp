@@ -37,6 +37,25 @@ void ApplyValue(const XmlFile& file, pugi::xml_attribute attribute, SceneObject&
     (object.*set)(value);
 }
 
+// The text of the variant that a <rebuild> names, as if it had been written for the other base.
+std::unique_ptr<XmlFile> ReadOnOtherBase(const XmlFile& order) {
+    const pugi::xml_node rebuild = order.Root();
+    order.SlipUnknownAttributes(rebuild, {"src", "on", "name"});
+    if (rebuild.first_child()) order.Slip(rebuild, "a <rebuild> holds nothing: make a variant of it");
+    const char* path = rebuild.attribute("src").value();
+    const std::optional<AssetFile> file = Assets::FindFile(path, ".template");
+    std::unique_ptr<XmlFile> variant = file ? file->ReadXml() : nullptr;
+    if (!variant || variant->Root().name() != std::string_view("template")) {
+        order.Slip(rebuild, fmt::format("no such variant: {}", path));
+        return nullptr;
+    }
+    pugi::xml_node root = variant->Root();
+    root.attribute("src").set_value(rebuild.attribute("on").value());
+    root.remove_attribute("name");
+    if (const pugi::xml_attribute name = rebuild.attribute("name")) root.append_copy(name);
+    return variant;
+}
+
 }  // namespace
 
 SceneBuilder::SceneBuilder(const XmlFile& file, Scene& scene) : m_file(file), m_scene(scene) {
@@ -55,7 +74,9 @@ SceneBuilder::SceneBuilder(const XmlFile& file, Scene& scene) : m_file(file), m_
 }
 
 std::shared_ptr<Asset> SceneBuilder::LoadTemplate(const AssetFile& file) {
-    const std::unique_ptr<XmlFile> xml = file.ReadXml();
+    std::unique_ptr<XmlFile> xml = file.ReadXml();
+    if (!xml) return nullptr;
+    if (xml->Root().name() == std::string_view("rebuild")) xml = ReadOnOtherBase(*xml);
     if (!xml) return nullptr;
     const auto made = std::make_shared<Template>();
     made->m_complete = false;
