@@ -325,6 +325,23 @@ TEST_F(AuthoredData, TemplatesHoldTemplatesAndAreChangedAtAnyDepth) {
     EXPECT_EQ(Template::Find("Row")->FindChild("B")->Get<Stall>()->rate, 3);
 }
 
+TEST_F(AuthoredData, AVariantIsRebuiltOnAnotherBase) {
+    world.AddFile("templates/Hut.template", R"(<object><object name="Tower"/></object>)");
+    world.AddFile("templates/Hall.template", R"(<object><object name="Tower"/><object name="Cellar"/></object>)");
+    world.AddFile("templates/Shop.template", R"(
+        <template src="Hut" name="Shop"><Stall rate="3" bell="Tower"/><change path="Tower"><Bell/></change></template>)");
+    world.AddFile("templates/Market.template", R"(<rebuild src="Shop" on="Hall" name="Market"/>)");
+    world.AddFile("templates/Ruin.template", R"(<rebuild src="Hut" on="Hall"/>)");
+    world.Load(R"(<template src="Market"/>)");
+
+    EXPECT_EQ(world.Get<Stall>("Market").bell, &world.Get<Bell>("Market/Tower"));
+    EXPECT_TRUE(world.Find("Market").FindChild("Cellar"));
+    EXPECT_FALSE(Template::Find("Shop")->FindChild("Cellar"));
+
+    EXPECT_FALSE(Template::Find("Ruin"));
+    EXPECT_THAT(world.TakeErrors(), ElementsAre(HasSubstr("Ruin.template:1: no such variant: Hut")));
+}
+
 struct LoudBell : Bell {
     static void Describe(Fields<LoudBell>& f) { f.Base<Bell>(); }
 };
