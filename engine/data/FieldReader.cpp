@@ -36,6 +36,28 @@ std::string PointReference(RefBase& reference, ClassId wanted, const ScenePath& 
     return fmt::format("{} has no {}", path.object->Name(), path.namedClass ? path.namedClass->name : wanted->name);
 }
 
+struct MixedListPlace {
+    void* list = nullptr;
+    const FieldType* type = nullptr;
+    bool operator==(const MixedListPlace&) const = default;
+};
+
+// The unwrapped list, in the record or in its unwrapped records, that takes an element named after a class.
+MixedListPlace FindMixedList(pugi::xml_node element, void* object, const ClassInfo& info) {
+    const ClassInfo* itemClass = ClassRegistry::Find(element.name());
+    for (const FieldInfo& field : info.fields) {
+        if (!field.unwrapped || !itemClass) continue;
+        const FieldType& type = *field.type;
+        if (type.kind == FieldKind::Record) {
+            if (const MixedListPlace inner = FindMixedList(element, field.In(object), type.record()); inner.list)
+                return inner;
+        } else if (type.item->kind == FieldKind::Owned && itemClass->IsA(type.item->id)) {
+            return {field.In(object), &type};
+        }
+    }
+    return {};
+}
+
 }  // namespace
 
 template <class Place>
@@ -89,15 +111,22 @@ void FieldReader::Read(pugi::xml_node element, void* object, const ClassInfo& in
         if (std::ranges::find(ignoredAttributes, name) == ignoredAttributes.end())
             ReadAttribute(attribute, name, object, info);
     }
+    std::vector<void*> mixedListsRead;
     for (pugi::xml_node child : element) {
         if (child.type() != pugi::node_element) {
             Slip(child, fmt::format("stray text in {}", element.name()));
             continue;
         }
         const FieldInfo* field = info.FindField(child.name());
-        if (!field) {
+        if (const MixedListPlace mixed = field ? MixedListPlace() : FindMixedList(child, object, info); mixed.list) {
+            if (std::ranges::count(mixedListsRead, mixed.list) > 0) continue;
+            mixedListsRead.push_back(mixed.list);
+            std::vector<pugi::xml_node> items = ChildElementsOf(element);
+            std::erase_if(items, [&](pugi::xml_node item) { return FindMixedList(item, object, info) != mixed; });
+            ReadItems(items, mixed.list, *mixed.type);
+        } else if (!field) {
             Slip(child, fmt::format("no such field: {}", child.name()));
-        } else if (!field->unwrapped) {
+        } else if (!field->unwrapped || field->type->kind != FieldKind::List) {
             ReadElement(child, field->In(object), *field->type);
         } else if (!child.previous_sibling(child.name())) {
             ReadItems(ChildElementsOf(element, field->name), field->In(object), *field->type);

@@ -1,3 +1,7 @@
-#include "engine/data/ClassRegistry.h"
+void RegisterMissionHostClasses();
+void RegisterMissionScriptingClasses();
 
-void RegisterMissionClasses() {}
+void RegisterMissionClasses() {
+    RegisterMissionHostClasses();
+    RegisterMissionScriptingClasses();
+}

@@ -7,12 +7,13 @@
 #include "engine/core/Signal.h"
 #include "engine/math/Math.h"
 #include "game/combat/AttackableObject.h"
-#include "game/mission/GameSpline.h"
+#include "game/mission/host/GameSplineTracker.h"
 #include "game/player/EPlayerMovementSpeed.h"
 
 class AnimationClip;
 class Animator;
 class FootstepAudio;
+class GameSpline;
 class GestureRecognizer;
 class MeleeEnemy;
 class MeleePlayer;

@@ -4,7 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/foundation/runtime/RealTime.h"
-#include "game/mission/GameFeatures.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/ui/input/ControlsManager.h"

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "game/foundation/runtime/ZRMath.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
 

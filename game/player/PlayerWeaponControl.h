@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "engine/core/Signal.h"
-#include "game/mission/GameFeatures.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/player/PlayerInputControl.h"
 
 class Player;

@@ -6,7 +6,7 @@
 
 #include "engine/data/Event.h"
 #include "engine/scene/Component.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 
 class CameraDef;
 class TextLabel;

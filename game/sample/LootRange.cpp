@@ -12,11 +12,13 @@
 #include "game/gamedata/rewards/LootCrateManager.h"
 #include "game/gamedata/rewards/SupplyDropsCrate.h"
 #include "game/items/InventoryItem.h"
+#include "game/mission/host/GameSpline.h"
 #include "game/player/Player.h"
 
 void LootRange::Describe(Fields<LootRange>& f) {
     f.Base<Component>();
     FIELD(m_walker);
+    FIELD(m_path);
     FIELD(m_wreck);
     FIELD(m_supplies);
     FIELD(m_interval);
@@ -26,7 +28,8 @@ void LootRange::OnFirstFrame() {
     if (!m_walker) return;
     Game::s_Instance = &m_host;
     m_host.m_Player = m_walker;
-    m_walker->m_CurrentSpline = &m_path;
+    m_walker->m_CurrentSpline = m_path;
+    m_walker->m_SplineTracker.Init(m_path);
     if (Animator* legs = m_walker->Object().Get<Animator>()) legs->SetFloat("WalkSpeed", 1);
     ZRPoolManager::Init();
     StartRoutine(ShedCrates());

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/mission/Game.h"
-#include "game/mission/GameSpline.h"
+#include "game/mission/host/Game.h"
 
 class AttackableObject;
 class SupplyDropsCrate;
@@ -22,10 +21,10 @@ private:
     Routine DropSupplies();
 
     Ref<Player> m_walker;
+    Ref<GameSpline> m_path;
     Ref<AttackableObject> m_wreck;
     Ref<SupplyDropsCrate> m_supplies;
     float m_interval = 1.5f;  // seconds between crates
 
     Game m_host;
-    GameSpline m_path;
 };

@@ -21,7 +21,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/online/BackEndTime.h"
 #include "game/shell/Global.h"
 

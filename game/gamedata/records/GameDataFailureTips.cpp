@@ -14,7 +14,7 @@
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 
 namespace {

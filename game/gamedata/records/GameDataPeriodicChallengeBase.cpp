@@ -16,7 +16,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/online/BackEnd.h"
 #include "game/online/BackEndTime.h"
 #include "game/online/ServerSettingsInterface.h"

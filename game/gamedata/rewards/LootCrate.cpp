@@ -11,8 +11,10 @@
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/rewards/LootCrateManager.h"
-#include "game/mission/Game.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/host/LevelManager.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
 
@@ -89,7 +91,8 @@ void LootCrate::OnFrame(float dt) {
     m_life.rotation = Math::Repeat(m_life.rotation + k_fRotSpeed * dt, 360);
     if (m_CrateMesh) m_CrateMesh->SetLocalEuler({0, m_life.rotation, 0});
     // In mid-leap too: the results may be counted before it would have landed.
-    if (IsActive() && Game::GetInstance() && Game::GetInstance()->GetLevelManager().IsLevelEnding()) Collect();
+    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
+    if (IsActive() && level && level->IsLevelEnding()) Collect();
     switch (m_life.state) {
     case EState::Spawning: Leap(dt); break;
     case EState::Waiting: Wait(dt); break;

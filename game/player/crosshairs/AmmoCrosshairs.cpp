@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCooldown.h"
 #include "game/presentation/rendering/ReplicateImage.h"

@@ -11,7 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/AudioFades.h"
 #include "game/presentation/audio/ExternalAudioHandler.h"

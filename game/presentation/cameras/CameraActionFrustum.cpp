@@ -5,7 +5,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/combat/AttackableObjectManager.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 
 namespace {

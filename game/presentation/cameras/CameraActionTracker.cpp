@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/combat/AttackableObjectManager.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraManager.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/data/Fields.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 
 namespace {

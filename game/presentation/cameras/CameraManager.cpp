@@ -14,7 +14,7 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/OffCenterProjection.h"

@@ -4,7 +4,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCameraAnimator.h"
 #include "game/presentation/cameras/CameraManager.h"

@@ -1,6 +1,6 @@
 #include "game/presentation/rendering/MissionCamera.h"
 
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/presentation/cameras/CameraManager.h"
 
 Camera* MissionCamera() {

@@ -2,7 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/rendering/ColorGrading.h"
 #include "game/presentation/rendering/PerformanceManager.h"

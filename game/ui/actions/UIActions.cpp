@@ -17,7 +17,7 @@
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/events/UIScreen_EventDetails.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/ZRNotifications.h"

@@ -26,7 +26,7 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/mission/GameFeatures.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/online/BackEndTime.h"
 #include "game/online/NManager.h"
 #include "game/online/ServerSettingsInterface.h"

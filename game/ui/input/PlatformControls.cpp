@@ -3,7 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
 #include "game/foundation/runtime/RealTime.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/PlayerWeaponControl.h"
 
 namespace ZR {

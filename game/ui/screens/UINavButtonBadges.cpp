@@ -5,7 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/RealTime.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/ui/screens/UINavButton.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "game/ui/tutorial/ZRTutorial.h"
 
 #include "engine/data/Fields.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/ui/tutorial/ZRTutorialStage.h"
 
 void ZRTutorial::Describe(Fields<ZRTutorial>& f) {

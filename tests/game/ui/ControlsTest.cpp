@@ -7,7 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollArea.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/input/ControllerInput.h"
 #include "game/ui/input/ControlsManager.h"

@@ -8,7 +8,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/shell/Global.h"
 #include "tests/support/ItemWorld.h"
@@ -95,7 +95,7 @@ TEST_F(MissionSelectionTest, LootDropsPastACheckpointWhileThereIsRoom) {
     Reach("RS01");
     Hub().SetSelectedChallenge(Level("RS01").GetChallenge(0));
     EXPECT_FALSE(Hub().AreLootDropsAllowed());
-    ScoreData::GetInstance().m_checkpointIndex = 1;
+    ScoreData::GetInstance().OnCheckpointReached("Main", 1);
     EXPECT_TRUE(Hub().AreLootDropsAllowed());
     Hub().BeginPeriodicChallenge(Event("DailyChallenge", "[RSPatrol]"));
     EXPECT_FALSE(Hub().AreLootDropsAllowed() || Hub().IsReviveAllowed());

@@ -10,7 +10,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/ZRCollectablesManager.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"

@@ -16,7 +16,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/liveops/NewsData.h"
 #include "game/liveops/ZRCollectablesManager.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRMusic.h"

@@ -11,7 +11,7 @@
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/gamedata/rewards/SupplyRun.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "tests/game/gamedata/rewards/CareerWorkshop.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
@@ -96,7 +96,7 @@ struct Career : RewardGame, testing::WithParamInterface<Habit> {
         const int level = challenge.GetEnemyLevel();
         const EChallengeType type = challenge.GetChallengeType();
         Hub().SetSelectedChallenge(&challenge);
-        ScoreData::GetInstance().m_checkpointIndex = 1;
+        ScoreData::GetInstance().OnCheckpointReached("Main", 1);
 
         LootDrops::GetInstance().OnLevelStart(challenge);
         for (const auto& [enemy, count] : kKills)

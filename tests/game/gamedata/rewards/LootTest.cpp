@@ -11,8 +11,10 @@
 #include "game/gamedata/rewards/LootDef.h"
 #include "game/gamedata/rewards/LootDrops.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/mission/Game.h"
-#include "game/mission/ScoreData.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/host/LevelManager.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 
@@ -23,7 +25,7 @@ struct LootRolls : RewardGame {
         Reach("HB02");
         Profile().SetHasEverOwnedAPowerFist();
         WargearDatabase::UpdateItemSubTypeUnlocking(false);
-        ScoreData::GetInstance().m_checkpointIndex = 1;
+        ScoreData::GetInstance().OnCheckpointReached("Main", 1);
         Tuning().Loot = {.DropScale_Global = 2,
                          .DropScale_Story_FirstTime = 0.5f,
                          .DropScale_Story_Replay = 0.25f,
@@ -82,7 +84,7 @@ TEST_F(LootRolls, ADrySpellEndsInAMasterworkCrate) {
 
 TEST_F(LootRolls, NothingDropsWhereLootIsNotAllowed) {
     AlwaysDrop(ItemQuality::Common);
-    ScoreData::GetInstance().m_checkpointIndex = 0;
+    ScoreData::GetInstance().OnCheckpointReached("Main", 0);
     EXPECT_EQ(Loot().DoLootRoll(def, 5), nullptr);
 }
 
@@ -132,12 +134,14 @@ TEST_F(LootRolls, ADefinitionWithoutAllItsCurvesDropsNothing) {
 struct LootCrates : testing::Test {
     LootCrates() {
         world.Load(R"(<object name="Knight"><Player ApproxHeight="8"/></object>
+                      <object name="Path"><GameSpline><point at="0 0 0"/><point at="0 0 90"/></GameSpline></object>
                       <object name="Wreck"><AttackableObject/></object>
                       <object name="Ground" position="0 1 0"><BoxCollider size="60 2 60"/></object>
                       <object name="Camera" tag="MainCamera" position="0 5 -10"><Camera/></object>)");
         Game::s_Instance = &host;
         host.m_Player = &world.Get<Player>("Knight");
-        host.m_Player->m_CurrentSpline = &path;
+        host.m_Player->m_CurrentSpline = &world.Get<GameSpline>("Path");
+        host.m_LevelMgr = std::make_unique<LevelManager>(*host.m_Player);
         ZRPoolManager::Init();
         world.Step();
     }
@@ -148,11 +152,10 @@ struct LootCrates : testing::Test {
         crate.Spawn(std::make_shared<InventoryItem>(), world.Get<AttackableObject>("Wreck"));
         return crate;
     }
-    static size_t Looted() { return ScoreData::GetInstance().m_lootItems.size(); }
+    static size_t Looted() { return ScoreData::GetInstance().GetCurrentLoot().size(); }
 
     TestWorld world;
     Game host;
-    GameSpline path;
 };
 
 TEST_F(LootCrates, TheyLandBesideThePathAhead) {
@@ -183,7 +186,7 @@ TEST_F(LootCrates, TheyComeToTheKnightWhenItIsNearWhenTheLevelEndsOrAtLast) {
     EXPECT_EQ(Looted(), 2u);
 
     DropAt({0, 0, 35});
-    host.GetLevelManager().m_bLevelEnding = true;
+    host.GetLevelManager()->LevelSucceeded();
     world.Step(2);
     EXPECT_EQ(Looted(), 3u) << "without finishing its leap";
 }

@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/SceneObject.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/CameraManager.h"

@@ -6,8 +6,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
-#include "game/mission/Game.h"
-#include "game/mission/GameFeatures.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/player/Player.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
@@ -28,7 +28,10 @@ protected:
         bool pencil = true;
     };
 
-    ForceTouchTest() { m_world.Load(R"(<template src="input/DeviceInput"/>)"); }
+    ForceTouchTest() {
+        m_world.Load(R"(<template src="input/DeviceInput"/>)");
+        GameFeatures::Init();
+    }
 
     Device& Plug() {
         auto device = std::make_unique<Device>();
@@ -78,10 +81,10 @@ TEST_F(ForceTouchTest, APressThatFiresTheCannonDoesNotZoom) {
     m_world.Play(1);
     EXPECT_EQ(ForceTouchProcessor::GetNormForce(), 1);
     EXPECT_EQ(ForceTouchProcessor::GetNormZoom(), 0);
-    GameFeatures::GetInstance().m_cannonAvailable = false;
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::PrimaryCannon, false);
     m_world.Play(1);
     EXPECT_FLOAT_EQ(ForceTouchProcessor::GetNormZoom(), 1);
-    GameFeatures::GetInstance().m_zoomAvailable = false;
+    GameFeatures::GetInstance().SetZoomAvailability(false);
     m_world.Step();
     EXPECT_EQ(ForceTouchProcessor::GetNormZoom(), 0);
 }

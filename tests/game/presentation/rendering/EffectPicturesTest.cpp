@@ -10,7 +10,7 @@
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Renderer.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ColorGrading.h"

@@ -6,7 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/records/GameDataSettings.h"
-#include "game/mission/GameFeatures.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "tests/game/ui/actions/ActionWorld.h"
@@ -97,7 +97,7 @@ TEST_F(CommonActions, TogglesTakeEffectAtOnce) {
         EXPECT_EQ(ZRMusic::GetMasterVolume(), on ? 0.4f : 0);
         EXPECT_EQ(ZRAudio::IsMuted(), !on);
         EXPECT_EQ(Hub().GetSettings().VOVolume, on ? 0 : 1);
-        EXPECT_EQ(GameFeatures::GetInstance().m_combatDamageText, !on);
+        EXPECT_EQ(GameFeatures::GetInstance().IsDamageTextEnabled(), !on);
     }
     EXPECT_TRUE(Hub().IsSaveRequested());
 

@@ -4,7 +4,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/data/ClassRegistry.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "game/ui/tutorial/ZRTutorialStage.h"
 #include "tests/support/TestWorld.h"

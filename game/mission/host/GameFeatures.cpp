@@ -1,0 +1,43 @@
+#include "game/mission/host/GameFeatures.h"
+
+#include "engine/data/Fields.h"
+
+void GameFeaturesData::Describe(Fields<GameFeaturesData>& f) {
+    FIELD(BasicWeapon);
+    FIELD(BasicZoom);
+    FIELD(CannonWeapon);
+    FIELD(CarapaceWeapon);
+    FIELD(Shield);
+    FIELD(CombatDamageText);
+}
+
+void GameFeaturesDebugTool::Describe(Fields<GameFeaturesDebugTool>& f) { f.Base<Component>(); }
+
+void GameFeatures::ResetAllWeaponsAndShield(bool available) {
+    GameFeaturesData& now = m_playerCurrentAvailableAbilities;
+    now.BasicWeapon = now.BasicZoom = now.CannonWeapon = now.CarapaceWeapon = now.Shield = available;
+}
+
+GameFeatures::Flag GameFeatures::FlagOf(SelectedWeaponType weapon) {
+    switch (weapon) {
+    case SelectedWeaponType::Default: return &GameFeaturesData::BasicWeapon;
+    case SelectedWeaponType::PrimaryCannon: return &GameFeaturesData::CannonWeapon;
+    case SelectedWeaponType::CarapaceWeapon: return &GameFeaturesData::CarapaceWeapon;
+    }
+    return nullptr;
+}
+
+bool GameFeatures::IsWeaponAvailable(SelectedWeaponType weapon) const {
+    const Flag flag = FlagOf(weapon);
+    return !flag || m_playerCurrentAvailableAbilities.*flag;
+}
+
+void GameFeatures::SetWeaponAvailability(SelectedWeaponType weapon, bool available) {
+    if (const Flag flag = FlagOf(weapon)) m_playerCurrentAvailableAbilities.*flag = available;
+    OnGameFeaturesDataChanged.Emit();
+}
+
+void GameFeatures::Set(Flag flag, bool value) {
+    m_playerCurrentAvailableAbilities.*flag = value;
+    OnGameFeaturesDataChanged.Emit();
+}

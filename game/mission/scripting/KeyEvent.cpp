@@ -1,0 +1,68 @@
+#include "game/mission/scripting/KeyEvent.h"
+
+#include "game/mission/MixedListForms.h"
+#include "game/mission/scripting/Objective.h"
+
+void KeyEvent::Describe(Fields<KeyEvent>& f) { FIELD(m_RefID); }
+
+bool KeyEvent::Process() {
+    m_State = InternalProcess() ? State::Done : State::Processing;
+    return IsDone();
+}
+
+void KeyEvent_UnitDestroyed::Describe(Fields<KeyEvent_UnitDestroyed>& f) {
+    f.Base<KeyEvent>();
+    FIELD(m_UnitID);
+}
+
+bool KeyEvent_UnitDestroyed::InternalProcess() const { return true; }  // DESTROYED
+
+void KeyEvent_UnitHealthUnder::Describe(Fields<KeyEvent_UnitHealthUnder>& f) {
+    f.Base<KeyEvent>();
+    FIELD(m_UnitID);
+    FIELD(m_healthPercentage);
+}
+
+std::string KeyEvent_UnitHealthUnder::GetDebugString() const {
+    return fmt::format("UnitID={}HealthPercentageUnder={}", m_UnitID, m_healthPercentage);
+}
+
+bool KeyEvent_UnitHealthUnder::InternalProcess() const { return true; }  // UNDER
+
+void KeyEvent_ObjectiveCompleted::Describe(Fields<KeyEvent_ObjectiveCompleted>& f) {
+    f.Base<KeyEvent>();
+    FIELD(m_Objective);
+}
+
+std::string KeyEvent_ObjectiveCompleted::GetDebugString() const {
+    return fmt::format("Objective '{}'", m_Objective ? m_Objective->Object().Name() : "");
+}
+
+bool KeyEvent_ObjectiveCompleted::InternalProcess() const { return m_Objective && m_Objective->IsSucceeded(); }
+
+void KeyEvent_PlayerReachedPoint::Describe(Fields<KeyEvent_PlayerReachedPoint>& f) {
+    f.Base<KeyEvent>();
+    FIELD(m_playerSplinePoint);
+}
+
+std::string KeyEvent_PlayerReachedPoint::GetDebugString() const {
+    return fmt::format("PlayerReachedPoint '{}'", m_playerSplinePoint);
+}
+
+bool KeyEvent_PlayerReachedPoint::InternalProcess() const { return true; }  // REACHED
+
+void KeyEventList::Describe(Fields<KeyEventList>& f) {
+    f.Field("m_KeyEvents", &KeyEventList::m_items).Unwrapped();
+    f.Field("m_KeyEvents_UnitDestroyed", &TypedList<KeyEvent_UnitDestroyed>::items);
+    f.Field("m_KeyEvents_ObjectiveCompleted", &TypedList<KeyEvent_ObjectiveCompleted>::items);
+    f.Field("m_KeyEvents_PlayerReachedPoint", &TypedList<KeyEvent_PlayerReachedPoint>::items);
+    f.Field("m_KeyEvents_UnitHealthUnder", &TypedList<KeyEvent_UnitHealthUnder>::items);
+    FIELD(m_Types);
+}
+
+KeyEventList::Items& KeyEventList::GetKeyEvents() {
+    TakeFromStoredForm();
+    return m_items;
+}
+
+void KeyEventList::OnBeforeSerialize() { MoveToStoredForm(); }
