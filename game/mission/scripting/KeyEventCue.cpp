@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <utility>
+
 #include "engine/core/PerRun.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/KeyEventManager.h"

@@ -1,6 +1,7 @@
 #include "game/mission/scripting/KeyEventSub.h"
 
 #include "engine/data/Fields.h"
+#include "game/player/PlayerCommand.h"
 
 void KeyEventSub::Describe(Fields<KeyEventSub>& f) {
     FIELD(m_EventID);
@@ -57,7 +58,7 @@ void KeyEventSub_Player::Describe(Fields<KeyEventSub_Player>& f) {
 }
 
 std::shared_ptr<WaypointCommand> KeyEventSub_Player::MakeCommand() const {
-    return KeyEventSub_Command::MakeCommand();  // PLAYERCOMMAND
+    return std::make_shared<PlayerCommand>(m_commandType, m_commandArg, m_movementSpeed, m_animTrigger);
 }
 
 void KeyEventSub_Split::Describe(Fields<KeyEventSub_Split>& f) {
