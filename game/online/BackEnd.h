@@ -42,6 +42,8 @@ public:
         std::string_view /*challengeID*/, int /*challengeIndex*/, RankCallback, int /*score*/) {}
 
     static bool& ShowDebug() { return PerRun<DebugDisplay>().shown; }
+    virtual bool IsNakamaLockedOut() const { return false; }
+    virtual std::string GetLoginTypeName() const { return "None"; }
 
 private:
     struct DebugDisplay {

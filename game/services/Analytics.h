@@ -26,4 +26,15 @@ public:
     void RecordEvent_RecommendedActivity(std::string_view /*activityName*/) {}
     std::string GetCurrentMissionName() const { return {}; }
     void RecordEvent_CrashLastSession(std::string_view /*crashType*/, std::string_view /*bootTimeStamp*/) {}
+    static void CreateInstance() {}
+    static void Init() {}
+    void OnApplicationPaused() {}
+    void OnApplicationResumed() {}
+    void OnApplicationQuit() {}
+    void RecordEvent_ApplicationPaused(bool /*paused*/) {}
+    void RecordEvent_ApplicationQuit() {}
+    void RecordEvent_PrePrologue(int /*slide*/) {}
+    void RecordEvent_FrontEnd() {}
+    void RecordEvent_PhotoModeEntered(std::string_view /*accessor*/) {}
+    void RecordEvent_Support(std::string_view /*kind*/, std::string_view /*answer*/) {}
 };

@@ -25,6 +25,8 @@ public:
         return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.value_or(DateTime());
     }  // UTC
     static void SetLastPurchaseDate(DateTime date) { PerRun<ZRIAPs>().m_lastPurchaseMadeDate = date; }
+    static void Update() {}
+    static void GrantUnfulfilledProducts() {}
 
 private:
     std::vector<AS_IAPItem> m_items;

@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
+#include "game/foundation/diagnostics/ZRCrashLogger.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -14,7 +15,7 @@
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/shell/Global.h"
-#include "game/shell/GlobalScene.h"
+#include "game/shell/boot/LoadingScreen.h"
 #include "game/ui/input/ZRVirtualCursor.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -43,6 +44,8 @@ void FrontEnd::ActivateKnight(std::shared_ptr<KnightState> knightState) {
 
 void FrontEnd::OnCreated() {
     s_instance = this;
+    Global::SetInGame(false);
+    if (LoadingScreen* loading = LoadingScreen::GetInstance()) loading->DisableAudioListener();
     Global::SetCurrentScene(Object().GetScene().Name());
     PerformanceManager::Init();  // loads the saved game, for the player's choices
     ZRPoolManager::Init();
@@ -50,7 +53,21 @@ void FrontEnd::OnCreated() {
     StartRoutine(Open());
 }
 
+void FrontEnd::ExitFE() {
+    m_exitRequested = true;
+    Global::StartScreenFade(ScreenFades::Direction::Out);
+    ZRUIScreenManager::GetInstance().FreezeExitingScreen(true);
+    ZRUIScreenManager::ActivateScreen("", ZRUIScreenActivate::ExitUIWithoutFadeOut);
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(1);
+}
+
 void FrontEnd::OnFrame(float) {
+    if (m_exitRequested) {
+        if (Global::IsScreenFadeActive()) return;
+        ZRUIScreenManager::GetInstance().FreezeExitingScreen(false);
+        if (!ZRUIScreenManager::GetInstance().IsActive()) Global::LoadSelectedLevel();
+        return;
+    }
     const GameData& data = GameData::GetInstance();
     data.GetPlayerData().UpdateStructuralIntegrity(true);
     if (!m_opened) return;  // the rest needs a screen to be announced on
@@ -61,10 +78,11 @@ void FrontEnd::OnFrame(float) {
 void FrontEnd::OnDestroyed() { ZRPoolManager::Flush(); }
 
 Routine FrontEnd::Open() {
-    if (!GlobalScene::Exists()) {
+    if (!Global::IsGlobalSceneReady()) {
         GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
-        Scenes::Load(std::string(GlobalScene::kSceneName), LoadMode::Additive);
-        co_await Wait::Until(GlobalScene::Exists);
+        ZRCrashLogger::Init();
+        Global::Init();
+        co_await Wait::Until(Global::IsGlobalSceneReady);
     }
 
     ActivateKnight(GameData::GetInstance().GetActiveKnightState());
@@ -73,6 +91,8 @@ Routine FrontEnd::Open() {
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd | ZRUIScreenGroup::Usage_Game, false);
     co_await Wait::Frames(2);  // the second lets the long frame of the load pass before anything fades in
 
+    ZRUIScreenManager::EnableCameras(false, true, true, true);
+    if (LoadingScreen* loading = LoadingScreen::GetInstance()) loading->Dismiss(false);
     ZRVirtualCursor::SetAvailable(true);
     if (ZRMusic* music = ZRMusic::GetInstance()) music->PlayMusic("FE_Main");
     if (!ZRUIScreenManager::GetInstance().IsActive())

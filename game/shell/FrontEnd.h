@@ -13,7 +13,7 @@ public:
     // Shows the model of the knight's family, and has the player's dresser dress it.
     void ActivateKnight(std::shared_ptr<KnightState> knightState);
 
-    void ExitFE() { m_exitRequested = true; }  // for the selected mission
+    void ExitFE();  // for the selected mission
     bool IsExitRequested() const { return m_exitRequested; }
     WargearAdvisor& GetWargearAdvisor() { return m_wargearAdvisor; }
 

@@ -13,7 +13,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/shell/UIIcons.h"
+#include "game/shell/widgets/UIIcons.h"
 
 namespace {
 

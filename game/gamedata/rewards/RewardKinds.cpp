@@ -10,7 +10,7 @@
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/services/ZRStoreManager.h"
-#include "game/shell/UIIcons.h"
+#include "game/shell/widgets/UIIcons.h"
 
 namespace {
 

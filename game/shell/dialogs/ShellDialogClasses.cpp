@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/shell/dialogs/SaveTroubleNotice.h"
+#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/shell/dialogs/UIDialogBoxBackground.h"
 #include "game/shell/dialogs/UIDialog_SaveConflict.h"
 #include "game/shell/dialogs/UINotification.h"
@@ -7,6 +8,7 @@
 void RegisterShellDialogClasses() {
     ClassRegistry::Add<CloudSaveActions>();
     ClassRegistry::Add<SaveTroubleNotice>();
+    ClassRegistry::Add<TutorialBackgroundWithHole>();
     ClassRegistry::Add<UIDialogBoxBackground>();
     ClassRegistry::Add<UIDialog_SaveConflict>();
     ClassRegistry::Add<UINotification>();

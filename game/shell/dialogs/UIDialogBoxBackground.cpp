@@ -12,9 +12,12 @@ void UIDialogBoxBackground::Describe(Fields<UIDialogBoxBackground>& f) {
 }
 
 void UIDialogBoxBackground::EnableEffect(bool enable) {
-    const Camera* camera = m_useBlurEffect ? ZRUIScreenManager::GetMainCamera() : nullptr;
+    if (m_useBlurEffect) ShowBlurOf(ZRUIScreenManager::GetMainCamera(), m_image, enable);
+}
+
+void UIDialogBoxBackground::ShowBlurOf(const Camera* camera, RawImage* image, bool enable) {
     ScreenBlur2* blur = camera ? camera->Object().GetBelow<ScreenBlur2>() : nullptr;
     if (!blur) return;
     blur->EnableProcessing(enable, enable);
-    if (m_image) m_image->SetTexture(blur->GetTexture());
+    if (image) image->SetTexture(blur->GetTexture());
 }

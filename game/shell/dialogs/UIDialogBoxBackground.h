@@ -6,6 +6,7 @@
 class UIDialogBoxBackground final : public ZRUIDialogBoxBackground {
 public:
     static void Describe(Fields<UIDialogBoxBackground>& f);
+    static void ShowBlurOf(const Camera* camera, RawImage* image, bool enable);  // either may be missing
 
 private:
     void EnableEffect(bool enable) override;

@@ -10,7 +10,7 @@
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
-#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/ui/screens/UINavButton.h"
 
 namespace {
@@ -33,11 +33,9 @@ void UISaveConflictLevelDisplay::Describe(Fields<UISaveConflictLevelDisplay>& f)
 }
 
 void UISaveConflictLevelDisplay::Setup(std::string_view name, int level, int xpWithinLevel) {
-    const int cap = GameDataLevelling::GetPlayerLevelCap();
-    level = std::clamp(level, 1, cap);
-    const float progress = level == cap ? 1 : Math::InverseLerp(0, GameDataPlayer::GetXPInLevel(level), xpWithinLevel);
+    level = std::clamp(level, 1, GameDataLevelling::GetPlayerLevelCap());
     if (m_levelText) m_levelText->SetText(GameText::Format("STR_FORMAT_INT", level));
-    if (m_xpBar) m_xpBar->SetFillAmount(Math::Lerp(k_fBarFillZero, k_fBarFillOne, progress));
+    if (m_xpBar) m_xpBar->SetFillAmount(UIPlayerLevelDisplay::BarFill(level, xpWithinLevel));
     if (m_nameText) m_nameText->SetPlainText(name);
 }
 

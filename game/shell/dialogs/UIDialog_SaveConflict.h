@@ -11,9 +11,6 @@ class UINavButton;
 // The name, level and progress of one saved game.
 class UISaveConflictLevelDisplay final : public Component {
 public:
-    static constexpr float k_fBarFillZero = 0.013f;
-    static constexpr float k_fBarFillOne = 0.992f;
-
     static void Describe(Fields<UISaveConflictLevelDisplay>& f);
 
     void Setup(std::string_view name, int level, int xpWithinLevel);

@@ -2,7 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/shell/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -18,12 +18,12 @@ void UIScreen::Describe(Fields<UIScreen>& f) {
 void UIScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
     m_onEnter.Emit();
     ZRUIScreen::InternalEnter(eScreenActivate);
-    if (UsesCurrencyBar) UICurrencyBar::Show();
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && UsesCurrencyBar) bar->Show();
 }
 
 void UIScreen::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) {
     const UIScreen* next = nextScreen ? nextScreen->As<UIScreen>() : nullptr;
-    if (!next || !next->UsesCurrencyBar) UICurrencyBar::Hide(false);
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && !(next && next->UsesCurrencyBar)) bar->Hide(false);
     GameData::GetInstance().SaveGameIfRequired();
     ZRUIScreen::InternalBeginExit(eScreenActivate, nextScreen);
 }

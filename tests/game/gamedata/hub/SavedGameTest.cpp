@@ -22,8 +22,8 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/ServerSettingsInterface.h"
-#include "game/shell/GlobalScene.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/shell/Global.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeCloud.h"
 #include "tests/support/ItemWorld.h"
@@ -278,7 +278,7 @@ TEST_F(SavedGameTest, ARequestIsWrittenAtTheNextSafePointAndAFailedWriteSomeSeco
 }
 
 TEST_F(SavedGameTest, ClosingTheGameDoesNotWaitToTryAFailedWriteAgain) {
-    SceneObject::Create("Global").Add<GlobalScene>();
+    SceneObject::Create("Global").Add<Global>();
     const std::string obstacle = ZRFile::GetSavePath("savedata.dat.next");
     std::filesystem::create_directories(obstacle + "/full");
     Profile().AddCurrency(40, ECurrencyType::Soft);

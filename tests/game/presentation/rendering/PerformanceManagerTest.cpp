@@ -145,12 +145,12 @@ TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     EXPECT_EQ(Quality::Current().frameCap, 60);
 
     press("Finer");
-    EXPECT_FALSE(Global::IsFadedOut());
+    EXPECT_FALSE(Global::IsScreenFadedOut());
     press("Coarser");
     world.Step(3);
-    EXPECT_TRUE(Global::IsFadedOut());
+    EXPECT_TRUE(Global::IsScreenFadedOut());
     world.Step();
-    EXPECT_FALSE(Global::IsFadedOut());
+    EXPECT_FALSE(Global::IsScreenFadedOut());
     EXPECT_LT(Graphics::ScreenTarget().Width(), Screen::Width());
 }
 

@@ -36,10 +36,11 @@ TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
     PlayLines("tap 640 360 \n mouse at 640 360 \n mouse Right");
     EXPECT_EQ(world.clicks, 1);
 
-    Global::SetScreenFadeActive(true);
+    world.Load(R"(<object name="Global"><Global m_ScreenFades="."/><ScreenFades/></object>)");
+    Global::StartScreenFade(ScreenFades::Direction::In);
     PlayLines("tap 640 360");
     world.button.OnSubmit();
-    Global::SetScreenFadeActive(false);
+    world.Play(1);
     ZRUIScreenManager::ActivateScreen("A", ZRUIScreenActivate::Normal, true);
     ASSERT_TRUE(world.PlayUntil([&] { return world.Named("A").GetState() == ZRUIScreenState::FadingIn; }));
     PlayLines("step 2 \n tap 640 360 \n wait screen A");

@@ -6,7 +6,7 @@
 #include "engine/platform/Device.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
-#include "game/shell/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/screens/UISafeZones.h"
 #include "game/ui/screens/ZRUITweeners.h"
 #include "tests/game/ui/screens/ScreenWorld.h"
@@ -27,13 +27,14 @@ TEST(UIScreens, OnlyShownAndTaggedTweenersHoldAFade) {
 TEST(UIScreens, TheCurrencyBarStaysOnlyBetweenScreensThatUseIt) {
     for (const bool nextUsesIt : {true, false}) {
         ScreenWorld world;
+        world.Load(R"(<object name="Bar"><UICurrencyBar/></object>)");
         world.Named("A").EnableCurrencyBar(true);
         world.Named("B").EnableCurrencyBar(nextUsesIt);
         world.Show("A");
-        EXPECT_TRUE(UICurrencyBar::IsVisible());
+        EXPECT_TRUE(UICurrencyBar::GetInstance()->IsVisible());
         world.Named("A").GoToScreen("B");
         world.Step(2);
-        EXPECT_EQ(UICurrencyBar::IsVisible(), nextUsesIt);
+        EXPECT_EQ(UICurrencyBar::GetInstance()->IsVisible(), nextUsesIt);
     }
 }
 

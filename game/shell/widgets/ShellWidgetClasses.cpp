@@ -1,0 +1,26 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/shell/widgets/UIButtonBars.h"
+#include "game/shell/widgets/UIChapterArt.h"
+#include "game/shell/widgets/UICharacterPortraits.h"
+#include "game/shell/widgets/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencySpew.h"
+#include "game/shell/widgets/UIEventIcons.h"
+#include "game/shell/widgets/UIIcons.h"
+#include "game/shell/widgets/UIPlayerLevelDisplay.h"
+
+void RegisterShellWidgetClasses() {
+    ClassRegistry::Add<UIChapterArt>();
+    ClassRegistry::Add<UICharacterPortraits>();
+    ClassRegistry::Add<UICurrencyBar>();
+    ClassRegistry::Add<UICurrencySpew>();
+    ClassRegistry::Add<UICurrencySpewInstance>();
+    ClassRegistry::Add<UIEventIcons>();
+    ClassRegistry::Add<UIIcons>();
+    ClassRegistry::Add<UIKnightMenusBar>();
+    ClassRegistry::Add<UIMainButtonBar>();
+    ClassRegistry::Add<UIMainButtonBarContents>();
+    ClassRegistry::Add<UIPlayerLevelDisplay>();
+    ClassRegistry::Add<UISharedButtonBar>();
+    ClassRegistry::Add<UISharedButtonBarContents>();
+    ClassRegistry::Add<UIVIPLevelIndicator>();
+}
