@@ -9,8 +9,12 @@ class InventoryItem;
 
 class Achievement {
 public:
-    std::string m_strName;  // a text id
+    void DisplayFinishedCallback() { m_unlockDisplayed = true; }
+
+    std::string m_strName;  // a text id, as is the next
+    std::string Description;
     bool m_isUnlocked = false;
+    bool m_unlockDisplayed = false;  // its toast has been shown
 };
 
 // The player's achievements, where a subclass is kept alive.
@@ -22,4 +26,9 @@ public:
     virtual Achievement* GetAchievement(std::string_view /*gameID*/) { return nullptr; }
     virtual void OnItemEquipped(const InventoryItem&) {}
     virtual void ResetAchievements() {}
+    virtual void SynchroniseOnlineIfRequired() {}
+    virtual void OnPrologueCompleted() {}
+    virtual void ShowAchievements() {}
+    virtual void IncrementCounter(std::string_view /*gameID*/, int /*amount*/) {}
+    virtual void ReportFirstLockedAsUnlocked() {}  // for developers
 };

@@ -26,6 +26,7 @@
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ZRRenderTextureEffect.h"
 #include "game/services/Analytics.h"
+#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/ZRServicesEngine.h"
 #include "game/services/purchases/IAPSaleManager.h"
@@ -94,7 +95,7 @@ void Global::Describe(Fields<Global>& f) {
 void Global::Init() {
     if (s_Instance || std::exchange(PerRun<Flow>().sceneAskedFor, true)) return;
     Scenes::Load(SCENE_GLOBAL, LoadMode::Additive);
-    GameFeatures::GetInstance().Init();
+    GameFeatures::Init();
     GameFeatures::GetInstance().SetCombatDamageText(GameData::GetInstance().GetSettings().CombatDamageTextEnabled);
 }
 

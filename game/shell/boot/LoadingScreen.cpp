@@ -18,6 +18,7 @@
 #include "game/online/NakamaSalesManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/AchievementManager.h"
+#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreenContent.h"
