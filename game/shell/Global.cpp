@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/KeyNavigation.h"

@@ -15,6 +15,7 @@ public:
     enum class VerticalAlign { Center, Top, Bottom };  // the part that is kept; sideways it is always the middle
     friend ENUM_NAMES(VerticalAlign, Center, Top, Bottom);
     enum class AtlasModes { Full, TopHalf, BottomHalf };  // of a texture with two pictures, one above the other
+    friend ENUM_NAMES(AtlasModes, Full, TopHalf, BottomHalf);
 
     static void Describe(Fields<ZRAutocroppedImage>& f);
 
