@@ -14,7 +14,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
-#include "game/mission/Game.h"
+#include "game/mission/host/Game.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/AchievementManager.h"

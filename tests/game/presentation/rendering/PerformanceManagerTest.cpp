@@ -121,7 +121,8 @@ TEST(PerformanceManager, TheDebugTextTellsTheWindowFromWhatIsDrawn) {
 TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     TestWorld world;
     PerformanceManager::Init();
-    world.Load(R"(<object name="Global"><Global m_ScreenFades="."/><ScreenFades/></object>)");
+    Global::Init();
+    world.Step();
     std::string children;
     for (std::string name : {"Worse", "Better", "Coarser", "Finer", "Cap"})
         children += "<object name='" + name + "'><ZRUIScreenButton/></object>";

@@ -36,7 +36,8 @@ TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
     PlayLines("tap 640 360 \n mouse at 640 360 \n mouse Right");
     EXPECT_EQ(world.clicks, 1);
 
-    world.Load(R"(<object name="Global"><Global m_ScreenFades="."/><ScreenFades/></object>)");
+    Global::Init();
+    world.Step();
     Global::StartScreenFade(ScreenFades::Direction::In);
     PlayLines("tap 640 360");
     world.button.OnSubmit();
