@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerButton.h"
 #include "game/player/PlayerCameraAnimator.h"
 #include "game/player/PlayerMeleeWeapon.h"
 #include "game/player/PlayerShield.h"
@@ -10,6 +11,7 @@ void RegisterWeaponEffectClasses();
 
 void RegisterPlayerClasses() {
     ClassRegistry::Add<Player>();
+    ClassRegistry::Add<PlayerButton>();
     ClassRegistry::Add<PlayerCameraAnimator>();
     ClassRegistry::Add<PlayerMeleeWeapon>();
     ClassRegistry::Add<PlayerShield>();

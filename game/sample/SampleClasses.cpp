@@ -5,6 +5,7 @@
 #include "game/sample/LootRange.h"
 #include "game/sample/SampleWalker.h"
 #include "game/sample/WargearViewer.h"
+#include "game/sample/WeaponRack.h"
 
 void RegisterSampleClasses() {
     ClassRegistry::Add<CameraTour>();
@@ -13,4 +14,5 @@ void RegisterSampleClasses() {
     ClassRegistry::Add<LootRange>();
     ClassRegistry::Add<SampleWalker>();
     ClassRegistry::Add<WargearViewer>();
+    ClassRegistry::Add<WeaponRack>();
 }

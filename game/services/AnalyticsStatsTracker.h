@@ -3,6 +3,11 @@
 // Counts and times what the player does, for Analytics to report. Without an analytics service it keeps nothing.
 class AnalyticsStatsTracker {
 public:
+    enum class ECount { ShieldUses, CannonUses, CannonUsesDualTouch, CannonUsesForceTouch, CarapaceUses };
+
+    static void Count(ECount) {}
+    static void OnEndBasicShooting() {}
+    static void OnOverheat() {}
     static void OnFrontEndEntered() {}
     static void OnMissionLoadingStart() {}
     static void OnMissionLoadingComplete() {}

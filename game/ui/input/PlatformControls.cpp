@@ -1,5 +1,7 @@
 #include "game/ui/input/PlatformControls.h"
 
+#include <algorithm>
+
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
 #include "game/foundation/runtime/RealTime.h"
@@ -26,6 +28,10 @@ void WindowsControlsManager::OnCreated() {
 void WindowsControlsManager::OnFrame(float) {
     if (Input::IsAnythingHeld()) m_devices.m_keyboardPresent = MaybeBool::True;
     m_devices.m_mousePresent = Input::HasMouse();
+    if (!std::ranges::all_of(Input::Touches(), &Touch::fromMouse))
+        WindowsInputPressed(PointerKind::Touch);
+    else if (!Input::Touches().empty() || Input::IsHovering())
+        WindowsInputPressed(PointerKind::Mouse);
     if (Game::GetWalker() && PlayerWeaponControl::GetInstance().m_playerZoomingAllowed) UpdateKeyboardZoom();
 }
 

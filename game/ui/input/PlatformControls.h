@@ -27,6 +27,7 @@ public:
     };
 
     static void Describe(Fields<WindowsControlsManager>& f);
+    static constexpr int kStepOrder = -100;  // a press is known for a finger's or the mouse's before anything aims
     static WindowsControlsManager* Instance() { return s_instance; }
     static const Devices& Seen();  // nothing, while there is no manager
 
@@ -34,7 +35,7 @@ public:
     float NormalisedZoomAmount() const { return m_zoomFactor; }
     static std::string GetInputStateString() { return {}; }
 
-    void WindowsInputPressed(PointerKind kind);  // for a platform that tells what a press was made with
+    void WindowsInputPressed(PointerKind kind);  // it sees fingers and the mouse by itself
     void UpdateEmulationState();
     void UpdateKeyboardZoom();
     void PeriodicUpdate() {}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+class TextLabel;
+
+// Shows the name of the player's knight.
+class KnightName final : public Component {
+public:
+    static void Describe(Fields<KnightName>& f);
+
+    void Refresh();
+    float GetRenderedWidth() const;  // canvas units
+
+private:
+    Ref<TextLabel> m_text;
+};

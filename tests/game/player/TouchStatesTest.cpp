@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Strings.h"
+#include "engine/input/Input.h"
+#include "game/mission/host/GameFeatures.h"
+#include "game/player/PlayerInputControl.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+// The touch states by themselves, fed as the walker feeds them.
+struct Hands {
+    Hands() {
+        GameFeatures::Init();
+        input.Init(
+            [this](TouchState, TouchState to) { states += (states.empty() ? "" : " ") + std::string(EnumName(to)); });
+    }
+
+    // "+0" puts finger 0 down and "-0" lifts it; R is the right button. A number lets that many frames pass.
+    void Do(std::string_view script) {
+        for (const std::string_view word : Strings::Words(script)) {
+            const bool down = word[0] == '+';
+            if (!down && word[0] != '-') {
+                Step(std::stoi(std::string(word)));
+            } else if (word[1] == 'R') {
+                InputFeed::Set(MouseButton::Right, down);
+            } else if (down) {
+                InputFeed::SetFinger(word[1] - '0', {100, 100});
+            } else {
+                InputFeed::LiftFinger(word[1] - '0');
+            }
+        }
+    }
+
+    void Step(int frames) {
+        for (; frames > 0; --frames) {
+            world.Step();
+            input.FollowTouches();
+            if (paused) continue;
+            input.Process(shootingAllowed);
+            for (const Touch& touch : Input::Touches())
+                if (touch.phase == TouchPhase::Began) input.OnPress(touch);
+        }
+    }
+
+    TestWorld world;
+    PlayerInputControl& input = PlayerInputControl::GetInstance();
+    std::string states;
+    bool shootingAllowed = true;
+    bool paused = false;
+};
+
+TEST(TouchStates, GesturesPassThroughTheirStates) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"+0 3 -0 20", "SingleTapActive"},
+        {"+0 3 -0 35", "SingleTapActive Idle"},
+        {"+0 35 -0 1", "SingleTapActive SingleTouchHeld Idle"},
+        {"+0 3 -0 20 +0 60 -0 1", "SingleTapActive DoubleTapActive Idle"},
+        {"+0 3 -0 35 +0 1", "SingleTapActive Idle SingleTapActive"},
+        {"+0 3 -0 3 +1 3", "SingleTapActive"},
+        {"+0 3 +1 3 -0 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
+        {"+0 3 +1 3 -0 -1 2", "SingleTapActive DualTouchHeld SingleTouchHeld Idle"},
+        {"+0 3 -0 3 +0 3 +1 3", "SingleTapActive DoubleTapActive DualTouchHeld"},
+        {"+0 3 +R 3 -R 60", "SingleTapActive DualTouchHeld"},
+        {"+R 60 -R 1", "DualTouchHeld Idle"},
+        {"+R 3 +0 3 -R 3", "DualTouchHeld SingleTouchHeld"},
+    };
+    for (const auto& [script, states] : cases) {
+        Hands hands;
+        hands.Do(script);
+        EXPECT_EQ(hands.states, states) << script;
+    }
+}
+
+TEST(TouchStates, WithoutTheCannonOnlyASecondFingerCountsAsOne) {
+    Hands hands;
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::PrimaryCannon, false);
+    hands.Do("+R 3 -R 3 +0 3 +R 3");
+    EXPECT_EQ(hands.states, "SingleTapActive");
+    hands.Do("+1 1");
+    EXPECT_EQ(hands.input.CurrentTouchState(), TouchState::DualTouchHeld);
+}
+
+TEST(TouchStates, AFingerLiftedDuringAPauseStaysLiftedThoughAnotherHasItsId) {
+    Hands hands;
+    hands.Do("+0 40");
+    hands.paused = true;
+    hands.Do("-0 3 +0 3");
+    hands.paused = false;
+    hands.Do("1");
+    EXPECT_TRUE(hands.input.AllTouchesLost());
+    EXPECT_EQ(hands.input.CurrentTouchState(), TouchState::Idle);
+}
+
+TEST(TouchStates, ForbiddenShootingEndsTheGestureButTheFingerStillCountsAsDown) {
+    Hands hands;
+    hands.Do("+0 3");
+    hands.shootingAllowed = false;
+    hands.Do("3");
+    EXPECT_EQ(hands.states, "SingleTapActive Idle");
+    EXPECT_FALSE(hands.input.AllTouchesLost());
+}
+
+TEST(TouchStates, AStateSwitchedInsideTheCallbackIsTheOneRemembered) {
+    Hands hands;
+    std::vector<TouchState> left;
+    hands.input.Init([&](TouchState from, TouchState to) {
+        left.push_back(from);
+        if (to == TouchState::SingleTapActive) hands.input.EngageSecondary_DualTouch();
+    });
+    hands.Do("+0 3 -0 1");
+    EXPECT_EQ(left, (std::vector{TouchState::Idle, TouchState::Idle, TouchState::DualTouchHeld}));
+}
+
+}  // namespace
