@@ -1,6 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/combat/AttackableObject.h"
-#include "game/combat/DamageFXElement.h"
+#include "game/combat/effects/DamageFXElement.h"
 
 void RegisterCombatClasses() {
     ClassRegistry::Add<AttackableObject>();

@@ -7,7 +7,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/scene/SceneObject.h"
-#include "game/combat/ExplosionDebris.h"
+#include "game/combat/effects/ExplosionDebris.h"
 #include "game/foundation/runtime/ZRPool.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
-#include "game/combat/DamageFXElement.h"
+#include "game/combat/effects/DamageFXElement.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/data/Fields.h"
-#include "game/combat/AttackableSceneryItem.h"
+#include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/enemies/NPCMissileLauncher.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/animation/AnimUtil.h"

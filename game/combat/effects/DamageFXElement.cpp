@@ -1,4 +1,4 @@
-#include "game/combat/DamageFXElement.h"
+#include "game/combat/effects/DamageFXElement.h"
 
 #include "engine/data/Fields.h"
 
