@@ -23,8 +23,8 @@ class KeyEventSub;
 class LootDef;
 class RigidBody;
 class Spawner;
+class WaypointCommand;
 struct AttackInfo;
-struct WaypointCommand;
 
 // What a unit forgets when it goes back to its pool.
 struct AttackableLife {
@@ -154,8 +154,8 @@ public:
     virtual void StartDefaultBehaviour(SceneObject* /*target*/, const std::string& /*data*/) {}
     void MarkDespawn(SceneObject* /*target*/, const std::string& /*data*/) { MarkForDespawn(); }
     void Prepare_KeyEvents(const std::string& listenerID, std::span<const std::unique_ptr<KeyEventSub>> subscriptions);
-    void UnsubscribeCurrentWaypointEvents(const KeyEventResponder* responder);
-    void UnsubscribeAllWaypointEvents(const Spawner& spawner);
+    void UnsubscribeCurrentWaypointEvents(KeyEventResponder* responder);
+    void UnsubscribeAllWaypointEvents(Spawner& spawner);
     const std::string& KeyEventRef() const { return m_sKeyEventRefID; }
 
     void OnAllocFromPool() override;
@@ -206,6 +206,8 @@ public:
 protected:
     void EndLife();  // leaves nothing of this life behind
 
+    int m_livesEnded = 0;  // tells a caller that the unit went back to its pool meanwhile
+
 private:
     struct Beginning {
         bool friendly = false;
@@ -221,5 +223,4 @@ private:
 
     AttackableRef m_Ref = std::make_shared<AttackableObjectReference>();
     std::optional<Beginning> m_authored;
-    int m_livesEnded = 0;  // tells a caller that the unit went back to its pool meanwhile
 };

@@ -4,10 +4,10 @@
 #include <string>
 
 #include "game/combat/AttackableObject.h"
+#include "game/mission/scripting/SpawnerWaypoint.h"
+#include "game/mission/scripting/WaypointCommandSequencer.h"
 
 class SpawnerPathTracker;
-class WaypointCommandSequencer;
-struct SpawnerWaypoint;
 
 // How far a unit has come along its path and through its orders. It forgets this in its pool.
 struct WaypointProgress {
@@ -15,7 +15,7 @@ struct WaypointProgress {
     int m_iLastWaypointPassed = -1;                     // the last whose commands it has begun
     int m_iLastWaypointCommandExecuted = -1;            // the next of that one's commands to run
     const SpawnerWaypoint* m_SpawnerWaypointWithCommandsBeingProcessed = nullptr;
-    Ref<WaypointCommandSequencer> m_currentWaypointCommandSequencer;  // its own copy of the authored one
+    WaypointCommandSequencer::Run m_currentWaypointCommandSequencer;
 };
 
 // A unit that follows its spawner's path, and carries out the commands of each waypoint that it passes.
@@ -36,16 +36,13 @@ public:
     Vec3 GetSpawnOfset() const { return m_vSpawnOfs; }
     int GetLastWaypointPassed() const { return m_iLastWaypointPassed; }
     std::string GetSpawnerName() const;
-    WaypointCommandSequencer* GetWaypointCommandSequencer() const { return m_currentWaypointCommandSequencer; }
+    WaypointCommandSequencer::Run* GetWaypointCommandSequencer();  // none unless it is running a sequence
 
     void OnReturnToPool() override;
     void OnFrame(float dt) override;
 
 private:
-    void RunWaypointCommands();
-    bool RunCommand(const WaypointCommand& command);  // whether it is done
-    bool RunSequence(const WaypointCommand& command);
-    void DropSequence();
+    bool RunCommand(const WaypointCommand& command, float dt);  // whether it is done
 };
 
 // Takes the event that ends an attack, on a model whose unit has no attack handler to hear it.

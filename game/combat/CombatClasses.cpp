@@ -1,8 +1,24 @@
 #include "engine/data/ClassRegistry.h"
-#include "game/combat/AttackableObject.h"
-#include "game/combat/effects/DamageFXElement.h"
+#include "game/combat/ArmorDef.h"
+#include "game/combat/AttackDef.h"
+#include "game/combat/AttackableDestructibleBodyPart.h"
+#include "game/combat/AttackableWaypointNPC.h"
+#include "game/combat/UnitHighlightManager.h"
+
+void RegisterCombatEffectClasses();
+void RegisterSceneryClasses();
+void RegisterShotClasses();
 
 void RegisterCombatClasses() {
+    ClassRegistry::Add<ArmorDef>();
+    ClassRegistry::Add<AttackDef>();
+    ClassRegistry::Add<AttackableAnimationEventDoNothing>();
+    ClassRegistry::Add<AttackableDestructibleBodyPart>();
     ClassRegistry::Add<AttackableObject>();
-    ClassRegistry::Add<DamageFXElement>();
+    ClassRegistry::Add<AttackableWaypointNPC>();
+    ClassRegistry::Add<UnitHighlightManager>();
+
+    RegisterCombatEffectClasses();
+    RegisterSceneryClasses();
+    RegisterShotClasses();
 }

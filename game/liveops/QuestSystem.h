@@ -1,6 +1,13 @@
 #pragma once
 
-enum class EQuestEvent { PeriodicChallenge };
+class AttackableObject;
+struct AttackInfo;
+
+enum class EQuestEvent { Kill, PeriodicChallenge };
+
+struct QuestTypeKill {
+    enum class EType { Any, SmallHumanoid, Vehicle, Melee };
+};
 
 // The player's quests. They rest while a borrowed knight is played.
 class QuestSystem {
@@ -8,6 +15,8 @@ public:
     bool IsActive() const { return m_active; }
     void SetActive(bool active) { m_active = active; }
     void HandleQuestEvent(EQuestEvent) {}
+    void HandleQuestEvent(EQuestEvent, const AttackableObject& /*killed*/, const AttackInfo*) {}
+    void HandleQuestEvent(EQuestEvent, QuestTypeKill::EType) {}
     void ResetToInitialState() {}
 
 private:

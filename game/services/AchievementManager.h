@@ -5,7 +5,9 @@
 
 #include "engine/core/Service.h"
 
+class AttackableObject;
 class InventoryItem;
+struct AttackInfo;
 
 class Achievement {
 public:
@@ -25,6 +27,8 @@ public:
 
     virtual Achievement* GetAchievement(std::string_view /*gameID*/) { return nullptr; }
     virtual void OnItemEquipped(const InventoryItem&) {}
+    virtual void OnAttackableKilled(const AttackInfo*, const AttackableObject&) {}
+    virtual void OnBattleCannonBlastKills(int /*count*/) {}
     virtual void ResetAchievements() {}
     virtual void SynchroniseOnlineIfRequired() {}
     virtual void OnPrologueCompleted() {}

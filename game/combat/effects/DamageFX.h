@@ -6,7 +6,6 @@
 #include "engine/scene/Component.h"
 
 class AttackableObject;
-class AttackableObjectMaterials;
 class DamageFXElement;
 class MeshRenderer;
 struct AttackInfo;

@@ -42,6 +42,7 @@ private:
     };
 
     void SetUp();
+    void ShowBroken(bool broken) const;
     void FindChunksRecursive(const SceneObject& root);
     void PlayRandomClip(const std::vector<std::shared_ptr<AnimationClip>>& clips) const;
 

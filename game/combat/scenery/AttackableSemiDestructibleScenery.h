@@ -59,8 +59,10 @@ public:
 
 private:
     void BreakChunks(const AttackInfo& attack);
+    void Wither(SceneryChunk& chunk, float dt) const;
 
     std::vector<Ref<SceneryChunk>> m_chunkList;
     bool m_chunked = false;
     bool m_finished = false;
+    int64_t m_chunkedInFrame = 0;
 };

@@ -109,7 +109,8 @@ private:
     void Steer(const AttackableObject& target, float dt);
 };
 
-// The two missiles with a tube of smoke. Their own object stays where they were launched, and a child flies.
+// The two missiles with a tube of smoke. Their own object stays where they were launched, and the child that files
+// name as m_tubeFrontTransform flies.
 class TubeProjectile final : public ProjectileMissile {
 public:
     static void Describe(Fields<TubeProjectile>& f);
@@ -118,7 +119,6 @@ public:
     void Launch(AttackableObject& parent, const AttackableRef& target, const GuidedShot& shot) override;
 
     Ref<TubeTrail> m_tubeTrail;
-    Ref<SceneObject> m_tubeFrontTransform;
     float m_timeBeforeDespawn = 1.2f;  // seconds for which it is still seen after its death
 
 private:
@@ -134,5 +134,4 @@ public:
     void Launch(AttackableObject& parent, const AttackableRef& target, const GuidedShot& shot) override;
 
     Ref<TubeTrail> m_tubeTrail;
-    Ref<SceneObject> m_tubeFrontTransform;
 };

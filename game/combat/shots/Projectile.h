@@ -10,6 +10,7 @@
 
 class AttackDef;
 class AttackableObject;
+class PlayerShield;
 class Renderer;
 
 // A shot at a point.
@@ -36,6 +37,7 @@ public:
     static void Describe(Fields<Projectile>& f);
 
     static AttackableObject* GetAttackable(const SceneObject& object);  // whose it is; none for plain scenery
+    static PlayerShield* GetShield(const AttackableObject* unit);       // if that is the shield, on its layer
     static Vec3 SnapToTarget(Vec3 point, const AttackableObject* unit, float snapDistance);
     // The arc rises by BaseTrajectoryHeight, and by HeightScaleByRange for each metre of range. Gravity pulls down;
     // without any there is no arc, and the answer is zero.
@@ -65,7 +67,6 @@ protected:
         bool buzzesWhenBlocked = true;
         bool passesParent = false;
         bool passesScenery = false;
-        bool nearestOfAllForPlayer = false;
         bool endsOnHit = true;
     };
 
@@ -75,12 +76,13 @@ protected:
 
     bool CheckForHit(Vec3 vFrom, Vec3 vTo);  // whether it struck or was blocked
     void Die();
-    void Aim(Vec3 vFrom, Vec3 direction);  // puts the moving part there
+    void Begin(Vec3 vFrom, Vec3 direction);  // its flight, with the moving part there
     SceneObject& MovingPart() const;
     // Counts the time in flight and off screen, and dies of either.
     void Age(float dt, const Renderer* body, float longestFlight);
     // Goes back once it has been unseen that long; the time off screen before its death counts.
     void WaitToReturn(float dt, float seconds);
+    static bool Fade(float& intensity, float speed, float dt);  // whether anything is left
 
     struct Flight {
         EState state = EState::Dead;
@@ -98,7 +100,4 @@ protected:
         float despawnTimer = 0;
     } m_flight;
     Ref<SceneObject> m_projectileTransform;  // the part that flies, where that is not its own object
-
-private:
-    std::optional<RayHit> Raycast(Vec3 vFrom, Vec3 vTo, bool morePrecise) const;
 };

@@ -16,6 +16,7 @@ public:
     void SetVisible(bool enable);
     void UpdateBeam(Vec3 vFrom, Vec3 vTo);
 
+    void OnCreated() override;
     void OnFrame(float dt) override;
 
     Ref<SceneObject> MainObject;  // stretched along its x

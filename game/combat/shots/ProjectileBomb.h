@@ -1,9 +1,11 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/combat/shots/Projectile.h"
 
+class ParticleEmitter;
 class SoundSource;
 
 // A shell or bomb that is lobbed in an arc. With an AttackableProjectile beside it, it can be shot down.
@@ -19,9 +21,11 @@ public:
     void SetVisible(bool enable);
 
     void OnReturnToPool() override;
+    void OnCreated() override;
     void OnFrame(float dt) override;
 
     Ref<Renderer> MainRenderer;
+    Ref<ParticleEmitter> SmokeParticles;         // may be none
     Ref<SceneObject> ShotDownExplosionTemplate;  // may be none
     Ref<SceneObject> ThreatIndicator;            // a child that fades in and faces the camera; may be none
     // The arc: see GetVelocityForShot.
@@ -51,4 +55,5 @@ private:
         Ref<Renderer> marker;
         Ref<SoundSource> loop;
     } m_arc;
+    std::vector<Ref<Collider>> m_colliders;
 };

@@ -31,7 +31,7 @@ public:
     std::string TrailAudioID;
 
 private:
-    HitRules GetHitRules() const override { return {.passesParent = true, .nearestOfAllForPlayer = true}; }
+    HitRules GetHitRules() const override { return {.passesParent = true}; }
     void OnDeath() override { SetVisible(false); }
     void Fly(float dt);
     void SetSmokeEmission(bool on);

@@ -119,7 +119,7 @@ SceneObject& ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromP
                                                                                     EObjectType kind, Vec3 velocity) {
     return TakeFromPool(source, [&](SceneObject& instance) {
         PlaceUnderActiveRoot(instance, kind);
-        if (auto* debris = instance.Get<ExplosionDebris>()) debris->m_customAdditionalDebrisVelocity = velocity;
+        if (auto* debris = instance.Get<ExplosionDebris>()) debris->SetCustomAdditionalVelocity(velocity);
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/EnumNames.h"
+#include "game/combat/CombatEnums.h"
 
 enum class EObjectiveState { Idle, Active, Success, Failure };
 ENUM_NAMES(EObjectiveState, Idle, Active, Success, Failure);
@@ -9,6 +10,3 @@ enum class EObjectiveAttackableEvent { AttackableKilled, AttackableSpawned, Atta
 
 enum class EHUDObjectiveLayout { KillCount, Timer, HealthBar, PercentageBar };
 ENUM_NAMES(EHUDObjectiveLayout, KillCount, Timer, HealthBar, PercentageBar);
-
-enum class EUnitHighlightType { ImportantTarget, ImportantFriendly, BuffEnemy, BuffFriendly, None, MarkGenerator };
-ENUM_NAMES(EUnitHighlightType, ImportantTarget, ImportantFriendly, BuffEnemy, BuffFriendly, None, MarkGenerator);

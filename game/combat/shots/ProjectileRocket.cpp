@@ -1,0 +1,79 @@
+#include "game/combat/shots/ProjectileRocket.h"
+
+#include "engine/data/Fields.h"
+#include "engine/effects/ParticleEmitter.h"
+#include "engine/render/Renderer.h"
+#include "game/combat/effects/Effects.h"
+#include "game/presentation/audio/ZRAudio.h"
+
+namespace {
+constexpr int kRocketSmokeDelay = 3;  // frames
+}
+
+void ProjectileRocket::Describe(Fields<ProjectileRocket>& f) {
+    f.Base<Projectile>();
+    FIELD(Speed);
+    FIELD(SmokeParticles);
+    FIELD(m_extraParticleSystems);
+    FIELD(m_delayParticleEmission);
+    FIELD(MainRenderer);
+    FIELD(ExtraRenderers);
+    FIELD(Glows);
+    FIELD(TrailAudioID);
+}
+
+void ProjectileRocket::Launch(AttackableObject& parent, const Shot& shot) {
+    Projectile::Launch(parent, shot);
+    Begin(shot.vFrom, Math::Normalized(shot.vAt - shot.vFrom));
+    m_way = {.prevPos = shot.vFrom};
+    SetVisible(true);
+    ZRAudio::Play(TrailAudioID, shot.vFrom, 1, /*Looping=*/false, &Object());
+}
+
+void ProjectileRocket::OnFrame(float dt) {
+    if (m_way.framesUntilSmoke > 0 && --m_way.framesUntilSmoke == 0) SetSmokeEmission(true);
+    switch (m_flight.state) {
+    case EState::Active: return Fly(dt);
+    case EState::Dead: return WaitToReturn(dt, k_fTimeBeforeDespawn);
+    }
+}
+
+void ProjectileRocket::Fly(float dt) {
+    // The ray covers the last step again, to catch what has crossed its way since.
+    const Vec3 oldPos = std::exchange(m_way.prevPos, Object().Position());
+    const Vec3 next = m_way.prevPos + m_flight.direction * (Speed * dt);
+    const Vec3 lift = Math::kUp * m_flight.yOffsetToCollision;
+    if (CheckForHit(oldPos + lift, next + lift)) return;
+    Object().SetPosition(next);
+    Age(dt, MainRenderer, k_fFlightTimeBeforeDespawn);
+}
+
+void ProjectileRocket::SetVisible(bool enable) {
+    if (SmokeParticles) enable ? SmokeParticles->Play() : SmokeParticles->Stop();
+    if (enable && m_delayParticleEmission) {
+        Effects::Play(m_extraParticleSystems);
+        SetSmokeEmission(false);
+        m_way.framesUntilSmoke = kRocketSmokeDelay;
+    }
+    if (MainRenderer) MainRenderer->SetEnabled(enable);
+    for (Renderer* renderer : ExtraRenderers)
+        if (renderer) renderer->SetEnabled(enable);
+    for (SceneObject* glow : Glows)
+        if (glow) glow->SetActive(enable);
+}
+
+void ProjectileRocket::SetSmokeEmission(bool on) {
+    const auto set = [on](ParticleEmitter* emitter) {
+        if (!emitter) return;
+        if (on) emitter->Object().SetActive(true);
+        emitter->emitting = on;
+    };
+    set(SmokeParticles);
+    for (ParticleEmitter* emitter : m_extraParticleSystems) set(emitter);
+}
+
+void ProjectileRocket::OnReturnToPool() {
+    Projectile::OnReturnToPool();
+    Effects::StopAndClear({&SmokeParticles, 1});
+    m_way = {};
+}
