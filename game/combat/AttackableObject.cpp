@@ -44,7 +44,7 @@
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/Analytics.h"
+#include "game/services/AnalyticsStatsTracker.h"
 
 namespace attackable_object {
 namespace {
@@ -346,8 +346,7 @@ void AttackableObject::OnKilled(const AttackInfo* attack) {
 
     ScoreData::GetInstance().OnAttackableKilled(*this, ScoreDefID, m_fTimeAlive);
     GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, *this, attack);
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->m_statsTracker.OnAttackableKilled(attack, *this);
+    AnalyticsStatsTracker::OnAttackableKilled(attack, *this);
     if (AchievementManager* achievements = AchievementManager::GetInstance())
         achievements->OnAttackableKilled(attack, *this);
     HandleQuestEvent();

@@ -1,8 +1,12 @@
 #pragma once
 
+class AttackableObject;
+struct AttackInfo;
+
 // Counts and times what the player does, for Analytics to report. Without an analytics service it keeps nothing.
 class AnalyticsStatsTracker {
 public:
+    static void OnAttackableKilled(const AttackInfo*, const AttackableObject&) {}
     enum class ECount { ShieldUses, CannonUses, CannonUsesDualTouch, CannonUsesForceTouch, CarapaceUses };
 
     static void Count(ECount) {}
