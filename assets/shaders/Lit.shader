@@ -27,6 +27,7 @@ void main() {
     PrepareSurface();
     PrepareLight(position, normal);
     PrepareWear();
+    v_color.rgb = mix(Covered(v_color.rgb, normal), v_color.rgb, min(a_glow, 1.0));
     v_color.rgb *= mix(PlaceTint(position), vec3(1.0), min(a_glow, 1.0));
     v_ambient += VertexLight(position, normal);
     v_glow = a_glow;

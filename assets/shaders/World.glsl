@@ -47,6 +47,18 @@ vec3 PlaceTint(vec3 position) {
     return tint;
 }
 
+// From GroundCover: its colour, and how thickly it lies.
+uniform vec4 _GroundCover;
+
+// What lies underneath still shows as light and dark.
+vec3 Covered(vec3 color, vec3 normal) {
+#ifdef GROUND_COVER
+    vec3 cover = _GroundCover.rgb * (0.72 + 0.6 * dot(color, vec3(0.3, 0.55, 0.15)));
+    color = mix(color, cover, _GroundCover.a * smoothstep(0.45, 0.75, normal.y));
+#endif
+    return color;
+}
+
 // From WindZoneModifier.
 uniform vec3 _WindDirection;
 uniform float _WindStrength;

@@ -60,6 +60,7 @@ void ParticleEmitter::Describe(Fields<ParticleEmitter>& f) {
     f.Field("space", &ParticleEmitter::m_space);
     FIELD(duration);
     FIELD(delay);
+    FIELD(headStart);
     FIELD(loop);
     FIELD(playOnEnable);
     FIELD(unscaledTime);
@@ -147,6 +148,7 @@ float ParticleEmitter::SpaceScale() const { return m_space == Space::Local ? std
 
 void ParticleEmitter::OnEnabled() {
     if (std::exchange(m_playWhenShown, false) || playOnEnable) Play(Below::Left);
+    Simulate(std::min(headStart, kLongestAdvance));
 }
 
 void ParticleEmitter::OnDisabled() {

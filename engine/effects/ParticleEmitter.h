@@ -67,8 +67,9 @@ public:
     Mat4 SpaceToWorld() const;
     float SpaceScale() const;  // from a particle's size to metres
 
-    float duration = 1;  // seconds of one cycle
-    float delay = 0;     // seconds before the first
+    float duration = 1;   // seconds of one cycle
+    float delay = 0;      // seconds before the first
+    float headStart = 0;  // seconds for which it seems to have played when it is shown: smoke that has long been rising
     bool loop = false;
     bool playOnEnable = true;
     bool unscaledTime = false;

@@ -15,6 +15,10 @@ public:
           m_flat(element.Get("flat", Vec2())),
           m_origin(Vec2(dice.SignedVector()) * 100.f) {
         for (const auto& row : element.Rows("clearing", 2, 3)) m_clearing.emplace_back(row.At(0), row.At(1), row.At(2));
+        if (m_clearing.empty() && element.Style().route) {
+            for (const Vec3& point : element.Style().route->Points())
+                m_clearing.emplace_back(point.x, point.z, point.y);
+        }
         if (m_clearing.empty()) m_clearing.emplace_back();
     }
 
@@ -55,7 +59,7 @@ void Tinge(Swatch& paint, const std::optional<Swatch>& other, float share) {
 
 Solid BuildGround(const ModelElement& element, ModelDice& dice) {
     const Landscape land(element, dice);
-    const Vec2 size = element.Get("size", Vec2(100));
+    const Vec2 size = element.Get("size", Vec2(100)), center = element.Get("middle", Vec2());
     const int cells = element.Count("cells", 32, 1, 256);
     const float longer = std::max({size.x, size.y, 0.01f});
     const auto cellsAlong = [&](float side) {
@@ -69,7 +73,7 @@ Solid BuildGround(const ModelElement& element, ModelDice& dice) {
             // The rim stays straight, so that pieces of ground meet.
             const bool inside = row % rows != 0 && column % columns != 0;
             const Vec2 cell = Vec2(column, row) + Vec2(dice.SignedVector()) * (inside ? 0.24f : 0);
-            const Vec2 place = (cell / Vec2(columns, rows) - 0.5f) * size;
+            const Vec2 place = center + (cell / Vec2(columns, rows) - 0.5f) * size;
             solid.points.emplace_back(place.x, land.HeightAt(place), place.y);
             if (row == 0 || column == 0) continue;
 

@@ -19,6 +19,15 @@ ModelElement::ModelElement(const ModelText& text, pugi::xml_node node, ModelStyl
         if (sides.size() != 2) SlipUnreadable("swap");
         m_style.swaps.emplace(sides.front(), sides.back());  // whoever uses a model has the last word on its colours
     }
+    if (!Has("route")) return;
+    std::vector<Vec3> through;
+    for (const Row& row : Rows("route", 2, 3)) through.emplace_back(row.At(0), row.At(2), row.At(1));
+    m_style.route = through.size() >= 2 ? std::make_shared<Route>(through) : nullptr;
+}
+
+const Route* ModelElement::NeededRoute() const {
+    if (!m_style.route) Slip("there is no route of two points or more to follow");
+    return m_style.route.get();
 }
 
 int ModelElement::Count(const char* name, int fallback, int least, int most) const {

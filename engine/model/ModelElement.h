@@ -6,6 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/data/XmlFile.h"
 #include "engine/model/Palette.h"
+#include "engine/model/Route.h"
 
 // The text of a ".model" file, kept for the models that use it.
 class ModelText final : public Asset {
@@ -22,6 +23,7 @@ struct ModelStyle {
     std::string_view edge;  // the colour of bevels
     std::string_view material = "Lit";
     std::map<std::string_view, std::string_view> swaps;
+    std::shared_ptr<const Route> route;
     std::optional<float> glow;
     float bevel = 0;
     float smooth = 0;  // degrees
@@ -57,6 +59,7 @@ public:
     }
     int Count(const char* name, int fallback, int least, int most) const;
     std::vector<Row> Rows(const char* name, size_t leastNumbers, size_t mostNumbers) const;  // parted by ";"
+    const Route* NeededRoute() const;                           // reports it when there is none
     std::optional<Swatch> Paint(std::string_view color) const;  // "Brass", "Brass*0.8" or "#c89b3c"; none for ""
 
     void Slip(std::string_view message) const;

@@ -17,7 +17,7 @@ constexpr size_t kModelBudget = 1'500'000;  // vertices, and kCopyCost for each 
 constexpr size_t kCopyCost = 16;
 
 constexpr std::string_view kCommonAttributes =
-    "in at turn scale mirror repeat step spin ring scatter tumble grow seed uv uvFrom "
+    "in at turn scale mirror repeat step spin ring scatter tumble grow seed uv uvFrom route along every "
     "color edge material swap glow bevel smooth shade fade vary rough";
 
 bool Lists(std::string_view names, std::string_view name) {
@@ -62,12 +62,36 @@ private:
         if (element.Has("in") && !MoveInto(element, place)) return;
         if (element.Has("seed")) place.seed = static_cast<uint32_t>(element.Get("seed", 0));
 
-        for (const ModelPlace& copy : Copies(element, place)) {
-            if (m_spent >= kModelBudget) return;
-            const size_t firstPiece = m_pieces.size();
-            ReadCopy(element, copy);
-            if (element.Has("uv")) LayIntoAtlas(element, copy, firstPiece);
+        for (const ModelPlace& station : Stations(element, place)) {
+            for (const ModelPlace& copy : Copies(element, station)) {
+                if (m_spent >= kModelBudget) return;
+                const size_t firstPiece = m_pieces.size();
+                ReadCopy(element, copy);
+                if (element.Has("uv")) LayIntoAtlas(element, copy, firstPiece);
+            }
         }
+    }
+
+    // The places on the route from which the element counts its own; without `along`, only that of its parent.
+    static std::vector<ModelPlace> Stations(const ModelElement& element, const ModelPlace& around) {
+        if (!element.Has("along")) return {around};
+        const Route* route = element.NeededRoute();
+        if (!route) return {};
+
+        const float every = element.Get("every", 0.f);
+        ModelDice dice(around.seed);
+        std::vector<ModelPlace> stations;
+        for (const ModelElement::Row& stretch : element.Rows("along", 1, 2)) {
+            const float first = stretch.At(0), last = stretch.At(1, first);
+            for (float distance = first; distance <= last && stations.size() < kMostCopies; distance += every) {
+                ModelPlace& station = stations.emplace_back(around);
+                station.toJoint = around.toJoint * route->FrameAt(distance);
+                station.seed = dice.Bits();
+                station.number = static_cast<int>(stations.size());
+                if (every <= 0) break;
+            }
+        }
+        return stations;
     }
 
     static bool CheckAttributes(const ModelElement& element) {

@@ -204,6 +204,44 @@ Solid BuildSweep(const ModelElement& element, ModelDice&) {
     return Solid::Skin(rings, Solid::Ends::Capped, [&](int ring, int) { return path[ring].paint; });
 }
 
+// A single face: a window, a puddle, a painted line.
+Solid BuildPanel(const ModelElement& element, ModelDice&) {
+    Outline outline = ReadOutline(element);
+    if (element.Has("sides")) outline = Scaled(RegularOutline(element.Count("sides", 8, 3, kMostSides)), Vec2(0.5f));
+    if (outline.empty()) outline = {{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}};
+    Solid::Ring ring;
+    for (const Vec2& point : Scaled(outline, element.Get("size", Vec2(1)))) ring.emplace_back(point.x, 0, point.y);
+    Solid solid = Solid::Sheet(std::move(ring), Math::kUp);
+    solid.Transform(AxisMatrix(element));
+    return solid;
+}
+
+// A cross-section drawn along the route: a street, a rail, a bank of earth.
+Solid BuildStrip(const ModelElement& element, ModelDice& dice) {
+    constexpr float kMostSlabs = 1000;
+    const Route* route = element.NeededRoute();
+    if (!route) return {};
+    const auto profile = element.Rows("profile", 2, 2);
+    const Vec2 stretch = element.Get("stretch", Vec2(0, route->Length()));
+    const float fray = element.Get("fray", 0.f), slab = std::max(element.Get("slab", 8.f), 0.01f);
+    const int slabs = Math::RoundToInt(Math::Clamp((stretch.y - stretch.x) / slab, 1.f, kMostSlabs));
+    const int across = static_cast<int>(profile.size());
+
+    Solid solid;
+    for (int row = 0; row <= slabs; ++row) {
+        const Mat4 frame =
+            route->FrameAt(Math::Lerp(stretch.x, stretch.y, static_cast<float>(row) / static_cast<float>(slabs)));
+        const float stray = row % slabs == 0 ? 0 : fray;  // the ends stay true, so that strips meet
+        for (int i = 0; i < across; ++i) {
+            const Vec3 point(profile[i].At(0), profile[i].At(1), 0);
+            solid.points.push_back(Math::TransformPoint(frame, point + dice.SignedVector() * Vec3(stray, 0, stray)));
+            const int last = row * across + i, before = last - across;
+            if (row > 0 && i > 0) solid.faces.push_back({{before - 1, last - 1, last, before}, profile[i].paint});
+        }
+    }
+    return solid;
+}
+
 constexpr ShapeKind kShapeKinds[] = {
     {"box", "size corner taper shift axis", BuildBox},
     {"prism", "outline symmetric length taper shift axis", BuildPrism},
@@ -213,7 +251,9 @@ constexpr ShapeKind kShapeKinds[] = {
     {"sweep", "path radius sides outline symmetric round", BuildSweep},
     {"sphere", "size sides", BuildSphere},
     {"rock", "size sides cuts", BuildRock},
-    {"ground", "size cells height wavelength clearing flat patches steep high", BuildGround},
+    {"panel", "size sides outline symmetric axis", BuildPanel},
+    {"strip", "profile stretch slab fray", BuildStrip},
+    {"ground", "size middle cells height wavelength clearing flat patches steep high", BuildGround},
 };
 
 }  // namespace

@@ -66,6 +66,14 @@ Solid Solid::Skin(const std::vector<Ring>& rings, Ends ends, const Painter& pain
     return solid;
 }
 
+Solid Solid::Sheet(Ring outline, Vec3 facing) {
+    Solid solid{.points = std::move(outline)};
+    if (solid.points.size() < 3) return solid;
+    solid.AddCap(0, static_cast<int>(solid.points.size()), false, {});
+    if (!solid.faces.empty() && glm::dot(solid.AreaNormal(solid.faces[0]), facing) < 0) solid.TurnInsideOut();
+    return solid;
+}
+
 void Solid::Transform(const Mat4& matrix) {
     for (Vec3& point : points) point = Math::TransformPoint(matrix, point);
     if (glm::determinant(matrix) < 0) TurnInsideOut();

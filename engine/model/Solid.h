@@ -22,6 +22,8 @@ struct Solid {
 
     // A closed skin over rings of equally many points, whichever way round they run.
     static Solid Skin(const std::vector<Ring>& rings, Ends ends, const Painter& painter = {});
+    // One side of a flat polygon, which may be concave.
+    static Solid Sheet(Ring outline, Vec3 facing);
 
     void Transform(const Mat4& matrix);  // a mirroring keeps the faces outside
     void SplitIntoTriangles();

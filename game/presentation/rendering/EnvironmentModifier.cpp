@@ -92,6 +92,15 @@ void WindZoneModifier::OnFirstFrame() {
     Graphics::Globals().SetFloat("_WindStrength", std::min(m_windMain * kStrengthOfWind, kStrongest));
 }
 
+void GroundCover::Describe(Fields<GroundCover>& f) {
+    f.Base<Component>();
+    FIELD(m_color);
+}
+
+void GroundCover::OnEnabled() { Graphics::Globals().SetColor("_GroundCover", m_color); }
+
+void GroundCover::OnDisabled() { Graphics::Globals().SetColor("_GroundCover", m_color.WithAlpha(0)); }
+
 void Skydome::Describe(Fields<Skydome>& f) {
     f.Base<Component>();
     FIELD(XZScale);

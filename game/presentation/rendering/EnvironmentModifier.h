@@ -50,6 +50,17 @@ public:
     float m_windMain = 1;  // above 1.75 it blows no harder
 };
 
+// Snow, moss or ash on all that faces up and has the material "Scenery", so that one set of scenery serves many lands.
+class GroundCover final : public Component {
+public:
+    static void Describe(Fields<GroundCover>& f);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    Color m_color = Color::White();  // its alpha is how thickly it lies
+};
+
 // Keeps a sky's mesh round the mission's camera.
 class Skydome final : public Component {
 public:

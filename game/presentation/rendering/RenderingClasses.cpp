@@ -40,6 +40,7 @@ void RegisterGameRenderingClasses() {
     ClassRegistry::Add<ReplicateImage>();
     ClassRegistry::Add<ScreenBlur>();
     ClassRegistry::Add<ScreenBlur2>();
+    ClassRegistry::Add<GroundCover>();
     ClassRegistry::Add<Skydome>();
     ClassRegistry::Add<UVScroll>();
     ClassRegistry::Add<UberCrateGlow>();

@@ -24,6 +24,7 @@ TEST(ParticleEmitter, BearsAsManyAsItsRatesAndBurstsSay) {
         {"rate='10.2' loop='true'", "", 20},
         {"rate='10.2'", "", 10},
         {"rate='10.2' loop='true' delay='1.5'", "", 5},
+        {"rate='10.1' loop='true' headStart='3'", "", 50},
         {"rate='1e30' loop='true' maxParticles='12'", "", 12},
         {"duration='0.7' loop='true'", "<item count='3'/><item time='0.65' count='100'/>", 209},
         {"duration='0'", "<item count='7'/>", 7},

@@ -80,6 +80,42 @@ TEST_F(ModelTest, GroundFacesUpAndIsLevelAlongItsClearing) {
     EXPECT_GT(ground->GetBounds().Max().y, 10);
 }
 
+TEST_F(ModelTest, PanelsAndStripsShowOneSideAndCoverTheirArea) {
+    struct Case {
+        const char* shape;
+        Vec3 facing;  // as long as the area
+    };
+    const Case cases[] = {
+        {"<panel size='2 3'/>", {0, 6, 0}},
+        {"<panel axis='z' size='2 3'/>", {0, 0, 6}},
+        {"<panel axis='x' outline='0 0; 0 2; 1 2; 1 1; 3 1; 3 0'/>", {4, 0, 0}},
+        {"<panel axis='x' outline='3 0; 3 1; 1 1; 1 2; 0 2; 0 0'/>", {4, 0, 0}},
+        {"<strip route='0 0; 30 40' profile='-2 0; 0 0; 2 0'/>", {0, 200, 0}},
+        {"<strip route='0 0; 0 50' profile='5 0; 5 2' stretch='40 60'/>", {-40, 0, 0}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.shape);
+        const auto mesh = Build(c.shape);
+        const MeshData& data = mesh->Data();
+        Vec3 facing;
+        for (size_t i = 0; i < data.indices.size(); i += 3) {
+            const auto corner = [&](size_t n) { return data.vertices[data.indices[i + n]].position; };
+            facing += glm::cross(corner(1) - corner(0), corner(2) - corner(0)) / 2.f;
+        }
+        EXPECT_LT(glm::distance(facing, c.facing), 0.01f);
+    }
+}
+
+TEST_F(ModelTest, WhatStandsAlongARouteKeepsToItsSideAndStaysUprightOnARamp) {
+    world.AddFile("models/Street.model", R"(<model route="0 0; 40 0; 80 0 8">
+        <joint name="Lamp#" along="10 30; 60" every="20" at="5 0 0"><box/></joint></model>)");
+    world.Load(R"(<template src="Street" name="Street"/>)");
+
+    EXPECT_LT(glm::distance(world.Find("Street/Lamp2").Position(), Vec3(30, 0, -5)), 0.01f);
+    EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Position(), Vec3(60, 4, -5)), 0.01f);
+    EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Forward(), Vec3(1, 0, 0)), 0.001f);
+}
+
 TEST_F(ModelTest, MirroredJointsBecomeTwinObjectsThatAreNotInsideOut) {
     world.AddFile("models/Arm.model", R"(<model><box/><joint name="HandL" at="-1 0 0"><box at="-1 0 0"/>
         <box material="Unlit" at="0 2 0"/></joint></model>)");
