@@ -52,7 +52,9 @@ protected:
     AttackableObject* Target() const;                       // none unless it is in play
     Vec3 AimPointOn(const AttackableObject& target) const;  // in the world
     bool IsTargetInsideCone(float halfAngle) const;         // degrees about the unit's forward, seen from above
-    void TurnHullToTarget(BehaviourHandlerWaypointMovement& movement) const;
+    // A unit without a movement handler stays as it stands.
+    void TurnHullToTarget(BehaviourHandlerWaypointMovement* movement) const;
+    static void DriveOn(BehaviourHandlerWaypointMovement* movement, bool hadHalted);
 
 private:
     void TargetPlayer();

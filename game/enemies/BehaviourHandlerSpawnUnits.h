@@ -44,7 +44,7 @@ public:
     bool HasFinishedSpawning() const { return m_bUnitsHaveMovedOut; }
     ESpawningState GetSpawningState() const { return m_spawningState; }
     std::string GetFirstSpawnerUnitID();  // empty for a carrier without passengers
-    void FindFirstSpawnerBase() { m_SpawnerBase = FindSpawnerBaseAlongSpline(); }
+    void FindFirstSpawnerBase();
 
 protected:
     virtual void HandleWaypointCommand_SpawnUnits(const WaypointCommand& command);
@@ -52,6 +52,7 @@ protected:
 
     void CollectSpawnLocations();
     void BeginSpawning();
+    bool ProcessSpawning();  // whether the last passenger has now been placed
     void Halt();
     std::vector<Spawner*> PassengerSpawners() const;
 

@@ -65,6 +65,7 @@ public:
     bool IsSpeedingUp() const {
         return m_TargetSpeedMultiplier != 0 && m_CurrentSpeedMultiplier < m_TargetSpeedMultiplier;
     }
+    bool IsUnderWay() const { return HasPath() && m_CurrentSpeedMultiplier > 0; }
     bool IsSlowingDown() const { return m_TargetSpeedMultiplier < m_CurrentSpeedMultiplier; }
     float GetCurrentDirectionMultiplier() const { return m_CurrentMovementType == EBHMovementType::Reverse ? -1 : 1; }
 

@@ -100,7 +100,7 @@ private:
         Ref<ProjectileLaser> beam;
         Ref<HUDThreatIndicator> indicator;
     };
-    struct Shot {
+    struct Trajectory {
         Vec3 from, at;
         float heightAboveGround = 0;
     };
@@ -113,8 +113,8 @@ private:
     void UpdateIndicator();
     void ReleaseIndicator();
     void FireShot();
-    Shot AimShot(Vec3 from);
-    void LaunchProjectile(Shot& shot, SceneObject& muzzle, bool applyDamageModifier);
+    Trajectory AimShot(Vec3 from);
+    void LaunchProjectile(Trajectory& shot, SceneObject& muzzle, bool applyDamageModifier);
     void RefreshAimPoint();
     AttackableObject* Target() const;
     bool IsOwnerAlive() const;

@@ -1,0 +1,25 @@
+#include "game/enemies/vehicles/AttackableVehicle.h"
+
+#include "engine/data/Fields.h"
+#include "game/combat/effects/ExplosionPooled.h"
+#include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/gamedata/GameData.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/presentation/cameras/CameraManager.h"
+
+void AttackableVehicle::Describe(Fields<AttackableVehicle>& f) { f.Base<AttackableWaypointNPC>(); }
+
+void AttackableVehicle::HandleQuestEvent() { QUESTCALL; }
+
+void AttackableVehicle::EnableMovement(bool enable) const {
+    if (auto* movement = Object().Get<BehaviourHandlerWaypointMovement>()) movement->SetEnabled(enable);
+}
+
+void AttackableVehicle::ApplyBlast(const SceneObject* explosion, Vec3 from, Vec3 to) const {
+    if (auto* blast = explosion ? explosion->Get<ExplosionPooled>() : nullptr)
+        blast->ApplyBlastAOE(from, to, GetLevel());
+}
+
+void AttackableVehicle::ShakeCamera() {
+    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/combat/AttackableWaypointNPC.h"
+
+class BehaviourHandlerWaypointMovement;
+
+// What everything with an engine has in common, on the ground or in the air: quests count it as a vehicle, and it ends
+// in an explosion.
+class AttackableVehicle : public AttackableWaypointNPC {
+public:
+    static void Describe(Fields<AttackableVehicle>& f);
+
+    void HandleQuestEvent() override;
+
+protected:
+    bool IsOnTheField() const { return m_bInitialised; }  // false once something has sent it back to its pool
+    void EnableMovement(bool enable) const;
+    // Hurts those around the explosion, if it is one, and whoever is on the line between the two points.
+    void ApplyBlast(const SceneObject* explosion, Vec3 from, Vec3 to) const;
+    static void ShakeCamera();
+};
