@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/effects/Effects.h"
+#include "game/enemies/BehaviourHandlerTurretAttack.h"
 
 void AttackableDestructibleBodyPart::Describe(Fields<AttackableDestructibleBodyPart>& f) {
     f.Base<AttackableObject>();
@@ -50,7 +51,12 @@ void AttackableDestructibleBodyPart::OnEnabled() {
 void AttackableDestructibleBodyPart::OnKilled(const AttackInfo* attack) {
     if (m_isDestroyed) return;
     AttackableObject::OnKilled(attack);
-    // PENDING handlers
+    if (auto* turret =
+            m_destructibleSubTurret ? m_destructibleSubTurret->As<BehaviourHandlerDestroyableSubTurret>() : nullptr) {
+        turret->SetDestroyed(true);
+    } else if (m_destructibleGenericWeapon) {
+        m_destructibleGenericWeapon->Call("FlagAsDestroyed", {});
+    }
     SetDestroyed(true);
     Effects::Spawn(m_explosion, GetPosition());
     isInitialized = false;

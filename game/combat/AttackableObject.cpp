@@ -17,6 +17,8 @@
 #include "game/combat/UnitHighlightManager.h"
 #include "game/combat/effects/DamageFX.h"
 #include "game/combat/shots/BulletDef.h"
+#include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/enemies/NPCWeapon.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -149,7 +151,7 @@ void AttackableObject::Init(bool forceReinitMaterials) {
 
     RetrieveBehaviourHandlers();
     AudioBankSetup::InitializeOn(Object());
-    // PENDING Init
+    for (BehaviourHandlerBase* handler : m_abBehaviourHandlerList) handler->Init();
     DisableWeaponBuff();
     if (Faction == FactionType::Duskwarden) m_patrolDamageModifier = GetPatrolDamageModifier();
 }
@@ -164,7 +166,14 @@ void AttackableObject::FindRenderers() {
 }
 
 void AttackableObject::RetrieveBehaviourHandlers() {
-    // PENDING Retrieve
+    auto& handlers = m_abBehaviourHandlerList;
+    handlers.clear();
+    for (const Component* component : Object().Components())
+        if (auto* handler = component->As<BehaviourHandlerBase>()) handlers.emplace_back(handler);
+    const auto movement = std::ranges::find_if(handlers, [](const auto& handler) {
+        return handler->template As<BehaviourHandlerWaypointMovement>() != nullptr;
+    });
+    if (movement != handlers.end()) std::swap(*movement, handlers.back());
 }
 
 void AttackableObject::OnSpawn(Spawner& spawner) {
@@ -214,7 +223,8 @@ void AttackableObject::OnReturnToPool() { EndLife(); }
 
 void AttackableObject::EndLife() {
     if (!m_bInitialised) return;
-    // PENDING stop sounds, UnInit
+    if (auto* movement = Object().Get<BehaviourHandlerWaypointMovement>()) movement->UnInitAudio(IsDead());
+    for (BehaviourHandlerBase* handler : m_abBehaviourHandlerList) handler->UnInit();
     UnsubscribeFromListener();
     if (m_Spawner) m_Spawner->OnDespawn(*this);
     DisableArmorBuff();
@@ -424,7 +434,8 @@ void AttackableObject::DisableWeaponBuff() { GiveWeapons(NormalBulletDef); }
 
 void AttackableObject::GiveWeapons(const std::shared_ptr<BulletDef>& bullets) const {
     if (!bullets) return;
-    // PENDING weapons
+    for (NPCWeapon* weapon : Object().GetAllBelow<NPCWeapon>(Hidden::Include))
+        if (weapon->BulletDefinition) weapon->BulletDefinition = bullets;
 }
 
 void AttackableObject::EnableArmorBuff() { m_fActiveArmorBuffFactor = m_armorBuffFactor > 0 ? m_armorBuffFactor : 1; }
@@ -474,7 +485,9 @@ bool AttackableObject::TargetHasChanged() {
 // Commands and key events.
 
 void AttackableObject::ProcessCommand(const WaypointCommand& command) {
-    (void)command;  // PENDING command
+    const int life = m_livesEnded;
+    for (size_t i = 0; i < m_abBehaviourHandlerList.size() && !m_bCancelCommands && life == m_livesEnded; ++i)
+        m_abBehaviourHandlerList[i]->ProcessCommand(command);
 }
 
 void AttackableObject::OnProcessCommand(SceneObject* /*target*/, const WaypointCommand* command) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
+#include "game/enemies/BehaviourHandlerSpawnUnits.h"
+#include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
@@ -23,7 +25,14 @@ void AttackableWaypointNPC::OnSpawn(Spawner& spawner) {
     if (spawner.GetWaypoints().size() < 2) return;
     m_PathTracker = std::make_shared<SpawnerPathTracker>();
     m_PathTracker->Init(spawner);
-    // PENDING OnSpawned
+    for (BehaviourHandlerBase* handler : m_abBehaviourHandlerList) {
+        if (auto* movement = handler->As<BehaviourHandlerWaypointMovement>()) {
+            movement->SetSpawner(&spawner);
+            movement->SetPathTracker(m_PathTracker.get());
+            movement->OnSpawned();
+        }
+        if (auto* hold = handler->As<BehaviourHandlerSpawnUnits>()) hold->OnSpawned(spawner);
+    }
 }
 
 void AttackableWaypointNPC::OnReturnToPool() {
@@ -83,7 +92,12 @@ void AttackableWaypointNPC::OnUnregisterCurrentWaypointEvents() {
 }
 
 void AttackableWaypointNPC::AllowSpawnedUnitsToMove() {
-    // PENDING allow
+    constexpr float kWaitForPassengers = 3;  // seconds
+    for (BehaviourHandlerBase* handler : m_abBehaviourHandlerList)
+        if (handler->Class().id == kClassId<BehaviourHandlerSpawnUnits>)
+            handler->As<BehaviourHandlerSpawnUnits>()->AllowSpawnedUnitsToMove();
+    if (auto* movement = Object().Get<BehaviourHandlerWaypointMovement>())
+        movement->StartMovingAfterDelay(kWaitForPassengers);
 }
 
 std::string AttackableWaypointNPC::GetSpawnerName() const { return m_Spawner ? m_Spawner->Object().Name() : ""; }

@@ -6,6 +6,7 @@
 #include "engine/scene/Layers.h"
 #include "game/combat/effects/Effects.h"
 #include "game/combat/shots/Projectile.h"
+#include "game/enemies/BehaviourHandlerTurretAttack.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/presentation/cameras/CameraManager.h"
 
@@ -19,7 +20,7 @@ void AttackableStaticObject::Describe(Fields<AttackableStaticObject>& f) {
 void AttackableStaticObject::Init(bool /*forceReinitMaterials*/) {
     AttackableObject::Init(false);
     if (Friendly) SetLayerRecursively(Object(), Layers::Find("Hitbox - FriendlyVehicle").value_or(0));
-    // PENDING turret
+    if (auto* turret = Object().Get<BehaviourHandlerTurretAttack>()) turret->SetEnabled(true);
 }
 
 void AttackableStaticObject::OnFirstFrame() {

@@ -3,13 +3,15 @@
 #include "engine/data/Fields.h"
 #include "game/combat/effects/ExplosionPooled.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
-#include "game/gamedata/GameData.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/presentation/cameras/CameraManager.h"
 
 void AttackableVehicle::Describe(Fields<AttackableVehicle>& f) { f.Base<AttackableWaypointNPC>(); }
 
-void AttackableVehicle::HandleQuestEvent() { QUESTCALL; }
+void AttackableVehicle::HandleQuestEvent() {
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::Vehicle);
+}
 
 void AttackableVehicle::EnableMovement(bool enable) const {
     if (auto* movement = Object().Get<BehaviourHandlerWaypointMovement>()) movement->SetEnabled(enable);

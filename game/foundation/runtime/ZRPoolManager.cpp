@@ -116,9 +116,11 @@ SceneObject& ZRPoolManager::AllocFromPool(const SceneObject& source, EObjectType
 }
 
 SceneObject& ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(const SceneObject& source,
-                                                                                    EObjectType kind, Vec3 velocity) {
+                                                                                    EObjectType kind, Vec3 velocity,
+                                                                                    Vec3 position, Quat orientation) {
     return TakeFromPool(source, [&](SceneObject& instance) {
         PlaceUnderActiveRoot(instance, kind);
+        instance.SetPlace(position, orientation);  // before its pieces are thrown
         if (auto* debris = instance.Get<ExplosionDebris>()) debris->SetCustomAdditionalVelocity(velocity);
     });
 }

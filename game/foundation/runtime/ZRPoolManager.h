@@ -28,7 +28,8 @@ public:
                                       Quat localRotation);
     static SceneObject& AllocFromPool(const SceneObject& source, EObjectType kind, Vec3 position, Quat orientation);
     static SceneObject& AllocExplosionDebisWithCustomAdditionalVelocityFromPool(const SceneObject& source,
-                                                                                EObjectType kind, Vec3 velocity);
+                                                                                EObjectType kind, Vec3 velocity,
+                                                                                Vec3 position, Quat orientation);
 
     static void ReturnToPool(SceneObject& instance);  // destroys one that has no ZRPoolable
 
