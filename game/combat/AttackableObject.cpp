@@ -503,7 +503,7 @@ void AttackableObject::OnDefaultCommand(SceneObject* /*target*/, const WaypointC
 }
 
 void AttackableObject::Prepare_KeyEvents(const std::string& listenerID,
-                                         std::span<const std::unique_ptr<KeyEventSub>> subscriptions) {
+                                         std::span<const std::shared_ptr<KeyEventSub>> subscriptions) {
     if (!m_sKeyEventRefID.empty()) {
         UnsubscribeFromListener();
         m_sKeyEventListenerID.clear();
@@ -520,7 +520,7 @@ void AttackableObject::Prepare_KeyEvents(const std::string& listenerID,
         };
     };
     const int life = m_livesEnded;
-    for (const std::unique_ptr<KeyEventSub>& sub : subscriptions) {
+    for (const std::shared_ptr<KeyEventSub>& sub : subscriptions) {
         if (life != m_livesEnded) return;  // an event that has fired already is answered at once
         if (sub->GetFunctionName().empty()) {
             using Callback = KeyEventListener::OnCommandNotify;

@@ -153,7 +153,7 @@ public:
     virtual void OnDefaultCommand(SceneObject* target, const WaypointCommand* command);
     virtual void StartDefaultBehaviour(SceneObject* /*target*/, const std::string& /*data*/) {}
     void MarkDespawn(SceneObject* /*target*/, const std::string& /*data*/) { MarkForDespawn(); }
-    void Prepare_KeyEvents(const std::string& listenerID, std::span<const std::unique_ptr<KeyEventSub>> subscriptions);
+    void Prepare_KeyEvents(const std::string& listenerID, std::span<const std::shared_ptr<KeyEventSub>> subscriptions);
     void UnsubscribeCurrentWaypointEvents(KeyEventResponder* responder);
     void UnsubscribeAllWaypointEvents(Spawner& spawner);
     const std::string& KeyEventRef() const { return m_sKeyEventRefID; }

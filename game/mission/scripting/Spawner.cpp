@@ -112,7 +112,7 @@ void Spawner::OnDespawn(const AttackableObject& unit) {
 
 void Spawner::EnableVehicleUnitsArmorBuff() {}
 void Spawner::AllowUnitsSpawnedInVehicleToMove(float) {}
-std::vector<AttackableSmallHumanoid*> Spawner::GetUnitsStuckAtSpawn() const { return {}; }
+std::vector<AttackableObject*> Spawner::GetUnitsStuckAtSpawn() const { return {}; }
 
 void Spawner::SnapToGround() {
     if (m_bSnapToGround) BuildPoints(&Object());

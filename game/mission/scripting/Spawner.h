@@ -9,7 +9,6 @@
 #include "game/mission/scripting/SpawnerWaypoint.h"
 
 class AttackableObject;
-class AttackableSmallHumanoid;
 class CustomSpawnLocationData;
 
 struct SpawnerPathSample {
@@ -46,7 +45,7 @@ public:
     void SetCustomSpawnLocationData(Ref<CustomSpawnLocationData> location) { m_cCustomSpawnLocation = location; }
     void EnableVehicleUnitsArmorBuff();
     void AllowUnitsSpawnedInVehicleToMove(float removeArmorBuffDelay);
-    std::vector<AttackableSmallHumanoid*> GetUnitsStuckAtSpawn() const;
+    std::vector<AttackableObject*> GetUnitsStuckAtSpawn() const;
 
     // Its path.
     std::vector<SpawnerWaypoint>& GetWaypoints() { return m_Waypoints; }
