@@ -30,6 +30,7 @@ void Fireball::Describe(Fields<Fireball>& f) {
     FIELD(Scale0);
     FIELD(Scale1);
     FIELD(Duration);
+    FIELD(m_shakesCamera);
     FIELD(m_DeathDecal);
     FIELD(ZRAudioID);
 }
@@ -39,7 +40,7 @@ void Fireball::OnAllocFromPool() {
     m_bDecalDone = false;
     m_fTimer = Duration;
     UpdateSphere();
-    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
+    if (CameraManager* cameras = CameraManager::GetInstance(); cameras && m_shakesCamera) cameras->TriggerSmallShake();
     ZRAudio::Play(ZRAudioID, Object().Position());
 }
 

@@ -23,6 +23,7 @@ public:
     float Scale0 = 8;  // of the sphere, at first and at last
     float Scale1 = 12;
     float Duration = 0.5f;  // seconds, of sphere and light
+    bool m_shakesCamera = true;
     std::string m_DeathDecal;
     std::string ZRAudioID;
 
