@@ -1,10 +1,12 @@
 #include "game/player/melee/MeleeDef.h"
 
 #include "engine/data/Fields.h"
+#include "game/combat/AttackDef.h"
 #include "game/player/melee/MeleeSequence.h"
 
 void MeleeDef::Describe(Fields<MeleeDef>& f) {
     f.Base<DataAsset>();
+    FIELD(m_AttackDefiniton);
     FIELD(m_WeaponDamageThreshold);
     FIELD(m_WeaponDamageScaleHardest);
     FIELD(m_WeaponDamageScaleEasiest);

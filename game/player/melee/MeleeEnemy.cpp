@@ -4,6 +4,7 @@
 
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
+#include "game/combat/AttackDef.h"
 #include "game/player/melee/MeleeDef.h"
 #include "game/player/melee/MeleeSequence.h"
 
@@ -83,7 +84,12 @@ float MeleeEnemy::GetMeleeRange() const {
     return sequence.EnemyChargeDistance + sequence.PlayerChargeDistance + sequence.IdleSeparation;
 }
 
-float MeleeEnemy::GetAttackDamage(int) const { return 0; }
+float MeleeEnemy::GetAttackDamage(int iEnemyLevel) const {
+    if (!m_MeleeDef || !m_MeleeDef->m_AttackDefiniton) return 0;
+    AttackInfo blow;
+    m_MeleeDef->m_AttackDefiniton->GetAttackInfo(blow, iEnemyLevel);
+    return blow.Damage;
+}
 
 SceneObject* MeleeEnemy::GetCustomTransform(int index) const {
     return index >= 0 && index < std::ssize(CustomTransform) ? CustomTransform[index].Get() : nullptr;

@@ -14,6 +14,7 @@ class AttackableObject;
 class MeleeDef;
 class MeleeEnemy;
 class Player;
+class SoundClip;
 class SoundSource;
 struct ClipState;
 
@@ -121,9 +122,10 @@ private:
     bool HasSequenceEnded() const;
     void BeginNextSequence();
     void EndDuel();
-    void MoveRootsToHips() const;
+    void StrikeVictoryPose() const;
 
     bool IsResolved() const;
+    bool IsFatal() const;  // the resolved blow kills
     void Resolve(EMeleeOutcomeType outcome);
     void SetActionState(EMeleeActionState state);
     bool CalculateDamageAndCheckForKill();
@@ -132,7 +134,7 @@ private:
     void FireEvent(const MeleeAnimTrackEvent& event);
     void ProcessImpact();
     void StrikeOpponent();
-    void ShowDebugInfo() const;
+    void LandBlow(AttackableObject& victim) const;
 
     Ref<Player> m_Player;
     Ref<MeleeEnemy> m_MeleeEnemy;
@@ -151,4 +153,5 @@ private:
     bool m_noValidCameras = false;
     float m_fSlowMotionTimer = 0;  // from 1 down to 0; it may outlast the duel
     Ref<SoundSource> m_MeleeAudioSrc;
+    std::shared_ptr<SoundClip> m_slowMotionClip;
 };

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/enemies/large/AttackableLargeEnemy.h"
+
+class BehaviourHandlerAttack;
+class GunBarrelHeatGlow;
+class GunBarrelRecoil;
+class ShellEjector;
+enum class EBHWeaponType;
+
+// An enemy that is a walker like the player's. In a match it wears the opponent's wargear, whose weapons hand
+// themselves over to it, and both players' multiplayer statistics count against it.
+class NPCKnight final : public AttackableLargeEnemy {
+public:
+    // What a weapon does to be seen firing. Any may be missing.
+    struct WeaponEffects {
+        GunBarrelRecoil* recoil = nullptr;
+        GunBarrelHeatGlow* heatGlow = nullptr;
+        ShellEjector* shellEjector = nullptr;
+        SceneObject* impactTemplate = nullptr;
+    };
+
+    static void Describe(Fields<NPCKnight>& f);
+
+    // The cannon goes into the first slot, the gun into the second and the shoulder weapon into the third.
+    void SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const WeaponEffects& effects);
+    float GetFuryPercentage() const override;
+
+    // The totals of the selected opponent's knight; 1 without one.
+    static float GetMultiplayerWargearStatOpponentDmgMultiplier();
+    static float GetMultiplayerWargearStatOpponentDmgResistance();
+    static float GetMultiplayerWargearStatFuryBuildupMultiplier();
+    static float GetMultiplayerWargearStatFuryBuildupResistance();
+
+    bool IsEnemyKnight() const override { return true; }
+    void Init(bool forceReinitMaterials) override;
+    void OnSpawn(Spawner& spawner) override;
+    void ProcessCommand(const WaypointCommand& command) override;
+    void OnAttacked_Internal(AttackInfo& attack, bool bAllowHitFlash, bool ResistancesAlreadyApplied,
+                             bool ignoreArmorBuff) override;
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnReturnToPool() override;
+
+private:
+    // Set by each spawn, and left alone by the Init that follows the first.
+    struct Match {
+        Ref<HUDFuryMeter> furyMeter;
+        float playerWargearStatDmgMultiplier = 1;  // both on the walker's damage
+        float npcKnightWargearStatDmgResistance = 1;
+    };
+
+    void Dress();
+
+    std::vector<Ref<BehaviourHandlerAttack>> m_AttackBehaviours;  // by EBHWeaponType
+
+    Match m_match;
+};
