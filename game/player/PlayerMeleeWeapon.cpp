@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Renderer.h"
+#include "game/enemies/large/NPCKnight.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/items/knight/KnightModel.h"
 #include "game/items/look/WargearItem.h"
@@ -40,6 +41,11 @@ void PlayerMeleeWeapon::OnAttach(const WeaponWargearAttachData& data) {
     if (data.KnightInstance() == KnightInstance::Player) {
         if (Player* walker = knight->Get<Player>()) walker->m_MeleeWeapon = this;
         return;
+    }
+    if (data.KnightInstance() != KnightInstance::Opponent) return;
+    if (NPCKnight* opponent = knight->Get<NPCKnight>()) {  // the figures of the front end have none
+        opponent->m_MeleeIndicatorAttach = &Object();
+        SetEnabled(false);
     }
 }
 

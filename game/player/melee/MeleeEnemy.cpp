@@ -5,6 +5,9 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "game/combat/AttackDef.h"
+#include "game/combat/AttackInfo.h"
+#include "game/enemies/large/AttackableLargeEnemy.h"
+#include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
 #include "game/player/melee/MeleeDef.h"
 #include "game/player/melee/MeleeSequence.h"
 
@@ -95,6 +98,11 @@ SceneObject* MeleeEnemy::GetCustomTransform(int index) const {
     return index >= 0 && index < std::ssize(CustomTransform) ? CustomTransform[index].Get() : nullptr;
 }
 
-ClipPlayer& MeleeEnemy::SwitchToMelee() { return MeleeAnimator::SwitchToMelee(); }
+ClipPlayer& MeleeEnemy::SwitchToMelee() {
+    for (auto* weapon : Object().GetAll<BehaviourHandlerNPCKnightWeaponBase>()) weapon->OnEnteredMelee();
+    return MeleeAnimator::SwitchToMelee();
+}
 
-void MeleeEnemy::ResetParticlesOnCameraCut() {}
+void MeleeEnemy::ResetParticlesOnCameraCut() {
+    if (auto* large = Object().Get<AttackableLargeEnemy>()) large->ResetParticlesOnMeleeCameraCut();
+}
