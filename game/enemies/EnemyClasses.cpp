@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
+#include "game/enemies/BehaviourHandlerChasisMovement.h"
 #include "game/enemies/BehaviourHandlerFaceTargetAttack.h"
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
 #include "game/enemies/BehaviourHandlerTankAttack.h"
@@ -8,13 +9,16 @@
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/enemies/BehaviourHandlerWaypointSlideMovement.h"
 #include "game/enemies/BehaviourHandlerWaypointTiltMovement.h"
+#include "game/enemies/NPCMissileLauncher.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/Turret.h"
 
+void RegisterLargeEnemyClasses();
 void RegisterVehicleClasses();
 
 void RegisterEnemyClasses() {
     ClassRegistry::Add<BehaviourHandlerAttack>();
+    ClassRegistry::Add<BehaviourHandlerChasisMovement>();
     ClassRegistry::Add<BehaviourHandlerDestroyableSubTurret>();
     ClassRegistry::Add<BehaviourHandlerFaceTargetAttack>();
     ClassRegistry::Add<BehaviourHandlerSpawnUnits>();
@@ -25,7 +29,9 @@ void RegisterEnemyClasses() {
     ClassRegistry::Add<BehaviourHandlerWaypointMovement>();
     ClassRegistry::Add<BehaviourHandlerWaypointSlideMovement>();
     ClassRegistry::Add<BehaviourHandlerWaypointTiltMovement>();
+    ClassRegistry::Add<NPCMissileLauncher>();
     ClassRegistry::Add<NPCWeapon>();
     ClassRegistry::Add<Turret>();
+    RegisterLargeEnemyClasses();
     RegisterVehicleClasses();
 }

@@ -144,7 +144,7 @@ void AttackableLargeEnemy::UpdateMeleeOffer(float dt) {
     HUD* hud = HUD::GetInstance();
     if (hud && !m_life.meleeIndicator && m_life.meleeAllowed && !m_life.isJoustingMelee) {
         m_life.meleeIndicator = hud->AllocMeleeIndicator();
-        if (m_life.meleeIndicator) m_life.meleeIndicator->OnMeleeIndicatorStart(*this, *m_MeleeEnemy);
+        if (m_life.meleeIndicator) m_life.meleeIndicator->OnMeleeIndicatorStart(this, m_MeleeEnemy);
     }
     if (m_life.forceMelee) UpdateForcing(dt);
     if (m_life.meleeIndicator) {

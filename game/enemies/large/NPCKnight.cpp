@@ -55,7 +55,8 @@ void NPCKnight::Describe(Fields<NPCKnight>& f) {
 }
 
 void NPCKnight::OnCreated() {
-    if (auto* body = Object().Get<RigidBody>()) body->interpolate = PerformanceManager::GetPhysicsInterpolationMode();
+    if (auto* body = Object().Get<RigidBody>())
+        body->SetInterpolated(PerformanceManager::GetPhysicsInterpolationMode());
     Friendly = false;
     AttackableLargeEnemy::OnCreated();
 }
@@ -115,7 +116,7 @@ void NPCKnight::ProcessCommand(const WaypointCommand& command) {
     if (!hud) return;
     if (command.eWaypointCommand == EWPCommand::Melee) hud->StopMeleeWarningHUDAnim();
     if (command.eWaypointCommand != EWPCommand::MP_MeleeStartingSoon || !m_PathTracker) return;
-    hud->StartMeleeWarningHUDAnim(m_MeleeIndicatorAttach ? *m_MeleeIndicatorAttach : Object(), Object(),
+    hud->StartMeleeWarningHUDAnim(m_MeleeIndicatorAttach ? m_MeleeIndicatorAttach.Get() : &Object(), &Object(),
                                   m_PathTracker->GetPositionNextWaypointWithCommand(EWPCommand::Melee));
 }
 

@@ -264,7 +264,7 @@ void MeleePlayer::UpdateSlowMotion() {
         std::max(0.f, m_fSlowMotionTimer - BaseTimeScale() * kSlowMotionRate * RealTime::deltaTime());
     if (timer <= 0) {
         // Once its sound has ended, the source may be playing something else.
-        if (m_MeleeAudioSrc && m_MeleeAudioSrc->clip == m_slowMotionClip) m_MeleeAudioSrc->Stop();
+        if (m_MeleeAudioSrc && m_MeleeAudioSrc->Clip() == m_slowMotionClip) m_MeleeAudioSrc->Stop();
         m_MeleeAudioSrc = nullptr;
         ZRAudio::Play("Player_MeleeSlowEnd", Object().Position(), 1, false, &Object(), true);
     }
@@ -378,7 +378,8 @@ void MeleePlayer::EndDuel() {
 
     ZRMusic* music = ZRMusic::GetInstance();
     if (music && (succeeded || !opponentIsThere)) music->IncreaseVolume(music->GetStoredVolume(), 1);
-    if (succeeded) GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKillType::Melee);
+    if (succeeded)
+        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::Melee);
     if (succeeded && opponentDied && GameData::GetInstance().IsMultiplayerActive()) StrikeVictoryPose();
     m_EnemyAttackable = nullptr;
     OnMeleeEnded.Emit();
@@ -538,7 +539,7 @@ void MeleePlayer::ProcessImpact() {
     }
     if (!m_exchange.criticalHit) return;
     m_MeleeAudioSrc = ZRAudio::Play("Player_MeleeSlowStart", Object().Position(), 1, false, &Object(), true);
-    m_slowMotionClip = m_MeleeAudioSrc ? m_MeleeAudioSrc->clip : nullptr;
+    m_slowMotionClip = m_MeleeAudioSrc ? m_MeleeAudioSrc->Clip() : nullptr;
     m_fSlowMotionTimer = 1;
 }
 
