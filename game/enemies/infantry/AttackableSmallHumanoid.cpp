@@ -1,0 +1,610 @@
+#include "game/enemies/infantry/AttackableSmallHumanoid.h"
+
+#include <fmt/core.h>
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/core/SharedRandom.h"
+#include "engine/data/Fields.h"
+#include "engine/navigation/NavigationAgent.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "game/combat/AttackInfo.h"
+#include "game/combat/AttackableObjectManager.h"
+#include "game/combat/effects/DecalManager.h"
+#include "game/combat/effects/Effects.h"
+#include "game/enemies/NPCWeapon.h"
+#include "game/enemies/infantry/SmallHumanoidManager.h"
+#include "game/foundation/runtime/LayerHelper.h"
+#include "game/foundation/runtime/ZRMath.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/GameFeatures.h"
+#include "game/mission/scripting/CustomSpawnLocationData.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/mission/scripting/SpawnerPathTracker.h"
+#include "game/player/Player.h"
+#include "game/presentation/audio/ZRAudio.h"
+
+namespace soldier {
+
+constexpr float c_fAcceleration = 2;               // share of the missing speed, per second
+constexpr float c_fStoppingRadius = 1;             // metres
+constexpr float c_fSteeringTargetDistFowards = 3;  // metres
+constexpr float c_fTurnRate = 150;                 // degrees per second
+constexpr float kFullTurnAngle = 45;               // degrees off his course, from which on he turns at the full rate
+constexpr float kHoldTurnRate = 1.5f;              // turns into the hold, per second
+constexpr float kTrackingRate = 4;                 // share of the way to his target's direction, per second
+
+// His feet are off the ground between these two shares of a jump's time.
+constexpr float c_fJumpAnimStartT = 0.18f;
+constexpr float c_fJumpAnimEndT = 0.65f;
+constexpr float kJumpRate = 0.75f;                // waypoint jumps per second
+constexpr float kJumpTurnRate = 300 * kJumpRate;  // degrees per second
+constexpr float kJumpArc = 0.35f;                 // of the difference in height
+
+constexpr float kBurstApartChance = 0.33f;
+constexpr float kDeathTwist = 45;                    // degrees either way
+constexpr int kLeastPush = 75, kPastMostPush = 175;  // newton seconds
+constexpr float kDeathClipSpeed = 0.75f;
+constexpr float kRestingSpeed = 1;    // metres per second
+constexpr float kBloodDelay = 0.2f;   // seconds at rest
+constexpr float kDissolveBegins = 3;  // seconds after his death
+constexpr float kDissolveEnds = 5;
+constexpr float kMarkFrom = 0.5f;   // metres above him
+constexpr float kMarkReach = 2.5f;  // metres
+
+Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
+
+// True in the one step in which it runs out, which for a delay of 0 is the first.
+bool RunsOut(float& countdown, float dt, bool firstStep) {
+    if (!firstStep && countdown <= 0) return false;
+    countdown -= dt;
+    return countdown <= 0;
+}
+
+}  // namespace soldier
+
+void AttackableSmallHumanoid::Describe(Fields<AttackableSmallHumanoid>& f) {
+    f.Base<AttackableWaypointNPC>();
+    FIELD(PrimaryWeapon);
+    FIELD(WeaponFireDelay);
+    FIELD(AttackAnimDelay);
+    FIELD(SecondaryWeapon);
+    FIELD(SecondaryWeaponFireDelay);
+    FIELD(SecondaryAttackAnimDelay);
+    FIELD(WalkCycleSpeedScale);
+    FIELD(MinWalkSpeed);
+    FIELD(MaxWalkSpeed);
+    FIELD(AttackCollider);
+    FIELD(RigidBodyCollider);
+    FIELD(ExplosionTemplate);
+    FIELD(JumpAudioID);
+    f.Operation<SceneObject*, const std::string&>("StopAttacking", &AttackableSmallHumanoid::StopAttacking);
+}
+
+void AttackableSmallHumanoid::Init(bool) {
+    AttackableWaypointNPC::Init(false);
+    m_NavMeshAgent = &Object().GetOrAdd<NavigationAgent>();
+    m_body = &Object().GetOrAdd<RigidBody>();
+    m_Animation = &Object().GetOrAdd<ZRKeyframeAnim>();
+    m_Animation->SetMaterials(m_Materials.GetInstancedMaterials());
+    if (m_clips.walk == kNoClip) FindClips();
+    if (!PrimaryWeapon) PrimaryWeapon = Object().Get<NPCWeapon>();
+    for (NPCWeapon* weapon : {PrimaryWeapon.Get(), SecondaryWeapon.Get()})
+        if (weapon) weapon->Init(this);
+
+    m_NavMeshAgent->SetEnabled(false);
+    m_iOriginalLayer = Object().Layer();
+    m_soldier = {};
+    m_soldier.baseSpeed = m_soldier.currentSpeed = SharedRandom::Range(MinWalkSpeed, MaxWalkSpeed);
+}
+
+void AttackableSmallHumanoid::FindClips() {
+    const auto required = [this](int index, std::string_view id) {
+        if (index < 0) Log::Slip(Object().AuthoredAt(), fmt::format("a soldier's clip set needs \"{}\"", id));
+        return index;
+    };
+    const auto clip = [&](std::string_view id) { return required(m_Animation->FindClip(id), id); };
+    const auto bone = [&](std::string_view id) { return required(m_Animation->FindTrackedBone(id), id); };
+    m_clips = {.walk = clip("Walk"),
+               .walkToAttack = clip("WalkToAttack"),
+               .attackIdle = clip("AttackIdle"),
+               .attack = clip("Attack"),
+               .secondaryAttack = m_Animation->FindClip("SecondaryAttack"),
+               .jump = clip("Jump"),
+               .deaths = {clip("Death")},
+               .muzzleBone = bone("Muzzle"),
+               .hipsBone = bone("Hips")};
+    for (const char* id : {"Death1", "Death2", "Death3"}) {
+        const int death = m_Animation->FindClip(id);
+        if (death == kNoClip) break;
+        m_clips.deaths.push_back(death);
+    }
+}
+
+void AttackableSmallHumanoid::OnSpawn(Spawner& spawner) {
+    AttackableWaypointNPC::OnSpawn(spawner);
+    if (RigidBodyCollider) RigidBodyCollider->SetEnabled(false);
+    if (AttackCollider) AttackCollider->SetEnabled(CanTakeDamage());
+    m_soldier.coverGroup = spawner.GetCoverPointGroup();
+    const char* layer = IsFriendly() ? "Hitbox - FriendlySmallHumanoid" : "Hitbox - SmallHumanoid";
+    SetLayerRecursively(Object(), Layers::Find(layer).value_or(m_iOriginalLayer));
+}
+
+void AttackableSmallHumanoid::OnFrame(float dt) {
+    AttackableWaypointNPC::OnFrame(dt);
+    if (!IsRunning()) return;  // a command has sent him back to the pool
+
+    switch (m_soldier.behaviour) {
+    case EBehaviourState::Attacking: Attack(dt); break;
+    case EBehaviourState::Dying: return Die(dt);
+    case EBehaviourState::Idle:
+    case EBehaviourState::PrepareAttack: break;
+    }
+    Move(dt);
+    if (AttackCollider && m_Animation->IsPlaying())
+        AttackCollider->Object().SetLocalPosition(m_Animation->GetTrackedBoneTransform(m_clips.hipsBone).vPos);
+}
+
+void AttackableSmallHumanoid::PlayClip(int clip, float speed, bool reversed) {
+    if (clip == kNoClip) return;
+    m_Animation->Speed = speed;
+    m_Animation->Play(clip, reversed);
+}
+
+bool AttackableSmallHumanoid::IsPlaying(int clip) const {
+    return m_Animation->IsPlaying() && m_Animation->CurrentIndex == clip;
+}
+
+// Moving
+
+void AttackableSmallHumanoid::Move(float dt) {
+    switch (m_soldier.movement) {
+    case EMovementState::PreparingToMove: return PrepareToMove();
+    case EMovementState::WaypointFollowing: return FollowWaypoints(dt);
+    case EMovementState::Pathfinding: return FollowNavigation();
+    case EMovementState::Holding: return Hold(dt);
+    case EMovementState::Jumping: return JumpToWaypoint(dt);
+    case EMovementState::StandingStillAtSpawn: return WaitInVehicle(dt);
+    case EMovementState::JumpOutOfVehicle: return JumpOutOfVehicle(dt);
+    case EMovementState::None: return;
+    }
+}
+
+void AttackableSmallHumanoid::PrepareToMove() {
+    if (m_Animation->IsPlaying() && !IsPlaying(m_clips.walk)) return;
+    if (m_soldier.wantsCover) return SeekCover();
+    if (!m_PathTracker) return EnterHold();
+    EnterMovement(EMovementState::WaypointFollowing);
+}
+
+void AttackableSmallHumanoid::SeekCover() {
+    const SmallHumanoidDestination* destination =
+        m_soldier.destinationID.empty()
+            ? SmallHumanoidManager::FindDestination(*this, m_soldier.destinationKind, m_soldier.coverGroup)
+            : SmallHumanoidManager::FindDestinationById(*this, m_soldier.destinationID);
+    const std::optional<Vec3> point = destination ? destination->GetTargetPoint(*this) : std::nullopt;
+    if (!point) return;
+
+    NavigationAgent& agent = *m_NavMeshAgent;
+    agent.SetEnabled(true);
+    agent.movesObject = agent.turnsObject = true;
+    agent.SetDestination(*point);
+    // One who has only just got up has no speed yet, and would never set off.
+    agent.speed = std::max(m_soldier.currentSpeed, m_soldier.baseSpeed * std::min(m_soldier.speedMultiplier, 1.f));
+    agent.SetVelocity(Math::Normalized(soldier::Flat(Object().Forward())) * m_soldier.currentSpeed);
+    m_soldier.coverPoint = *point;
+    m_soldier.wantsCover = false;
+    EnterMovement(EMovementState::Pathfinding);
+}
+
+void AttackableSmallHumanoid::FollowWaypoints(float dt) {
+    using namespace soldier;
+    if (!m_PathTracker || !m_Spawner) return EnterHold();
+    if (!m_Animation->IsPlaying()) {
+        PlayClip(m_clips.walk, 1);
+        if (std::exchange(m_soldier.desyncWalkCycle, false)) m_Animation->JumpToRandomPos();
+    }
+    float& speed = m_soldier.currentSpeed;
+    speed = Math::Lerp(speed, m_soldier.baseSpeed * m_soldier.speedMultiplier, c_fAcceleration * dt);
+    m_Animation->Speed = speed * WalkCycleSpeedScale;
+
+    Vec3 position = Object().vPosition();
+    const float lookAhead = m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards;
+    TurnTowards(m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs).vPos - position, c_fTurnRate * dt);
+    m_PathTracker->Update(position);
+    position += Flat(Object().Forward()) * (speed * dt);
+    position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance(), m_vSpawnOfs).vPos.y;
+    Object().SetPosition(position);
+
+    if (m_PathTracker->EndReached()) FinishPath();
+}
+
+void AttackableSmallHumanoid::FinishPath() {
+    EnterMovement(EMovementState::PreparingToMove);
+    m_iLastWaypointPassed = static_cast<int>(m_Spawner->GetWaypoints().size()) - 1;
+    for (const WaypointCommand& command : m_Spawner->GetWaypoints().back().lWaypointCommand) {
+        ProcessCommand(command);
+        if (IsGone()) return;
+    }
+    m_PathTracker.reset();
+}
+
+void AttackableSmallHumanoid::FollowNavigation() {
+    if (!m_Animation->IsPlaying()) PlayClip(m_clips.walk, 1);
+    m_Animation->Speed = glm::length(m_NavMeshAgent->Velocity()) * WalkCycleSpeedScale;
+    if (glm::length(soldier::Flat(m_soldier.coverPoint - Object().vPosition())) >= soldier::c_fStoppingRadius) return;
+    m_NavMeshAgent->turnsObject = false;
+    EnterHold();
+}
+
+// Gently for small angles, so that he does not weave. `fullTurn` is in degrees.
+void AttackableSmallHumanoid::TurnTowards(Vec3 direction, float fullTurn) {
+    const float angle = ZRMath::XZAngleBetweenVectors(Object().Forward(), direction);
+    const float steering = Math::Clamp(angle / -soldier::kFullTurnAngle, -1.f, 1.f);
+    Object().SetRotation(
+        glm::normalize(Math::AngleAxis(steering * std::abs(steering) * fullTurn, Math::kUp) * Object().Rotation()));
+}
+
+void AttackableSmallHumanoid::EnterHold() {
+    const AttackableObject* target = SelectTarget();
+    const Vec3 facing = soldier::Flat(target ? target->GetPosition() - Object().vPosition() : Object().Forward());
+    m_soldier.turnLeft = 1;
+    m_soldier.turnFrom = Math::LookRotation(soldier::Flat(Object().Forward()));
+    m_soldier.turnTo = Math::LookRotation(facing);
+    EnterMovement(EMovementState::Holding);
+    PlayClip(m_clips.walkToAttack, 1);
+}
+
+void AttackableSmallHumanoid::Hold(float dt) {
+    LookedAt = true;
+    FaceTarget(dt);
+    m_soldier.timeToPause -= dt;
+
+    if (m_soldier.timeToPause <= 0 && !HasBurstsLeft() && m_PathTracker && !m_PathTracker->EndReached()) {
+        if (m_soldier.turnLeft <= 0 && m_soldier.behaviour != EBehaviourState::Attacking) LeaveHold();
+        return;
+    }
+    if (m_soldier.behaviour == EBehaviourState::PrepareAttack) TryToAttack();
+}
+
+void AttackableSmallHumanoid::FaceTarget(float dt) {
+    using namespace soldier;
+    const AttackableObject* target = SelectTarget();
+    if (float& left = m_soldier.turnLeft; left > 0) {
+        left = std::max(0.f, left - kHoldTurnRate * dt);
+        Object().SetRotation(Math::Slerp(m_soldier.turnTo, m_soldier.turnFrom, Math::SmoothStep(0, 1, left)));
+        if (left <= 0) m_NavMeshAgent->SetEnabled(false);
+        return;
+    }
+    if (!target) return;
+    const Vec3 toTarget = Flat(target->GetPosition() - Object().vPosition());
+    Object().LookAt(Object().vPosition() + Math::Lerp(Flat(Object().Forward()), toTarget, kTrackingRate * dt));
+}
+
+void AttackableSmallHumanoid::LeaveHold() {
+    PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    m_NavMeshAgent->SetEnabled(false);
+    m_soldier.currentSpeed = 0;
+    SmallHumanoidManager::RemoveHumanoid(*this);
+    OnUnregisterCurrentWaypointEvents();
+    EnterMovement(EMovementState::PreparingToMove);
+}
+
+// Jumping
+
+void AttackableSmallHumanoid::BeginWaypointJump() {
+    const int next = m_iLastWaypointPassed + 1;
+    if (!m_Spawner || !m_Spawner->GetWayPoint(next)) return;
+    const SpawnerPathSample landing = m_Spawner->SampleAtWayPoint(next);
+    const Vec3 ahead = Math::Normalized(soldier::Flat(landing.vDir));
+    const Vec3 right(ahead.z, 0, -ahead.x);
+    m_soldier.jump = {.from = Object().vPosition(),
+                      .to = landing.vPos + right * (m_vSpawnOfs.x * landing.fHalfWidth),
+                      .duration = 1 / soldier::kJumpRate};
+    m_soldier.currentSpeed = 0;
+    PlayJumpClip();
+    EnterMovement(EMovementState::Jumping);
+}
+
+void AttackableSmallHumanoid::PlayJumpClip() {
+    if (m_clips.jump == kNoClip) return;
+    PlayClip(m_clips.jump, m_Animation->m_AnimSet->Clips[m_clips.jump]->Duration / m_soldier.jump.duration);
+}
+
+// Gives the share of the way that he has flown.
+float AttackableSmallHumanoid::AdvanceJump(float dt) {
+    Jump& jump = m_soldier.jump;
+    jump.elapsed += dt;
+    return Math::InverseLerp(soldier::c_fJumpAnimStartT, soldier::c_fJumpAnimEndT, jump.elapsed / jump.duration);
+}
+
+void AttackableSmallHumanoid::LandIfDue(EMovementState next) {
+    if (m_soldier.jump.elapsed < m_soldier.jump.duration) return;
+    ZRAudio::Play(JumpAudioID, Object().vPosition());
+    EnterMovement(next);
+}
+
+void AttackableSmallHumanoid::JumpToWaypoint(float dt) {
+    const Jump& jump = m_soldier.jump;
+    const float flown = AdvanceJump(dt);
+    const float arc = std::abs(jump.from.y - jump.to.y) * soldier::kJumpArc * std::sin(Math::kPi * flown);
+    Object().SetPosition(Math::Lerp(jump.from, jump.to, flown) + Math::kUp * arc);
+    TurnTowards(jump.to - jump.from, soldier::kJumpTurnRate * dt);
+    LandIfDue(EMovementState::WaypointFollowing);
+}
+
+void AttackableSmallHumanoid::SetUnitToWaitAtSpawn(CustomSpawnLocationData& location, int index, float zOffset) {
+    m_soldier.seat = {.location = &location,
+                      .index = location.SlotOf(index),
+                      .zOffset = zOffset,
+                      .delay = SharedRandom::Range(location.fMinMoveDelay, location.fMaxMoveDelay)};
+    PlayClip(m_clips.jump, 1);
+    m_Animation->Pause(true);
+    EnterMovement(EMovementState::StandingStillAtSpawn);
+}
+
+void AttackableSmallHumanoid::WaitInVehicle(float dt) {
+    constexpr float kShortestJump = 0.01f;  // seconds
+    Seat& seat = m_soldier.seat;
+    if (!seat.location) return DespawnNow();  // his carrier has gone without him
+    const CustomSpawnLocationData& location = *seat.location;
+    const Vec3 shift = location.Object().Forward() * seat.zOffset;
+    m_soldier.desyncWalkCycle = false;
+    Object().SetPlace(location.GetWorldPositionOfSpawnLocation(seat.index) + shift, location.Object().Rotation());
+    if (!seat.mayLeave) return;
+    seat.delay -= dt;
+    if (seat.delay > 0) return;
+
+    m_soldier.jump = {.from = Object().vPosition(),
+                      .to = location.GetWorldPositionOfJumpEndLocation(seat.index) + shift,
+                      .duration = std::max(location.fJumpTime, kShortestJump)};
+    PlayJumpClip();
+    EnterMovement(EMovementState::JumpOutOfVehicle);
+}
+
+void AttackableSmallHumanoid::JumpOutOfVehicle(float dt) {
+    const Jump& jump = m_soldier.jump;
+    const CustomSpawnLocationData* location = m_soldier.seat.location;
+    const float flown = AdvanceJump(dt);
+    const float arc = location ? std::sin(Math::kPi * flown) * location->aJumpHeightCurve.Evaluate(flown) : 0;
+    // A carrier on a slope, or a banking one, must not leave him leaning for good.
+    Object().SetPlace(Math::Lerp(jump.from, jump.to, flown) + Math::kUp * arc,
+                      Math::LookRotation(soldier::Flat(Object().Forward())));
+    LandIfDue(EMovementState::PreparingToMove);
+}
+
+// Orders
+
+void AttackableSmallHumanoid::ProcessCommand(const WaypointCommand& command) {
+    if (IsGone()) return;
+    if (!std::exchange(m_bCancelCommands, false)) Obey(command);
+    if (!IsGone()) ListenToPassedWaypoint();
+}
+
+void AttackableSmallHumanoid::Obey(const WaypointCommand& command) {
+    const EWPCommand kind = command.eWaypointCommand;
+    if (kind == EWPCommand::SetMovementSpeed) return OrderSpeed(command.fCommandParam);
+    if (kind == EWPCommand::Pause) return OrderPause(command);
+    if (kind == EWPCommand::Despawn) return HandleWaypointCommand_Despawn(command);
+    if (kind == EWPCommand::Jump) return BeginWaypointJump();
+    if (kind == EWPCommand::PrimaryWeapon) return OrderAttack(command, PrimaryWeapon);
+    if (kind == EWPCommand::SecondaryWeapon) return OrderAttack(command, SecondaryWeapon);
+    if (kind == EWPCommand::TertiaryWeapon || kind == EWPCommand::QuaternaryWeapon)
+        OrderAttack(command, m_soldier.weapon);
+}
+
+void AttackableSmallHumanoid::OrderSpeed(float multiplier) {
+    if (multiplier <= 0) return;
+    if (m_soldier.movement == EMovementState::Holding) m_soldier.desyncWalkCycle = true;
+    StopAttacking();
+    m_soldier.timeToPause = 0;
+    m_soldier.speedMultiplier = multiplier;
+    if (m_iLastWaypointPassed == 0) m_soldier.currentSpeed = m_soldier.baseSpeed * multiplier;
+}
+
+void AttackableSmallHumanoid::OrderPause(const WaypointCommand& command) {
+    if (command.fCommandParam <= 0) return;
+    m_soldier.timeToPause = command.fCommandParam;
+    HoldOrSeekCover(command);
+}
+
+void AttackableSmallHumanoid::OrderAttack(const WaypointCommand& command, NPCWeapon* weapon) {
+    m_soldier.behaviour = EBehaviourState::PrepareAttack;
+    m_soldier.timeToPause = 0;
+    m_soldier.weapon = weapon;
+    m_sTargetID = command.sTargetIDParam;
+    HoldOrSeekCover(command);
+    if (m_soldier.wantsCover && m_Animation->CurrentIndex == m_clips.walkToAttack)
+        PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    SetStayOnTargetAttack(command.bCommandObjParam2);
+    if (command.fCommandParam > 0 || command.fCommandParam == kEndlessBursts)
+        m_soldier.burstsToFire = command.fCommandParam;
+}
+
+void AttackableSmallHumanoid::HoldOrSeekCover(const WaypointCommand& command) {
+    m_soldier.wantsCover = command.bCommandObjParam;
+    if (!m_soldier.wantsCover) return EnterHold();
+    m_soldier.destinationID = command.sCommandObjParam;
+    EnterMovement(EMovementState::PreparingToMove);
+}
+
+void AttackableSmallHumanoid::ListenToPassedWaypoint() {
+    if (m_iLastWaypointPassed <= m_soldier.lastProcessedWaypoint) return;
+    m_soldier.lastProcessedWaypoint = m_iLastWaypointPassed;
+    SpawnerWaypoint* waypoint = m_Spawner ? m_Spawner->GetWayPoint(m_iLastWaypointPassed) : nullptr;
+    if (!waypoint) return;
+    KeyEventResponder& responder = waypoint->GetKeyEventResponder();
+    Prepare_KeyEvents(responder.GetListenerID(), responder.GetKeyEventSubs());
+}
+
+// Fighting
+
+AttackableObject* AttackableSmallHumanoid::SelectTarget() {
+    using Units = AttackableObjectManager;
+    AttackableRef& target = m_soldier.target;
+    if (target && !target->IsValid()) target = nullptr;  // or he would follow it into its next life
+    if (GetStayOnTargetAttack() && Units::GetActiveObjectCountWithID(m_sTargetID) == 0) SetStayOnTargetAttack(false);
+
+    if (!m_sTargetID.empty()) {
+        if (!TargetHasChanged() && target) return UnitOf(target);
+        if (AttackableRef named = Units::GetRandomObjectRefWithID(m_sTargetID)) return UnitOf(target = named);
+        m_sTargetID.clear();
+    }
+    if (target && !UnitOf(target)->IsDead()) return UnitOf(target);
+    if (IsFriendly()) {
+        target =
+            Units::GetRandomAttackableOfType(kClassId<AttackableWaypointNPC>, /*hostile*/ true, /*allowSubtypes*/ true);
+    } else if (const Player* walker = Game::GetWalker()) {
+        target = walker->GetRef();
+    }
+    return UnitOf(target);
+}
+
+void AttackableSmallHumanoid::TryToAttack() {
+    if (!m_Animation->IsPlaying()) PlayClip(m_clips.attackIdle, 1);
+    if (IsPlaying(m_clips.walkToAttack) || !m_soldier.weapon) return;
+    const AttackableObject* target = SelectTarget();
+    if (!target || !m_soldier.weapon->CanFire(m_soldier.target, target->GetLocalTargetPoint())) return;
+    m_soldier.sequence = {};
+    m_soldier.behaviour = EBehaviourState::Attacking;
+}
+
+void AttackableSmallHumanoid::Attack(float dt) {
+    NPCWeapon* weapon = m_soldier.weapon;
+    if (!weapon) return StopAttacking();
+    PlaceMuzzle(*weapon);
+
+    AttackSequence& sequence = m_soldier.sequence;
+    if (sequence.attacked) {
+        if (weapon->IsActive()) return;
+        if (HasBurstsLeft()) {
+            m_soldier.behaviour = EBehaviourState::PrepareAttack;
+        } else {
+            StopAttacking();
+        }
+        return EnterMovement(EMovementState::Holding);
+    }
+
+    const bool primary = weapon == PrimaryWeapon;
+    const bool firstStep = !std::exchange(sequence.started, true);
+    if (firstStep) {
+        const bool warns = weapon->GetThreatIndicatorDuration() > 0 && GameFeatures::GetInstance().IsShieldAvailable();
+        sequence.clipCountdown = primary ? AttackAnimDelay : SecondaryAttackAnimDelay;
+        if (warns) sequence.clipCountdown += weapon->GetThreatIndicatorDuration();
+        sequence.fireCountdown = primary ? WeaponFireDelay : SecondaryWeaponFireDelay;
+        if (m_soldier.burstsToFire > 0) m_soldier.burstsToFire = std::max(m_soldier.burstsToFire - 1, 0.f);
+    }
+    if (soldier::RunsOut(sequence.fireCountdown, dt, firstStep)) weapon->Fire();
+    if (soldier::RunsOut(sequence.clipCountdown, dt, firstStep))
+        PlayClip(primary ? m_clips.attack : m_clips.secondaryAttack, 1);
+    sequence.attacked = sequence.fireCountdown <= 0 && sequence.clipCountdown <= 0;
+}
+
+// He has no joints in play, so the point that the shots leave from is put where the clip has the muzzle.
+void AttackableSmallHumanoid::PlaceMuzzle(NPCWeapon& weapon) const {
+    if (!m_Animation->IsPlaying() || weapon.ShotLaunchDataList.empty()) return;
+    SceneObject* launchPoint = weapon.ShotLaunchDataList.front().LaunchTransform;
+    if (launchPoint && launchPoint != &Object())
+        launchPoint->SetPosition(Object().PointToWorld(m_Animation->GetTrackedBoneTransform(m_clips.muzzleBone).vPos));
+}
+
+void AttackableSmallHumanoid::StopAttacking() {
+    if (m_soldier.behaviour != EBehaviourState::PrepareAttack && m_soldier.behaviour != EBehaviourState::Attacking)
+        return;
+    m_Animation->Speed = 1;
+    if (m_soldier.movement == EMovementState::Holding) PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    m_soldier.burstsToFire = 0;
+    m_soldier.behaviour = EBehaviourState::Idle;
+}
+
+void AttackableSmallHumanoid::OnAttacked(AttackInfo& attack) {
+    AttackableWaypointNPC::OnAttacked(attack);
+    if (m_soldier.movement != EMovementState::Holding || m_soldier.behaviour != EBehaviourState::Idle) return;
+    m_soldier.behaviour = EBehaviourState::PrepareAttack;
+    m_soldier.weapon = PrimaryWeapon;
+    m_soldier.burstsToFire = kEndlessBursts;
+    m_sTargetID = attack.SourceUnitID;
+}
+
+void AttackableSmallHumanoid::ApplyArmorBuff(AttackInfo& attack) {
+    if (!IsCurrentlyInVehicle() || attack.DamageType == AttackDamageType::AOE)
+        AttackableWaypointNPC::ApplyArmorBuff(attack);
+}
+
+// Dying
+
+void AttackableSmallHumanoid::OnKilled(const AttackInfo* attack) {
+    AttackableWaypointNPC::OnKilled(attack);
+    if (!IsRunning()) return;
+    LeaveMark("GroundBlood_Splat");
+    SmallHumanoidManager::RemoveHumanoid(*this);
+    if (!ExplosionTemplate || SharedRandom::Value() >= soldier::kBurstApartChance) return Fall(attack);
+    ZRPoolManager::AllocFromPool(*ExplosionTemplate, ZRPoolManager::EObjectType::FX, Object().vPosition(), Quat());
+    ZRPoolManager::ReturnToPool(Object());
+}
+
+void AttackableSmallHumanoid::Fall(const AttackInfo* attack) {
+    using namespace soldier;
+    SetFalling(true);
+    Object().Turn(Math::AngleAxis(SharedRandom::Range(-kDeathTwist, kDeathTwist), Math::kUp));
+    Vec3 away;
+    if (attack) {
+        const Vec3 origin = attack->DirectHit ? attack->SourcePos : attack->HitPos;
+        away = Math::Normalized(Object().vPosition() - origin);
+    }
+    m_body->AddImpulse(Vec3(away.x, 1, away.z) * static_cast<float>(SharedRandom::Range(kLeastPush, kPastMostPush)));
+
+    m_soldier.bloodCountdown = kBloodDelay;
+    PlayClip(m_clips.deaths[SharedRandom::Range(0, static_cast<int>(m_clips.deaths.size()))], kDeathClipSpeed);
+}
+
+// Either way he is out of the fight until his next Init.
+void AttackableSmallHumanoid::SetFalling(bool falling) {
+    m_soldier.behaviour = EBehaviourState::Dying;
+    EnterMovement(EMovementState::None);
+    m_NavMeshAgent->SetEnabled(false);
+    Object().SetLayer(falling ? LayerHelper::GetCorpseLayer() : m_iOriginalLayer);
+    if (AttackCollider) AttackCollider->SetEnabled(!falling);
+    if (RigidBodyCollider) RigidBodyCollider->SetEnabled(falling);
+    m_body->SetKinematic(!falling);
+    m_body->SetGravity(falling);
+    m_body->SetDrag(0);
+}
+
+void AttackableSmallHumanoid::Die(float dt) {
+    using namespace soldier;
+    m_soldier.timeDead += dt;
+    if (glm::length(m_body->Velocity()) < kRestingSpeed && RunsOut(m_soldier.bloodCountdown, dt, false))
+        LeaveMark("GroundBlood_Pool");
+    if (m_soldier.timeDead > kDissolveEnds) return ZRPoolManager::ReturnToPool(Object());
+    if (m_soldier.timeDead <= kDissolveBegins) return;
+    if (!std::exchange(m_soldier.dissolving, true)) {
+        m_Materials.UseInstancedMaterials();
+        m_Materials.SetShaderVariant("_Dissolve");
+    }
+    m_Materials.SetFloat("_DissolveAmount", Math::InverseLerp(kDissolveBegins, kDissolveEnds, m_soldier.timeDead));
+}
+
+void AttackableSmallHumanoid::LeaveMark(std::string_view decal) const {
+    const Ray down{Object().vPosition() + Math::kUp * soldier::kMarkFrom, -Math::kUp};
+    DecalManager::SpawnDecal(decal, Object().Position() + Math::kUp * soldier::kMarkFrom, Math::kUp,
+                             soldier::kMarkReach);
+}
+
+void AttackableSmallHumanoid::OnReturnToPool() {
+    AttackableWaypointNPC::OnReturnToPool();
+    if (!m_Animation) return;  // made ahead, and never used
+    m_Animation->Stop();
+    SmallHumanoidManager::RemoveHumanoid(*this);
+    SetFalling(false);
+}
+
+void AttackableSmallHumanoid::HandleQuestEvent() {
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKillType::SmallHumanoid);
+}
