@@ -606,5 +606,5 @@ void AttackableSmallHumanoid::OnReturnToPool() {
 }
 
 void AttackableSmallHumanoid::HandleQuestEvent() {
-    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKillType::SmallHumanoid);
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::SmallHumanoid);
 }
