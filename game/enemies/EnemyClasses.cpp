@@ -14,6 +14,7 @@
 #include "game/enemies/Turret.h"
 
 void RegisterLargeEnemyClasses();
+void RegisterInfantryClasses();
 void RegisterVehicleClasses();
 
 void RegisterEnemyClasses() {
@@ -33,5 +34,6 @@ void RegisterEnemyClasses() {
     ClassRegistry::Add<NPCWeapon>();
     ClassRegistry::Add<Turret>();
     RegisterLargeEnemyClasses();
+    RegisterInfantryClasses();
     RegisterVehicleClasses();
 }

@@ -9,9 +9,14 @@
 #include "game/combat/effects/ExplosionPooled.h"
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/mission/scripting/ObjectiveManager.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "game/services/AnalyticsStatsTracker.h"
 
 namespace drop_pod {
 
@@ -125,7 +130,7 @@ void AttackableOldDropPod::Fall() {
 void AttackableOldDropPod::Land() {
     Enter(EState::SpawnDelay);
     drop_pod::ShakeCamera();
-    const Vec3 position = Object().vPosition();
+    const Vec3 position = Object().Position();
     ZRAudio::Play(m_LandAudioID, position);
     DecalManager::SpawnDecal("DropPodScorchMark", position + Math::kUp, Math::kUp, drop_pod::kScorchReach);
     for (ParticleEmitter* particles : ImpactParticles)
@@ -180,11 +185,11 @@ void AttackableOldDropPod::Climb(float dt) {
     if (m_pod.timeInState > c_fDelayBeforeActivatingBoosters && !m_pod.exhaustsAreOn) {
         SwitchExhausts(true);
         ThrottleExhausts(true, ParticleEmitter::Space::World);
-        ZRAudio::Play(m_LiftOffAudioID, Object().vPosition());
+        ZRAudio::Play(m_LiftOffAudioID, Object().Position());
     }
     if (m_pod.timeInState <= c_fTimeToRewindDoorAnim) return;
     Object().Move(Object().Up() * (dt * LiftOffFactor() * kClimbSpeed));
-    if (Object().vPosition().y > FallHeight) DespawnNow();
+    if (Object().Position().y > FallHeight) DespawnNow();
 }
 
 float AttackableOldDropPod::LiftOffFactor() const {
@@ -213,13 +218,25 @@ void AttackableOldDropPod::OnKilled(const AttackInfo* attack) {
     MarkForDespawn();
 }
 
-void AttackableOldDropPod::CreditUnbornSquad(const AttackInfo* attack) const { (void)attack; }
+void AttackableOldDropPod::CreditUnbornSquad(const AttackInfo* attack) const {
+    AttackableObject soldier;  // on no scene object: he never got out
+    soldier.ScoreDefID = drop_pod::InfantryOf(Faction);
+    soldier.UnitID = m_passengers->GetFirstSpawnerUnitID();
+    soldier.Faction = Faction;
+    soldier.m_iLevel = GetLevel();
+    for (int i = 0; i < drop_pod::kSquadInside; ++i) {
+        ScoreData::GetInstance().OnAttackableKilled(soldier, soldier.ScoreDefID, drop_pod::kSquadTimeAlive);
+        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, soldier, attack);
+        AnalyticsStatsTracker::OnAttackableKilled(attack, soldier);
+        ObjectiveManager::GetInstance().OnAttackableObjectEvent(EObjectiveAttackableEvent::AttackableKilled, soldier);
+    }
+}
 
 // Where it is seen, which for a falling pod is high above its own object.
 void AttackableOldDropPod::Explode(Vec3 debrisVelocity) const {
     drop_pod::ShakeCamera();
     if (!ExplosionTemplate) return;
-    const Vec3 position = RenderableRoot ? RenderableRoot->Position() : Object().vPosition();
+    const Vec3 position = RenderableRoot ? RenderableRoot->Position() : Object().Position();
     SceneObject& explosion = ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(
         *ExplosionTemplate, ZRPoolManager::EObjectType::FX, debrisVelocity);
     explosion.SetPosition(position + Math::kUp);

@@ -214,7 +214,7 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
     speed = Math::Lerp(speed, m_soldier.baseSpeed * m_soldier.speedMultiplier, c_fAcceleration * dt);
     m_Animation->Speed = speed * WalkCycleSpeedScale;
 
-    Vec3 position = Object().vPosition();
+    Vec3 position = Object().Position();
     const float lookAhead = m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards;
     TurnTowards(m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs).vPos - position, c_fTurnRate * dt);
     m_PathTracker->Update(position);
@@ -238,7 +238,7 @@ void AttackableSmallHumanoid::FinishPath() {
 void AttackableSmallHumanoid::FollowNavigation() {
     if (!m_Animation->IsPlaying()) PlayClip(m_clips.walk, 1);
     m_Animation->Speed = glm::length(m_NavMeshAgent->Velocity()) * WalkCycleSpeedScale;
-    if (glm::length(soldier::Flat(m_soldier.coverPoint - Object().vPosition())) >= soldier::c_fStoppingRadius) return;
+    if (glm::length(soldier::Flat(m_soldier.coverPoint - Object().Position())) >= soldier::c_fStoppingRadius) return;
     m_NavMeshAgent->turnsObject = false;
     EnterHold();
 }
@@ -253,7 +253,7 @@ void AttackableSmallHumanoid::TurnTowards(Vec3 direction, float fullTurn) {
 
 void AttackableSmallHumanoid::EnterHold() {
     const AttackableObject* target = SelectTarget();
-    const Vec3 facing = soldier::Flat(target ? target->GetPosition() - Object().vPosition() : Object().Forward());
+    const Vec3 facing = soldier::Flat(target ? target->GetPosition() - Object().Position() : Object().Forward());
     m_soldier.turnLeft = 1;
     m_soldier.turnFrom = Math::LookRotation(soldier::Flat(Object().Forward()));
     m_soldier.turnTo = Math::LookRotation(facing);
@@ -283,8 +283,8 @@ void AttackableSmallHumanoid::FaceTarget(float dt) {
         return;
     }
     if (!target) return;
-    const Vec3 toTarget = Flat(target->GetPosition() - Object().vPosition());
-    Object().LookAt(Object().vPosition() + Math::Lerp(Flat(Object().Forward()), toTarget, kTrackingRate * dt));
+    const Vec3 toTarget = Flat(target->GetPosition() - Object().Position());
+    Object().LookAt(Object().Position() + Math::Lerp(Flat(Object().Forward()), toTarget, kTrackingRate * dt));
 }
 
 void AttackableSmallHumanoid::LeaveHold() {
@@ -304,7 +304,7 @@ void AttackableSmallHumanoid::BeginWaypointJump() {
     const SpawnerPathSample landing = m_Spawner->SampleAtWayPoint(next);
     const Vec3 ahead = Math::Normalized(soldier::Flat(landing.vDir));
     const Vec3 right(ahead.z, 0, -ahead.x);
-    m_soldier.jump = {.from = Object().vPosition(),
+    m_soldier.jump = {.from = Object().Position(),
                       .to = landing.vPos + right * (m_vSpawnOfs.x * landing.fHalfWidth),
                       .duration = 1 / soldier::kJumpRate};
     m_soldier.currentSpeed = 0;
@@ -326,7 +326,7 @@ float AttackableSmallHumanoid::AdvanceJump(float dt) {
 
 void AttackableSmallHumanoid::LandIfDue(EMovementState next) {
     if (m_soldier.jump.elapsed < m_soldier.jump.duration) return;
-    ZRAudio::Play(JumpAudioID, Object().vPosition());
+    ZRAudio::Play(JumpAudioID, Object().Position());
     EnterMovement(next);
 }
 
@@ -361,7 +361,7 @@ void AttackableSmallHumanoid::WaitInVehicle(float dt) {
     seat.delay -= dt;
     if (seat.delay > 0) return;
 
-    m_soldier.jump = {.from = Object().vPosition(),
+    m_soldier.jump = {.from = Object().Position(),
                       .to = location.GetWorldPositionOfJumpEndLocation(seat.index) + shift,
                       .duration = std::max(location.fJumpTime, kShortestJump)};
     PlayJumpClip();
@@ -545,7 +545,7 @@ void AttackableSmallHumanoid::OnKilled(const AttackInfo* attack) {
     LeaveMark("GroundBlood_Splat");
     SmallHumanoidManager::RemoveHumanoid(*this);
     if (!ExplosionTemplate || SharedRandom::Value() >= soldier::kBurstApartChance) return Fall(attack);
-    ZRPoolManager::AllocFromPool(*ExplosionTemplate, ZRPoolManager::EObjectType::FX, Object().vPosition(), Quat());
+    ZRPoolManager::AllocFromPool(*ExplosionTemplate, ZRPoolManager::EObjectType::FX, Object().Position(), Quat());
     ZRPoolManager::ReturnToPool(Object());
 }
 
@@ -556,7 +556,7 @@ void AttackableSmallHumanoid::Fall(const AttackInfo* attack) {
     Vec3 away;
     if (attack) {
         const Vec3 origin = attack->DirectHit ? attack->SourcePos : attack->HitPos;
-        away = Math::Normalized(Object().vPosition() - origin);
+        away = Math::Normalized(Object().Position() - origin);
     }
     m_body->AddImpulse(Vec3(away.x, 1, away.z) * static_cast<float>(SharedRandom::Range(kLeastPush, kPastMostPush)));
 
@@ -592,7 +592,7 @@ void AttackableSmallHumanoid::Die(float dt) {
 }
 
 void AttackableSmallHumanoid::LeaveMark(std::string_view decal) const {
-    const Ray down{Object().vPosition() + Math::kUp * soldier::kMarkFrom, -Math::kUp};
+    const Ray down{Object().Position() + Math::kUp * soldier::kMarkFrom, -Math::kUp};
     DecalManager::SpawnDecal(decal, Object().Position() + Math::kUp * soldier::kMarkFrom, Math::kUp,
                              soldier::kMarkReach);
 }

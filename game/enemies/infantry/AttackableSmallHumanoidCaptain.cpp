@@ -68,7 +68,7 @@ void AttackableSmallHumanoidCaptain::EnterTaunt(Taunt taunt) {
     case Taunt::GettingUp: return PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
     case Taunt::Playing:
         PlayClip(m_Animation->FindClip("Taunt"), 1);
-        return ZRAudio::Play(BuffAudioID, Object().vPosition());
+        return ZRAudio::Play(BuffAudioID, Object().Position());
     case Taunt::None:
         m_soldier.speedMultiplier = m_command.speedMultiplierBeforeTaunt;
         // One who goes on holding must not run on the spot.

@@ -42,7 +42,7 @@ public:
     }
 
     void Consider(SmallHumanoidCoverPoint& destination, float factor) {
-        const Vec3 position = m_unit.Object().vPosition();
+        const Vec3 position = m_unit.Object().Position();
         const std::optional<Vec3> slot = &destination == m_held ? destination.GetTargetPoint(m_unit)
                                                                 : destination.SelectClosestAvailablePoint(position);
         if (!slot) return;
