@@ -10,6 +10,7 @@
 class BehaviourHandlerSpawnUnits;
 class ClipPlayer;
 class Collider;
+enum class EWPCommand;
 
 // Falls from the sky onto its spawner, opens, and lets out the infantry that the SpawnUnits command of the spawner's
 // first waypoint names. With a Pause on that waypoint it lifts off again, that long after they have left.

@@ -592,7 +592,6 @@ void AttackableSmallHumanoid::Die(float dt) {
 }
 
 void AttackableSmallHumanoid::LeaveMark(std::string_view decal) const {
-    const Ray down{Object().Position() + Math::kUp * soldier::kMarkFrom, -Math::kUp};
     DecalManager::SpawnDecal(decal, Object().Position() + Math::kUp * soldier::kMarkFrom, Math::kUp,
                              soldier::kMarkReach);
 }
