@@ -238,7 +238,7 @@ void AttackableOldDropPod::Explode(Vec3 debrisVelocity) const {
     if (!ExplosionTemplate) return;
     const Vec3 position = RenderableRoot ? RenderableRoot->Position() : Object().Position();
     SceneObject& explosion = ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(
-        *ExplosionTemplate, ZRPoolManager::EObjectType::FX, debrisVelocity, position + Math::kUp);
+        *ExplosionTemplate, ZRPoolManager::EObjectType::FX, debrisVelocity, position + Math::kUp, Quat());
     if (auto* blast = explosion.Get<ExplosionPooled>()) blast->ApplyBlastAOE(position, position, GetLevel());
 }
 
