@@ -1,18 +1,23 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/sample/CameraTour.h"
 #include "game/sample/CargoDrop.h"
+#include "game/sample/CombatRange.h"
 #include "game/sample/FollowCamera.h"
 #include "game/sample/LootRange.h"
 #include "game/sample/SampleWalker.h"
 #include "game/sample/WargearViewer.h"
 #include "game/sample/WeaponRack.h"
 
+void RegisterRangeSessionLines();
+
 void RegisterSampleClasses() {
     ClassRegistry::Add<CameraTour>();
     ClassRegistry::Add<CargoDrop>();
+    ClassRegistry::Add<CombatRange>();
     ClassRegistry::Add<FollowCamera>();
     ClassRegistry::Add<LootRange>();
     ClassRegistry::Add<SampleWalker>();
     ClassRegistry::Add<WargearViewer>();
     ClassRegistry::Add<WeaponRack>();
+    RegisterRangeSessionLines();
 }

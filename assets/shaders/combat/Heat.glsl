@@ -1,7 +1,7 @@
 // The colours that a flame passes through as it cools.
 #pragma default _Hot 3.0 2.1 0.8
 #pragma default _Warm 2.0 0.62 0.07
-#pragma default _Cool 0.55 0.07 0.025
+#pragma default _Cool 0.62 0.13 0.03
 
 uniform vec3 _Hot;
 uniform vec3 _Warm;
