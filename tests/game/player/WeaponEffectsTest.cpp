@@ -60,7 +60,7 @@ TEST_F(WeaponEffects, CasingsLeaveOneAfterTheOtherToTheRightAndGoBack) {
     ejector.Trigger();
     ejector.Trigger();
     m_world.Play(0.3f);
-    SceneObject& first = m_world.Find("Casing");
+    SceneObject& first = m_world.Find("Casing [Inst #0]");
     const auto inTheAir = [&] { return first.Root().GetAllBelow<ShellEjectorShell>().size(); };
     EXPECT_EQ(inTheAir(), 1u);
     EXPECT_GT(first.Position().x, 0.5f);
