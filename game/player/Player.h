@@ -10,6 +10,7 @@
 #include "game/mission/host/GameSplineTracker.h"
 #include "game/player/EPlayerMovementSpeed.h"
 
+class AS_BaseTutorial;
 class AnimationClip;
 class Animator;
 class FootstepAudio;
@@ -27,10 +28,11 @@ class PlayerMeleeWeapon;
 class PlayerMovement;
 class PlayerShield;
 class PlayerWeaponControl;
+struct GameSplineControlPoint;
 struct Touch;
 
 // The walker that the player pilots. It runs its parts in order, turns its upper body to the aim, decides what a tap
-// on the screen is for, and has damage rules of its own. One without an Animator is a stand-in, for scenes that only
+// on the screen is for, and has damage rules of its own. One without an upper body is a stand-in, for scenes that only
 // need something to film: it is not dressed, takes no taps and leaves its state to whoever writes it.
 class Player : public AttackableObject {
 public:
@@ -79,9 +81,9 @@ public:
     bool BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnemy, bool bEnemyForcesMelee,
                     bool isJoustingMelee);
     void EndMelee();
-    AttackableObject* GetMeleeOpponent() const;
+    AttackableObject* GetMeleeOpponent() const { return m_meleeOpponent; }
     float GetEnemyHealthBarFillValue() const;
-    float InvMeleeTimeScale() const;
+    float InvMeleeTimeScale() const { return m_invMeleeTimeScale; }
     bool HasPowerFist() const;
 
     // Its parts. A cooldown is missing when its weapon is.
@@ -122,7 +124,14 @@ public:
 
     float Demo_ScaleDamageToKeepMeAlive(float dmgIn) const;
 
-    Vec3 GetPosition() const;
+    void OnAttacked(AttackInfo& atk) override;
+    bool IsDead() const override { return m_eState == EPlayerState::Dead; }
+    Vec3 GetPosition() const override;
+    Vec3 GetLocalTargetPoint() const override;
+
+    void OnCreated() override;
+    void OnFrame(float dt) override;
+    void OnLateFrame(float dt) override;
 
     Signal<bool> OnWeaponPress;  // whether it aims inside the tutorial's large focus circle
     Signal<> m_onTapDel;         // any tap that is not on a button of the HUD
@@ -133,11 +142,12 @@ public:
     Ref<SceneObject> m_UpperBody;
     Ref<PlayerShield> m_Shield;
     Ref<PlayerCameraAnimator> m_CameraAnimator;
-    Ref<SceneObject> m_dynamicCarapaceTutorialTemplate;
+    Ref<AS_BaseTutorial> m_dynamicCarapaceTutorialTemplate;
     std::shared_ptr<AnimationClip> m_multiplayerIntroCutsceneCamAnim;
     std::shared_ptr<AnimationClip> m_multiplayerOutroCutsceneCamAnim;
-    float m_UnPauseDelay = 0.25f;       // seconds from the last finger's lifting until it walks on
-    float m_FocusDistAlongSpline = 15;  // metres ahead at which it looks
+    float m_UnPauseDelay = 0.25f;               // seconds from the last finger's lifting until it walks on
+    float m_FocusDistAlongSpline = 15;          // metres ahead at which it looks
+    int c_iMaxTimesBlockableHitNotBlocked = 5;  // then the HUD hints at the shield
 
     // Each weapon enters itself here when the dresser attaches it.
     Ref<PlayerGun> m_SmallGun;
@@ -148,20 +158,59 @@ public:
     EPlayerState m_eState = EPlayerState::Normal;
     bool m_bEnableShooting = true;
     bool m_ThreatIndicatorTapAllowed = true;
-    GameSpline* m_CurrentSpline = nullptr;
+    Ref<GameSpline> m_CurrentSpline;
     GameSplineTracker m_SplineTracker;
     Vec3 m_vLookAtPos;
     Quat m_qFacingDir;
-
     Ref<AttackableObject> m_meleeOpponent;
-    float m_meleeTimeScale = 1;
-    bool m_passedLastCheckpoint = false;
+    float m_invMeleeTimeScale = 1;  // of the latest duel
 
 private:
+    bool IsStandIn() const { return !m_UpperBody; }
+    void ListenForGestures();
+    void SetUpMultiplayer();
+    void Die();
+    void EnterDead();
+    void HealOnKill(float dt);
+    void FollowPath();
+    GameSplineControlPoint* LeaveControlPoint();
+    void StartMotion(EPlayerMovementSpeed speed);
+    void AimUpperBody(float dt);
+    void UpdateFacing(float dt);
+    void TapDuel();
+    bool TapThreat(Vec2 screenPos);
+    void CountMissedBlock();
+    Routine DelayedDisableShieldAmmoHint();
+    void OfferCarapaceTutorial(const std::string& attackerID);
+    void CutToOwnCamera();
+    void ReturnToPlay();
+    void UpdateCutsceneCamera(float dt);
+
     Ref<Animator> m_Animator;
     std::unique_ptr<PlayerMovement> m_Movement;
     Ref<MeleePlayer> m_MeleePlayer;
     Ref<FootstepAudio> m_FootstepAudio;
     Ref<SceneObject> m_Hips;
+    std::array<std::shared_ptr<GestureRecognizer>, 2> m_gestures;
     int m_iSplineStartPoint = 0;
+    bool m_updatedThisFrame = false;
+
+    float m_fUpperBodyLocalYRot = 0;  // degrees, as is the next
+    float m_fUpperBodyLocalXRot = 0;
+    float m_fAutoCenterBodyRate = 0;  // below 0 it still holds the last aim; at 1 it turns back fastest
+    Quat m_CodeDrivenUpperBodyRotation;
+    Quat m_prevUpperBodyRotation;
+
+    Ref<SceneObject> m_FacingTarget;
+    float m_fFacingTargetBlendDuration = 0;  // seconds, as is the next
+    float m_fFacingTargetBlendTimer = 0;
+    Vec3 m_vPrevLookAtPos;
+    Quat m_qPrevFacingDir;
+
+    std::string m_strCamBeforeMelee;
+    float m_fMPIntroOutroCamAnimTimer = 0;  // seconds
+    int m_iBlockableAttacksMissed = 0;
+    bool m_inMultiplayer = false;
+    float m_playerWargearStatDmgResistance = 1;  // both are factors on the damage from the other knight
+    float m_npcKnightWargearStatDmgMultiplier = 1;
 };

@@ -4,9 +4,11 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/foundation/runtime/RealTime.h"
+#include "game/hud/HUD.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
+#include "game/services/AnalyticsStatsTracker.h"
 #include "game/ui/input/ControlsManager.h"
 
 namespace player_input_control {
@@ -78,14 +80,14 @@ void PlayerInputControl::OnPress(const Touch& touch) {
 void PlayerInputControl::EngageSecondary_DualTouch() {
     m_secondaryTouch = m_currentTouch;
     SwitchState(TouchState::DualTouchHeld);
-    // COUNT CannonUsesDualTouch
+    AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
 }
 
 void PlayerInputControl::EngageSecondary_ForceTouch() {
     m_secondaryTouch = m_primaryTouch;
     SwitchState(TouchState::DualTouchHeld);
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Medium);
-    // COUNT CannonUsesForceTouch
+    AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::CannonUsesForceTouch);
 }
 
 void PlayerInputControl::EngageSecondary_RightMouse() {
@@ -94,7 +96,7 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 }
 
 void PlayerInputControl::PressRightButtonAlone() {
-    // HUDBUTTON
+    if (const HUD* hud = HUD::GetInstance(); hud && hud->IsTouchOverHUDButton(Input::MousePosition())) return;
     m_rightButton = {Input::MousePosition(), false, Time::Frame()};
     m_primaryTouch = m_currentTouch = &m_rightButton;
     EngageSecondary_DualTouch();

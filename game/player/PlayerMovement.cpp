@@ -1,7 +1,9 @@
 #include "game/player/PlayerMovement.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/ZRMath.h"
+#include "game/mission/host/GameSpline.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
@@ -50,12 +52,12 @@ void PlayerMovement::RequestSpeed(EPlayerMovementSpeed eSpd) {
     if (!mustWait) m_TargetSpeed = eSpd;
 
     if (eSpd == Pause || !m_standingStillTimerEnabled) return;
-    // SCORE AddPlayerActualStopTime(m_timeStandingStill);
+    ScoreData::GetInstance().AddPlayerActualStopTime(m_timeStandingStill);
     m_standingStillTimerEnabled = false;
 }
 
 void PlayerMovement::SetTimeExpectedToStandStill(float t) {
-    (void)t;  // SCORE AddPlayerExpectedStopTime(t);
+    ScoreData::GetInstance().AddPlayerExpectedStopTime(t);
     m_timeStandingStill = 0;
     m_standingStillTimerEnabled = true;
 }
@@ -118,7 +120,10 @@ void PlayerMovement::Walk(float dt) {
 }
 
 void PlayerMovement::PlaceOnSpline(int iStartPoint) {
-    (void)iStartPoint;  // PLACE
+    const GameSpline* path = m_Player.GetSpline();
+    if (!path) return;
+    const GameSplineSample start = path->SampleAtPoint(path->ControlPointToRealPoint(iStartPoint));
+    m_Player.Object().SetPlace(start.vPos, Math::LookRotation({start.vDir.x, 0, start.vDir.z}));
 }
 
 void PlayerMovement::OnDeath() {

@@ -5,7 +5,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/player/PlayerCooldown.h"
 
-struct AttackInfo;
+class ZRTutorial;
 
 enum class EShieldHitResult { Impacted, PassedThrough, Blocked, PartBlocked };
 
@@ -21,6 +21,7 @@ struct PlayerShieldBlock {
 class PlayerShield final : public AttackableObject {
 public:
     static constexpr float k_fBlockTapValidTime = 8;  // seconds
+    static constexpr const char* kBlocksStat = "ShieldThreatsBlockedTotalCount";
 
     static void Describe(Fields<PlayerShield>& f);
 
@@ -33,18 +34,22 @@ public:
     PlayerCooldown& GetCooldown() { return m_CoolDown; }
     void SetTutorialShieldChargeReloadFactor(float factor) { m_tutorialShieldChargeReloadFactor = factor; }
 
+    void OnAttacked(AttackInfo& atk) override;
+    void OnCreated() override;
+    void OnFrame(float dt) override;
+
 private:
     const PlayerShieldBlock* FindBlock(int attackID) const;
     void ShowImpact(const AttackInfo& atk) const;
 
     Ref<SceneObject> m_ImpactEffect;  // a template with a ShieldImpactEffect
-    Ref<SceneObject> m_shieldMissTutorialTemplate;
+    Ref<ZRTutorial> m_shieldMissTutorialTemplate;
 
     PlayerCooldown m_CoolDown;
     std::vector<PlayerShieldBlock> m_BlockTaps;  // the oldest first
     int m_iLastBlockedAttackID = 0;
     float m_tutorialShieldChargeReloadFactor = 1;
-    Ref<SceneObject> m_shieldMissTutorialInst;
+    Ref<ZRTutorial> m_shieldMissTutorialInst;
     bool m_showShieldTutorialWhenTooManyMisses = true;
     int m_shieldBlocksMissed = 0;  // in a row
 };

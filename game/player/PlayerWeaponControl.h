@@ -41,6 +41,7 @@ public:
 
     // For the tutorials.
     void OnTutorialScreenEnabled();
+    bool AimsInsideFocusCircle(Vec2 touchPos) const;  // the large one
     bool HasPlayerShotLongEnoughDefaultTutorial() const { return m_mission.hasShotLongEnough; }
     bool m_playerZoomingAllowed = true;
     bool m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = false;
@@ -90,11 +91,12 @@ private:
     void UpdateTargetLocking(float timeStep);
     void EndTargetLocking();
 
+    void EnterAimedMode(WeaponControlState mode, SelectedWeaponType weapon, Vec2 touchPos);
+    bool LeaveMode(WeaponControlState mode);
     Vec2 AimAt(Vec2 touchPos);
     void FollowCannonFingers();
     bool PassesCannonTutorial();
     void PutCannonAway(float colorLerp);
-    bool AimsInsideFocusCircle(Vec2 touchPos) const;
     bool TutorialHasSettled() const;
     float RequestedZoom() const;
     void UpdateZoom(bool isShootingAllowed);

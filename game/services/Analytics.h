@@ -20,6 +20,8 @@ public:
     void RecordEvent_Options(std::string_view /*option*/, std::string_view /*action*/) {}
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
     void RecordEvent_PhotoModePhotoTaken() {}
+    void RecordEvent_Overheat() {}
+    void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
     void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}
     void RecordEvent_CloudSaveDataLoad(std::string_view /*phase*/, std::string_view /*saveType*/, bool /*isSame*/,
                                        std::optional<std::string_view> /*reason*/, int /*documentCount*/) {}

@@ -17,6 +17,7 @@
 #include "game/liveops/NewsData.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -100,7 +101,10 @@ TEST_F(Records, EachCauseOfAFailureOutranksTheOnesBefore) {
     Profile().SetStructuralIntegrity(0.1f);
     EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_INTEGRITY_01");
     game.m_Player = &SceneObject::Create("Walker").Add<Player>();
-    game.m_Player->m_passedLastCheckpoint = true;
+    const SceneObject& path = m_world.Load(R"(<object><GameSpline>
+        <point at="0 0 -30"/><point at="0 0 -20"><LevelAction_Checkpoint/></point><point at="0 0 -10"/><point at="0 0 10"/>
+        </GameSpline></object>)");
+    game.m_Player->SetGameSpline(path.Get<GameSpline>(), true, 3);
     EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_KNIGHTPOWER_01");
 }
 

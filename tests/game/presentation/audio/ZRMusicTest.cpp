@@ -117,7 +117,7 @@ TEST_F(ZRMusicTest, ItFollowsTheDuelsSlowMotionUntilItIsReset) {
     game.m_Player = &player;
     Global::SetInGame(true);
     player.m_eState = Player::EPlayerState::Melee;
-    player.m_meleeTimeScale = 0.5f;
+    player.m_invMeleeTimeScale = 2;
     Time::SetScale(0.25f);
     Music().PlayMusic("FE_Main", true, 0.9f, 0, 10);
     EXPECT_EQ(VolumeAfter(0.2f), 0.5f) << "a track resumed in a duel stays low";

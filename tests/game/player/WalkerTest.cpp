@@ -1,0 +1,247 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "game/foundation/runtime/ZRMath.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/items/knight/KnightModel.h"
+#include "game/mission/host/GameFeatures.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/player/PlayerMovement.h"
+#include "game/player/PlayerShield.h"
+#include "game/player/PlayerWeaponControl.h"
+#include "game/presentation/cameras/CameraBase.h"
+#include "game/presentation/cameras/CameraManager.h"
+#include "tests/support/WalkerStage.h"
+
+namespace {
+
+using enum EPlayerMovementSpeed;
+
+class WalkerTest : public testing::Test, protected WalkerStage {
+protected:
+    PlayerMovement& Legs() { return Walker().GetMovement(); }
+    Vec3 Place() { return Walker().Object().Position(); }
+    static std::string GameCamera() { return CameraManager::GetInstance()->GetCurrentGameCamera()->m_CameraName; }
+
+    float MetresInASecond() {
+        const Vec3 before = Place();
+        Play(1);
+        return Place().z - before.z;
+    }
+
+    // Degrees to the right of the way that the walker stands.
+    float TorsoYaw() {
+        return ZRMath::XZAngleBetweenVectors(Walker().m_UpperBody->Forward(), Walker().Object().Forward());
+    }
+
+    float Hit(float damage, const std::function<void(AttackInfo&)>& change = {}) {
+        AttackInfo attack(AttackType::TankLight, AttackSource::Enemy, damage);
+        if (change) change(attack);
+        const float before = Walker().GetHP();
+        Walker().OnAttacked(attack);
+        return before - Walker().GetHP();
+    }
+};
+
+TEST_F(WalkerTest, EveryFamilyIsAWholeWalker) {
+    for (const KnightModel::MeshType family : EnumValues<KnightModel::MeshType>().subspan(1)) {
+        SpawnWalker(KnightModel::GetPlayerTemplatePath(family));
+        EXPECT_TRUE(Walker().GetGun() && Walker().GetCannon() && Walker().GetShield() && Walker().GetMeleePlayer());
+        EXPECT_GE(Walker().GetHP(), 1000);
+    }
+}
+
+TEST_F(WalkerTest, EachPaceHasItsSpeedAndAPauseEndsItWithinAStep) {
+    for (const auto& [pace, speed] : {std::pair{SlowWalk, 3.f}, {Walk, 4.5f}, {Run, 12.f}, {Sprint, 18.f}}) {
+        SpawnWalker();
+        Legs().RequestSpeed(pace);
+        Play(4);
+        EXPECT_NEAR(MetresInASecond(), speed, speed * 0.03f) << EnumName(pace);
+        Legs().RequestSpeed(Pause);
+        EXPECT_LT(MetresInASecond(), 2);
+        EXPECT_EQ(MetresInASecond(), 0);
+    }
+}
+
+TEST_F(WalkerTest, ItKeepsToThePathRoundABendAndUphillAndBacksAlongIt) {
+    Legs().RequestSpeed(Run);
+    while (!Walker().GetSplineTracker().EndReached() && Time::Now() < 30) {
+        Step();
+        ASSERT_LT(glm::distance(Place(), Walker().GetSplinePosition(0)), 2) << Time::Now();
+    }
+    EXPECT_NEAR(Place().x, 90, 1);
+    EXPECT_NEAR(Place().y, 6, 0.01f);
+
+    SpawnWalker();
+    Walker().Object().SetEuler({0, 180, 0});
+    Legs().SetDirection(-1);
+    Legs().RequestSpeed(Walk);
+    Play(4);
+    EXPECT_GT(Place().z, 10);
+    EXPECT_LT(Walker().Object().Forward().z, -0.99f);
+}
+
+TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
+    Legs().RequestSpeed(Run);
+    Play(0.5f);
+    Legs().RequestSpeed(Pause);
+    Legs().SetTimeExpectedToStandStill(1);
+    Press({640, 360});
+    Play(1);
+    Legs().RequestSpeed(Unpause);
+    Play(1);
+    Release();
+    Play(0.2f);
+    EXPECT_EQ(Legs().GetSpeed(), Pause);
+    Play(0.1f);
+    EXPECT_EQ(Legs().GetSpeed(), Run);
+    Legs().RequestSpeed(Walk);
+    EXPECT_NEAR(ScoreData::GetInstance().m_currentData.m_playerActualStopTime, 1, 0.05f);
+}
+
+TEST_F(WalkerTest, TheLatestOrderHolds) {
+    Press({640, 360});
+    Legs().RequestSpeed(Run);
+    Walker().StartPlayerPause(nullptr, "");
+    Release();
+    Play(1);
+    EXPECT_EQ(Legs().GetSpeed(), Pause);
+
+    // Whichever frame of the setting off the second order comes in.
+    for (int frames = 13; frames < 20; ++frames) {
+        Legs().RequestSpeed(Pause);
+        Step();
+        Legs().RequestSpeed(Walk);
+        Step(frames);
+        Legs().RequestSpeed(Sprint);
+        Play(0.5f);
+        EXPECT_EQ(Legs().GetSpeed(), Sprint) << frames;
+    }
+}
+
+TEST_F(WalkerTest, ItsFeetAreHeardAndCrushWhatIsUnderThemOnly) {
+    const Dummy &underfoot = AddDummy({1.4f, 0, 8}, 1e6f, Vec3(1)), &aside = AddDummy({12, 0, 8}, 1e6f, Vec3(1));
+    Legs().RequestSpeed(Walk);
+    Play(3);
+    EXPECT_TRUE(Hears("StepDown"));
+    Play(2);
+    EXPECT_GT(underfoot.DamageTaken(), 0);
+    EXPECT_EQ(aside.DamageTaken(), 0);
+}
+
+TEST_F(WalkerTest, TheUpperBodyFollowsTheAimHoldsThroughAPauseAndComesBack) {
+    SceneObject& target = SceneObject::Create("Target");
+    target.SetPosition({60, 8, -10});
+    const float atRest = TorsoYaw();
+    Walker().SetFacingTarget(&target, 1);
+    Play(0.5f);
+    EXPECT_NEAR(Walker().GetFacingTarget().x, 30, 3);
+    Play(4);
+    EXPECT_NEAR(TorsoYaw() - atRest, 99.5f, 3);
+
+    const float turned = TorsoYaw();
+    SetPaused(true);
+    Play(1);
+    EXPECT_NEAR(TorsoYaw(), turned, 0.01f);
+    SetPaused(false);
+    Walker().SetFacingTarget(nullptr, 0);
+    Play(4);
+    EXPECT_NEAR(TorsoYaw(), atRest, 1);
+
+    Press({1200, 400});
+    Play(1);
+    EXPECT_GT(TorsoYaw() - atRest, 25);
+}
+
+TEST_F(WalkerTest, OnlyEnemiesHurtItAndItDiesOnce) {
+    EXPECT_EQ(Hit(100), 100);
+    EXPECT_EQ(Hit(100, [](AttackInfo& attack) { attack.SourceFaction = FactionType::Duskwarden; }), 0);
+    EXPECT_EQ(Hit(100, [](AttackInfo& attack) { attack.Source = AttackSource::Player; }), 0);
+
+    Legs().RequestSpeed(Walk);
+    Press({640, 360});
+    Play(1);
+    Hit(1e6f);
+    Play(4);
+    Walker().EndMelee();
+    EXPECT_TRUE(Walker().IsDead());
+    EXPECT_EQ(GameData::GetInstance().GetStatTracker().GetValue("PlayerDeaths"), 1);
+    EXPECT_EQ(GameCamera(), "DeathCamera");
+    EXPECT_EQ(Player::WeaponController().State(), WeaponControlState::Idle);
+    EXPECT_LT(Walker().GetHipsTransform()->Position().y, 2);
+    EXPECT_EQ(MetresInASecond(), 0);
+}
+
+TEST_F(WalkerTest, KeyEventsTakeWeaponsAwayAndSwitchPaths) {
+    const GameFeatures& features = GameFeatures::GetInstance();
+    Walker().SetGameFeaturesData(nullptr, "false,false");
+    EXPECT_EQ(world.TakeWarnings().size(), 1u);
+    EXPECT_TRUE(features.IsWeaponAvailable(SelectedWeaponType::Default));
+    Walker().SetGameFeaturesData(nullptr, "True, False, False, True");
+    EXPECT_TRUE(features.IsWeaponAvailable(SelectedWeaponType::Default) && features.IsShieldAvailable());
+    EXPECT_FALSE(features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon));
+
+    world.Load(
+        R"(<object position="-9 0 0"><GameSpline m_sSplineID="Left"><point at="0 0 0"/><point at="-60 0 60"/></GameSpline></object>)");
+    Walker().SwitchSpline(nullptr, "Nowhere");
+    EXPECT_EQ(Walker().GetSpline()->GetSplineID(), "Main");
+    Walker().SwitchSpline(nullptr, "Left");
+    EXPECT_NEAR(Place().x, 0, 0.01f);
+    Walker().StartPlayerRun(nullptr, "");
+    Play(3);
+    EXPECT_LT(Place().x, -10);
+}
+
+TEST_F(WalkerTest, ACutsceneIsFilmedByItsOwnRigAndHandsTheCameraBack) {
+    Walker().StartCutsceneIntroOutro(1);
+    Play(0.2f);
+    EXPECT_FALSE(Walker().IsShootingAllowed());
+    EXPECT_GT(Camera::Main()->Object().Position().z, 5);
+    Play(4);
+    EXPECT_LT(Camera::Main()->Object().Position().z, -5);
+    Walker().OnEndCutsceneIntroOutro();
+    EXPECT_EQ(GameCamera(), "DefaultCamera");
+    EXPECT_TRUE(Walker().IsShootingAllowed());
+}
+
+TEST_F(WalkerTest, TheShieldWeakensEveryShotOfATappedAttackForEightSeconds) {
+    Disarm(ItemSlot::Shield);
+    EXPECT_EQ(Walker().GetShield()->GetCooldown().GetMaxCharges(), 3);
+    Arm(ItemSubType::Shield, {.m_fWeaponCapacity = 2.9f, .m_fReloadRate = 10000, .m_fBlockPercent = 70});
+    PlayerShield& shield = *Walker().GetShield();
+    AttackInfo shot;
+    const auto test = [&](int attackID, bool blockable = true) {
+        shot = AttackInfo(AttackType::TankLight, AttackSource::Enemy, 100);
+        shot.Level = 1, shot.NPCAttackID = attackID, shot.Blockable = blockable;
+        return shield.TestForBlock(shot);
+    };
+    shield.BlockNPCAttackID(7);
+    EXPECT_EQ(test(8), EShieldHitResult::PassedThrough);
+    EXPECT_EQ(test(7, false), EShieldHitResult::PassedThrough);
+    EXPECT_EQ(test(7), EShieldHitResult::PartBlocked);
+    EXPECT_FALSE(Hears("ShieldBlockLast"));
+    shield.OnAttacked(shot);
+    EXPECT_NEAR(Walker().GetInitialHP() - Walker().GetHP(), 30, 0.5f);
+
+    shield.BlockNPCAttackID(8);
+    shield.BlockNPCAttackID(9);  // no charge is left for this one
+    Play(7.9f);
+    EXPECT_EQ(test(9), EShieldHitResult::PassedThrough);
+    EXPECT_EQ(test(8), EShieldHitResult::PartBlocked);
+    EXPECT_TRUE(Hears("ShieldBlockLast"));
+    Play(0.2f);
+    EXPECT_EQ(test(8), EShieldHitResult::PassedThrough);
+
+    EXPECT_TRUE(shield.IsOnCooldown());
+    shield.SetTutorialShieldChargeReloadFactor(2);
+    Play(1);
+    EXPECT_FALSE(shield.IsOnCooldown());
+    EXPECT_TRUE(Hears("ShieldReady"));
+}
+
+}  // namespace

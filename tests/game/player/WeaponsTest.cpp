@@ -1,0 +1,308 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "game/combat/shots/ProjectileLaser.h"
+#include "game/player/PlayerWeaponControl.h"
+#include "game/player/weapons/PlayerCannon.h"
+#include "game/player/weapons/PlayerCarapaceWeapon.h"
+#include "game/player/weapons/PlayerGun.h"
+#include "game/presentation/cameras/CameraManager.h"
+#include "tests/support/WalkerStage.h"
+
+namespace {
+
+constexpr Vec2 kSky{640, 700};
+
+class WeaponsTest : public testing::Test, protected WalkerStage {
+protected:
+    static PlayerWeaponControl& Control() { return Player::WeaponController(); }
+    static Vec2 AimOnScreen() { return Vec2(Camera::Main()->WorldToScreen(Control().AimingTarget())); }
+    PlayerGun& Gun() { return *Walker().GetGun(); }
+    int Shells() { return Walker().GetPrimaryWeaponCooldown()->GetNumCharges(); }
+    int Rockets() { return Walker().GetSpecialWeaponCooldown()->GetNumCharges(); }
+
+    Dummy& AddDummy(float x, AttackableLockType kind, float hitPoints = 1) {
+        Dummy& dummy = WalkerStage::AddDummy({x, 0, 60}, hitPoints, Vec3(3));
+        dummy.kind = kind;
+        return dummy;
+    }
+    using WalkerStage::AddDummy;
+
+    std::vector<float> LockedAt() {
+        std::vector<float> places;
+        for (const auto& lock : Walker().m_CarapaceWeapon->GetLockedTargets()) places.push_back(lock.GetPosition().x);
+        return places;
+    }
+};
+
+TEST_F(WeaponsTest, AMouseHitsWhatIsUnderItAndAFingerWhatIsAboveItZoomedOrNot) {
+    const Vec2 point{900, 330};
+    Press(point);
+    for (const bool cannon : {false, true}) {
+        InputFeed::Set(MouseButton::Right, cannon);
+        Play(2);
+        EXPECT_NEAR(CameraManager::GetInstance()->GetCurrentZoom(), cannon ? 1.8f : 1.25f, 0.05f);
+        EXPECT_LT(glm::distance(AimOnScreen(), point), cannon ? 2 : 8);  // the gun shakes the camera
+    }
+    Release();
+    Play(2);
+
+    InputFeed::SetFinger(0, point);
+    Step();
+    EXPECT_LT(glm::distance(AimOnScreen(), point), 6);
+    Play(1);
+    EXPECT_LT(glm::distance(AimOnScreen(), point + Vec2(0, 0.084f * 720)), 8);
+}
+
+TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
+    Arm(ItemSubType::Brennet,
+        {.m_fWeaponDamage = 10, .m_fWeaponCapacity = 41, .m_fAttackRate = 100, .m_fReloadRate = 100});
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    Press(ScreenPointOf(dummy));
+    Play(0.05f);
+    EXPECT_TRUE(dummy.hits.empty());
+    Play(3);
+    EXPECT_EQ(dummy.hits.size(), 30u);
+    EXPECT_TRUE(Hears("BrennetLoop"));
+    Play(1);
+    EXPECT_EQ(dummy.hits.size(), 37u);
+    Play(1);
+    EXPECT_TRUE(Gun().IsOverheated() && Hears("Overheat"));
+    EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
+
+    Play(4);
+    EXPECT_EQ(dummy.hits.size(), 40u);
+    Play(0.6f);
+    EXPECT_TRUE(Hears("SecondaryReady"));
+    EXPECT_TRUE(Gun().IsFiring());
+    EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
+}
+
+TEST_F(WeaponsTest, APauseSilencesTheGunAndWhatTheFingerDidMeanwhileCounts) {
+    Arm(ItemSubType::Brennet,
+        {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 999, .m_fAttackRate = 5, .m_fReloadRate = 10});
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    Press(ScreenPointOf(dummy));
+    for (const bool lifted : {false, true}) {
+        Play(1);
+        SetPaused(true);
+        Gun().OnEnterPause();
+        const size_t hits = dummy.hits.size();
+        if (lifted) Release();
+        Play(1);
+        EXPECT_EQ(dummy.hits.size(), hits);
+        EXPECT_FALSE(Hears("BrennetLoop"));
+        SetPaused(false);
+        Step(2);
+        EXPECT_EQ(Hears("BrennetLoop"), !lifted);
+        EXPECT_EQ(Gun().IsFiring(), !lifted);
+    }
+}
+
+TEST_F(WeaponsTest, TheBeamIsOneObjectThatLastsAsLongAsThePress) {
+    Arm(ItemSubType::Rovededu,
+        {.m_fWeaponDamage = 50, .m_fWeaponCapacity = 20, .m_fAttackRate = 250, .m_fReloadRate = 300});
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    FireGun(dummy, 2.1f);
+    Play(1);
+    EXPECT_NEAR(dummy.DamageTaken(), 400, 30);
+    EXPECT_FALSE(world.Find("GravityBeam [Inst #0]").IsActiveInHierarchy());
+    EXPECT_ANY_THROW(world.Find("GravityBeam [Inst #1]"));
+}
+
+TEST_F(WeaponsTest, WithoutACarapaceWeaponAQuickSecondPressFiresTheGun) {
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    BeginLocking(ScreenPointOf(dummy));
+    Play(1);
+    EXPECT_GT(dummy.hits.size(), 8u);
+}
+
+TEST_F(WeaponsTest, ASecondFingerAimsBetweenTheTwoAndLiftingOneFiresAndBringsBackTheGun) {
+    InputFeed::SetFinger(0, {500, 300});
+    Step(3);
+    InputFeed::SetFinger(1, {700, 300});
+    Play(1);
+    EXPECT_FALSE(Gun().IsFiring());
+    EXPECT_NEAR(AimOnScreen().x, 600, 3);
+    EXPECT_EQ(Shells(), 3);
+    InputFeed::LiftFinger(0);
+    Step(2);
+    EXPECT_EQ(Shells(), 2);
+    EXPECT_TRUE(Gun().IsFiring());
+}
+
+TEST_F(WeaponsTest, WithoutTheGunEitherFingerCarriesTheCannonsAimOn) {
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::Default, false);
+    for (const int lifted : {0, 1}) {
+        InputFeed::SetFinger(0, {500, 300});
+        Step(3);
+        InputFeed::SetFinger(1, {700, 300});
+        Play(1);
+        InputFeed::LiftFinger(lifted);
+        Play(0.5f);
+        EXPECT_NEAR(AimOnScreen().x, 600, 3);
+        InputFeed::LiftFinger(1 - lifted);
+        Play(1);
+        EXPECT_EQ(Shells(), 2 - lifted);
+    }
+}
+
+TEST_F(WeaponsTest, EveryCannonHitsWhereTheRightButtonPointsUntilItIsEmpty) {
+    using enum ItemSubType;
+    const Dummy &dummy = AddDummy({15, 0, 50}), &bystander = AddDummy({-20, 0, 50});
+    for (const ItemSubType cannon : {BattleCannon, ThermalCannon, GatlingCannon, LightningCannon}) {
+        SCOPED_TRACE(EnumName(cannon));
+        Arm(cannon, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 1, .m_fAttackRate = 50, .m_fReloadRate = 9000});
+        for (const bool loaded : {true, false}) {
+            const float before = dummy.DamageTaken();
+            const int empties = game.GetOutOfAmmoCount();
+            FireCannon(dummy);
+            Play(2);
+            EXPECT_EQ(dummy.DamageTaken() > before, loaded);
+            EXPECT_EQ(game.GetOutOfAmmoCount() - empties, loaded ? 0 : 1);
+            EXPECT_FALSE(Hears("Loop"));
+        }
+        EXPECT_FALSE(Gun().IsRecharging());
+    }
+    EXPECT_EQ(bystander.DamageTaken(), 0);
+}
+
+TEST_F(WeaponsTest, ABurstIsWorthItsBulletsAndASalvoHasSixPulses) {
+    Dummy& wall = AddDummy({0, 0, 40}, 1e6f, {20, 14, 2});
+    Arm(ItemSubType::GatlingCannon,
+        {.m_fWeaponDamage = 10, .m_fWeaponCapacity = 2, .m_fAttackRate = 40, .m_fReloadRate = 500});
+    FireCannon(wall);
+    Play(0.9f);
+    EXPECT_EQ(Shells(), 1);  // nothing comes back during the burst
+    Play(1);
+    EXPECT_EQ(wall.hits.size(), 60u);
+    EXPECT_NEAR(wall.DamageTaken(), 250, 25);
+
+    wall.hits.clear();
+    Arm(ItemSubType::LightningCannon);
+    FireCannon(wall);
+    Play(2);
+    EXPECT_EQ(wall.hits.size(), 6u);
+}
+
+TEST_F(WeaponsTest, AnAimThatIsForbiddenHalfWayFiresNothingAndFallsSilent) {
+    Arm(ItemSubType::GatlingCannon);
+    Control().ForceStopShooting();
+    InputFeed::Set(MouseButton::Right, true);
+    Play(1);
+    EXPECT_TRUE(Hears("GatlingAimLoop"));
+    Walker().m_bEnableShooting = false;
+    Play(1);
+    EXPECT_EQ(Shells(), 3);
+    EXPECT_FALSE(Hears("GatlingAimLoop"));
+    EXPECT_NEAR(CameraManager::GetInstance()->GetCurrentZoom(), 1, 0.05f);
+}
+
+TEST_F(WeaponsTest, AWeaponTakenAwayInMidUseWaitsForTheFingerToLift) {
+    InputFeed::SetFinger(0, {600, 300});
+    Play(1);
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::Default, false);
+    InputFeed::SetFinger(1, {700, 300});
+    Step(3);
+    EXPECT_EQ(Control().State(), WeaponControlState::Idle);
+    InputFeed::CancelAll();
+    Step(3);
+    FireCannon(AddDummy({0, 0, 40}));
+    EXPECT_EQ(Shells(), 2);
+}
+
+TEST_F(WeaponsTest, AMissionLeftWithTheCannonAimedDoesNotReachIntoTheNext) {
+    InputFeed::Set(MouseButton::Right, true);
+    Play(1);
+    SetPaused(true);
+    InputFeed::Set(MouseButton::Right, false);
+    SpawnWalker();
+    SetPaused(false);
+    EXPECT_EQ(Control().State(), WeaponControlState::Idle);
+    FireGun(AddDummy({0, 0, 40}), 0.2f);
+    Play(1);
+    EXPECT_EQ(Shells(), 3);
+}
+
+TEST_F(WeaponsTest, NeitherItemsWithoutStatisticsNorEmptySlotsDoHarm) {
+    using enum ItemSubType;
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    const auto tryEverything = [&] {
+        FireGun(dummy, 0.6f);
+        FireCannon(dummy);
+        BeginLocking(ScreenPointOf(dummy));
+        Release();
+        Play(1.2f);
+        EXPECT_EQ(Control().State(), WeaponControlState::Idle);
+    };
+    for (const ItemSubType weapon : {Brennet, GatlingCannon, AutoCannon, Shield}) Arm(weapon, ItemStats());
+    tryEverything();
+    for (const ItemSlot slot :
+         {ItemSlot::Weapon_Gun, ItemSlot::Weapon_Cannon, ItemSlot::Weapon_Carapace, ItemSlot::Weapon_Melee})
+        Disarm(slot);
+    tryEverything();
+    EXPECT_FALSE(Control().TrySelectWeapon(SelectedWeaponType::PrimaryCannon));
+    EXPECT_EQ(dummy.DamageTaken(), 0);
+}
+
+TEST_F(WeaponsTest, LocksGoToTheUnitPointedAtAndThenSweepToAndFroByKind) {
+    using enum AttackableLockType;
+    Arm(ItemSubType::RocketLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 6, .m_fReloadRate = 4000});
+    const Dummy& pointedAt = AddDummy(30, Flying);
+    for (const float x : {-10.f, 10.f}) AddDummy(x, LargeUnit), AddDummy(2 * x, GroundTroop);
+    AddDummy(-30, Flying), AddDummy(-35, Flying), AddDummy(0, Default);
+    AddDummy(500, LargeUnit);
+    AddDummy(5, LargeUnit).EnableDamage(false);
+    BeginLocking(ScreenPointOf(pointedAt));
+    EXPECT_EQ(LockedAt(), (std::vector<float>{30, 10, -10, -20, 20, -30}));
+}
+
+TEST_F(WeaponsTest, ATargetGetsTheLocksThatItNeedsUpToHalfOfAll) {
+    Arm(ItemSubType::MissileLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 9, .m_fReloadRate = 4000});
+    AddDummy(10, AttackableLockType::LargeUnit, 1e6f);
+    AddDummy(-10, AttackableLockType::LargeUnit, 250);
+    BeginLocking(kSky);
+    EXPECT_EQ(LockedAt(), (std::vector<float>{10, 10, 10, 10, 10, -10, -10, -10}));
+}
+
+TEST_F(WeaponsTest, EveryShoulderWeaponFinishesItsVolleyThoughTappedAgain) {
+    using enum ItemSubType;
+    Dummy &left = AddDummy(-15, AttackableLockType::LargeUnit, 1e6f),
+          &right = AddDummy(15, AttackableLockType::LargeUnit, 1e6f);
+    for (const auto& [weapon, hits] : {std::pair{RocketLauncher, 2u}, {MissileLauncher, 2u}, {AutoCannon, 6u}}) {
+        SCOPED_TRACE(EnumName(weapon));
+        left.hits.clear(), right.hits.clear();
+        Arm(weapon, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 4, .m_fReloadRate = 60000});
+        GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::Default, false);
+        for (int gesture = 0; gesture < 5; ++gesture) {
+            BeginLocking(kSky);
+            Release();
+            Play(0.1f);
+        }
+        Play(3);
+        EXPECT_EQ(left.hits.size(), hits);
+        EXPECT_EQ(right.hits.size(), hits);
+        EXPECT_EQ(Rockets(), 0);
+    }
+}
+
+TEST_F(WeaponsTest, LocksCostNothingWhenTheirTargetDiesOrShootingIsForbidden) {
+    Arm(ItemSubType::AutoCannon, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 4, .m_fReloadRate = 60000});
+    Dummy &doomed = AddDummy(-15, AttackableLockType::Flying), &other = AddDummy(15, AttackableLockType::Flying);
+    BeginLocking(kSky);
+    Walker().m_bEnableShooting = false;
+    Play(1);
+    Release();
+    EXPECT_EQ(Rockets(), 4);
+
+    Walker().m_bEnableShooting = true;
+    BeginLocking(kSky);
+    doomed.Kill(AttackType::Stomp, AttackSource::Environment);
+    Release();
+    Play(2);
+    EXPECT_TRUE(other.IsDead());
+    EXPECT_EQ(Rockets(), 3);
+}
+
+}  // namespace
