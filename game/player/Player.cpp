@@ -1,5 +1,7 @@
 #include "game/player/Player.h"
 
+#include <fmt/core.h>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Log.h"

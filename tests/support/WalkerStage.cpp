@@ -142,7 +142,7 @@ void WalkerStage::BeginLocking(Vec2 pixels) {
 }
 
 bool WalkerStage::Hears(std::string_view clipName) {
-    return std::ranges::any_of(Audio::PlayingSources(), [&](const SoundSource* source) {
+    return std::ranges::any_of(Audio::Instance().PlayingSources(), [&](const SoundSource* source) {
         return source->Clip()->AssetName().find(clipName) != std::string::npos;
     });
 }

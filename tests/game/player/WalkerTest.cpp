@@ -21,6 +21,7 @@
 namespace {
 
 using enum EPlayerMovementSpeed;
+constexpr EPlayerMovementSpeed kRun = Run;  // a test has a Run of its own
 
 class WalkerTest : public testing::Test, protected WalkerStage {
 protected:
@@ -57,7 +58,7 @@ TEST_F(WalkerTest, EveryFamilyIsAWholeWalker) {
 }
 
 TEST_F(WalkerTest, EachPaceHasItsSpeedAndAPauseEndsItWithinAStep) {
-    for (const auto& [pace, speed] : {std::pair{SlowWalk, 3.f}, {Walk, 4.5f}, {Run, 12.f}, {Sprint, 18.f}}) {
+    for (const auto& [pace, speed] : {std::pair{SlowWalk, 3.f}, {Walk, 4.5f}, {kRun, 12.f}, {Sprint, 18.f}}) {
         SpawnWalker();
         Legs().RequestSpeed(pace);
         Play(4);
@@ -69,7 +70,7 @@ TEST_F(WalkerTest, EachPaceHasItsSpeedAndAPauseEndsItWithinAStep) {
 }
 
 TEST_F(WalkerTest, ItKeepsToThePathRoundABendAndUphillAndBacksAlongIt) {
-    Legs().RequestSpeed(Run);
+    Legs().RequestSpeed(kRun);
     while (!Walker().GetSplineTracker().EndReached() && Time::Now() < 30) {
         Step();
         ASSERT_LT(glm::distance(Place(), Walker().GetSplinePosition(0)), 2) << Time::Now();
@@ -87,7 +88,7 @@ TEST_F(WalkerTest, ItKeepsToThePathRoundABendAndUphillAndBacksAlongIt) {
 }
 
 TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
-    Legs().RequestSpeed(Run);
+    Legs().RequestSpeed(kRun);
     Play(0.5f);
     Legs().RequestSpeed(Pause);
     Legs().SetTimeExpectedToStandStill(1);
@@ -99,14 +100,14 @@ TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
     Play(0.2f);
     EXPECT_EQ(Legs().GetSpeed(), Pause);
     Play(0.1f);
-    EXPECT_EQ(Legs().GetSpeed(), Run);
+    EXPECT_EQ(Legs().GetSpeed(), kRun);
     Legs().RequestSpeed(Walk);
     EXPECT_NEAR(ScoreData::GetInstance().m_currentData.m_playerActualStopTime, 1, 0.05f);
 }
 
 TEST_F(WalkerTest, TheLatestOrderHolds) {
     Press({640, 360});
-    Legs().RequestSpeed(Run);
+    Legs().RequestSpeed(kRun);
     Walker().StartPlayerPause(nullptr, "");
     Release();
     Play(1);
