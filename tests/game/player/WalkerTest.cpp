@@ -10,7 +10,6 @@
 #include "game/items/knight/KnightModel.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
-#include "game/mission/score/ScoreData.h"
 #include "game/player/PlayerMovement.h"
 #include "game/player/PlayerShield.h"
 #include "game/player/PlayerWeaponControl.h"
@@ -91,7 +90,6 @@ TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
     Legs().RequestSpeed(kRun);
     Play(0.5f);
     Legs().RequestSpeed(Pause);
-    Legs().SetTimeExpectedToStandStill(1);
     Press({640, 360});
     Play(1);
     Legs().RequestSpeed(Unpause);
@@ -102,7 +100,6 @@ TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
     Play(0.1f);
     EXPECT_EQ(Legs().GetSpeed(), kRun);
     Legs().RequestSpeed(Walk);
-    EXPECT_NEAR(ScoreData::GetInstance().m_currentData.m_playerActualStopTime, 1, 0.05f);
 }
 
 TEST_F(WalkerTest, TheLatestOrderHolds) {

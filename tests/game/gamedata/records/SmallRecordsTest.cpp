@@ -101,7 +101,7 @@ TEST_F(Records, EachCauseOfAFailureOutranksTheOnesBefore) {
     Profile().SetStructuralIntegrity(0.1f);
     EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_INTEGRITY_01");
     game.m_Player = &SceneObject::Create("Walker").Add<Player>();
-    const SceneObject& path = m_world.Load(R"(<object><GameSpline>
+    const SceneObject& path = world.Load(R"(<object><GameSpline>
         <point at="0 0 -30"/><point at="0 0 -20"><LevelAction_Checkpoint/></point><point at="0 0 -10"/><point at="0 0 10"/>
         </GameSpline></object>)");
     game.m_Player->SetGameSpline(path.Get<GameSpline>(), true, 3);
