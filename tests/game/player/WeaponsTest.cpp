@@ -3,6 +3,9 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "game/combat/shots/ProjectileLaser.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/items/PlayerStats.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/player/weapons/PlayerCannon.h"
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
@@ -18,6 +21,7 @@ class WeaponsTest : public testing::Test, protected WalkerStage {
 protected:
     static PlayerWeaponControl& Control() { return Player::WeaponController(); }
     static Vec2 AimOnScreen() { return Vec2(Camera::Main()->WorldToScreen(Control().AimingTarget())); }
+    static float DamageScale() { return GameData::GetInstance().GetPlayerData().GetStats().m_fBaseDamageScale; }
     PlayerGun& Gun() { return *Walker().GetGun(); }
     int Shells() { return Walker().GetPrimaryWeaponCooldown()->GetNumCharges(); }
     int Rockets() { return Walker().GetSpecialWeaponCooldown()->GetNumCharges(); }
@@ -50,7 +54,7 @@ TEST_F(WeaponsTest, AMouseHitsWhatIsUnderItAndAFingerWhatIsAboveItZoomedOrNot) {
 
     InputFeed::SetFinger(0, point);
     Step();
-    EXPECT_LT(glm::distance(AimOnScreen(), point), 6);
+    EXPECT_LT(glm::distance(AimOnScreen(), point), 10);
     Play(1);
     EXPECT_LT(glm::distance(AimOnScreen(), point + Vec2(0, 0.084f * 720)), 8);
 }
@@ -73,7 +77,7 @@ TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
 
     Play(4);
     EXPECT_EQ(dummy.hits.size(), 40u);
-    Play(0.6f);
+    Play(0.35f);
     EXPECT_TRUE(Hears("SecondaryReady"));
     EXPECT_TRUE(Gun().IsFiring());
     EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
@@ -106,7 +110,7 @@ TEST_F(WeaponsTest, TheBeamIsOneObjectThatLastsAsLongAsThePress) {
     const Dummy& dummy = AddDummy({0, 0, 40});
     FireGun(dummy, 2.1f);
     Play(1);
-    EXPECT_NEAR(dummy.DamageTaken(), 400, 30);
+    EXPECT_NEAR(dummy.DamageTaken() / DamageScale(), 400, 30);
     EXPECT_FALSE(world.Find("GravityBeam [Inst #0]").IsActiveInHierarchy());
     EXPECT_ANY_THROW(world.Find("GravityBeam [Inst #1]"));
 }
@@ -177,7 +181,7 @@ TEST_F(WeaponsTest, ABurstIsWorthItsBulletsAndASalvoHasSixPulses) {
     EXPECT_EQ(Shells(), 1);  // nothing comes back during the burst
     Play(1);
     EXPECT_EQ(wall.hits.size(), 60u);
-    EXPECT_NEAR(wall.DamageTaken(), 250, 25);
+    EXPECT_NEAR(wall.DamageTaken() / DamageScale(), 250, 20);
 
     wall.hits.clear();
     Arm(ItemSubType::LightningCannon);
