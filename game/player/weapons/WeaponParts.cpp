@@ -8,6 +8,8 @@
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/shots/BulletManager.h"
 #include "game/combat/shots/Projectile.h"
+#include "game/enemies/NPCWeapon.h"
+#include "game/enemies/large/NPCKnight.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
@@ -45,7 +47,11 @@ Player* WalkerOf(const WeaponWargearAttachData& data) {
 void HandToOpponent(Component& weapon, const WeaponWargearAttachData& data, EBHWeaponType slot, const Looks& looks) {
     if (data.KnightInstance() != KnightInstance::Opponent) return;
     weapon.SetEnabled(false);
-    (void)slot, (void)looks;  // NPCKNIGHT
+    NPCKnight* knight = data.KnightRoot()->Get<NPCKnight>();
+    NPCWeapon* substitute = weapon.Object().Get<NPCWeapon>();
+    if (knight && substitute)
+        knight->SetNPCWeapon(*substitute, slot,
+                             {looks.recoil, looks.heatGlow, looks.shellEjector, looks.impactTemplate});
 }
 
 void TurnTowards(SceneObject& weapon, Vec3 target, float rate, float dt) {
