@@ -1,6 +1,7 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/combat/scenery/AttackableSemiDestructibleScenery.h"
+#include "game/combat/scenery/ExplosiveScenery.h"
 #include "game/combat/scenery/SceneryHelpers.h"
 #include "game/combat/scenery/SimpleAttackables.h"
 
@@ -11,6 +12,7 @@ void RegisterSceneryClasses() {
     ClassRegistry::Add<AttackableSceneryItem>();
     ClassRegistry::Add<AttackableSemiDestructibleScenery>();
     ClassRegistry::Add<AttackableStaticObject>();
+    ClassRegistry::Add<ExplosiveScenery>();
     ClassRegistry::Add<ForceAnimationUpdate>();
     ClassRegistry::Add<SceneryChunk>();
 }
