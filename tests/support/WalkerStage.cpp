@@ -14,9 +14,11 @@
 #include "engine/scene/Template.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/PlayerStats.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
@@ -56,6 +58,7 @@ void WalkerStage::SpawnWalker(std::string_view templatePath) {
     game.m_Player = Template::Find(templatePath)->Copy().Get<Player>();
     Walker().SetGameSpline(&world.Get<GameSpline>("Main"), true, 0);
     Walker().GetMovement().RequestSpeed(EPlayerMovementSpeed::Pause);
+    GameData::GetInstance().GetPlayerData().GetStats().m_fCritChance = 0;
     Step(3);
 }
 
@@ -70,8 +73,9 @@ void WalkerStage::Wear(ItemSlot slot, const ItemPtr& item) {
 
 void WalkerStage::Arm(ItemSubType weapon, int level) {
     const ItemSlot slot = WargearDatabase::GetItemDef(weapon)->slot;
+    ZRRandom seeded(1);
     Wear(slot, GameData::GetInstance().GetItemGenerator().GenerateItem(slot, ItemQuality::Common, level, weapon,
-                                                                       nullptr, 0, false, 0));
+                                                                       &seeded, 0, false, 0));
 }
 
 void WalkerStage::Arm(ItemSubType weapon, const ItemStats& stats) {

@@ -22,7 +22,7 @@ struct Dummy : AttackableObject {
 };
 
 // A new player's walker, standing at the origin of a plain in an active mission that has no script and no HUD. Its path
-// "Main" leads 100 m along +z, and then bends to the right and uphill.
+// "Main" leads 100 m along +z, and then bends to the right and uphill. No hit is critical.
 class WalkerStage {
 public:
     explicit WalkerStage(float framesPerSecond = 60);

@@ -110,7 +110,6 @@ void PlayerAutoCannon::Init() {
 void PlayerAutoCannon::BeginFiring(const PlayerAttackBurstTarget& target) {
     PlayerRotatingLauncher::BeginFiring(target);
     m_shotTimer = 0;
-    m_shotsLeft *= m_bulletsPerBurst;
 }
 
 void PlayerAutoCannon::FireBurst(AttackableObject& target) {

@@ -72,6 +72,7 @@ public:
 
 private:
     AttackDef* AmmoDef() const override { return m_attackDef.get(); }
+    int ShotsPerBurst() const override { return m_bulletsPerBurst; }
     void Init() override;
     void BeginFiring(const PlayerAttackBurstTarget& target) override;
     void FireBurst(AttackableObject& target) override;

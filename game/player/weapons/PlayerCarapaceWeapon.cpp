@@ -156,6 +156,7 @@ void PlayerCarapaceWeapon::Lock(AttackableObject& unit) {
 
 AttackInfo& PlayerCarapaceWeapon::GetBurstDamage() {
     if (AttackDef* ammo = AmmoDef()) ammo->GetAttackInfo(m_attackInfo, m_player->GetLevel());
+    m_attackInfo.Damage *= ShotsPerBurst();
     return m_attackInfo;
 }
 
@@ -222,7 +223,7 @@ void PlayerCarapaceWeapon::BeginFiring(const PlayerAttackBurstTarget& target) {
     m_currentState = State::Firing;
     m_currentTarget = target.AttackRef;
     m_shotTimer = m_shotCooldownTime;
-    m_shotsLeft = target.NumBursts;
+    m_shotsLeft = target.NumBursts * ShotsPerBurst();
     m_coolDown.ConsumeCharges(target.NumBursts);
 }
 

@@ -41,6 +41,7 @@ protected:
     PlayerCarapaceWeapon() = default;
 
     virtual AttackDef* AmmoDef() const = 0;
+    virtual int ShotsPerBurst() const { return 1; }
     virtual void Init() {}
     virtual void BeginFiring(const PlayerAttackBurstTarget& target);
     virtual void FireBurst(AttackableObject& target) = 0;  // one shot
@@ -61,7 +62,6 @@ protected:
     std::vector<PlayerAttackBurstTarget> m_attackTargets;  // in the order of firing
     AttackInfo m_attackInfo;
     float m_shotTimer = 0;
-    int m_shotsLeft = 0;  // for the present target
 
 private:
     bool IsAttacking() const;
@@ -84,6 +84,7 @@ private:
     PlayerCooldown m_coolDown;
     std::vector<PlayerLockedTarget> m_lockedTargets;
     AttackableRef m_currentTarget;
+    int m_shotsLeft = 0;  // for that one
     float m_burstCoolDown = 0;
     Vec3 m_endFacingVec;
     Quat m_prevWorldRot;

@@ -79,7 +79,8 @@ void PlayerGun::TakeItemStats() {
     m_fReloadShotTime = m_fTimePerShotReloaded = std::max(magazine.reloadTime, player_gun::kShortestTime);
     m_fTimePerShotReloadedOverheat = m_fTimePerShotReloaded * m_OverheatReloadModifier;
     m_iOverheatAmmoCapacity = std::max(Math::TruncateToInt((1 - m_OverheatThreshold) * m_iAmmoCapacity), 1);
-    m_iSlowdownAmmoCapacity = Math::TruncateToInt((1 - m_SlowdownThreshold) * m_iAmmoCapacity);
+    // At 0 the gun would fire on at full rate with nothing in it.
+    m_iSlowdownAmmoCapacity = std::max(Math::TruncateToInt((1 - m_SlowdownThreshold) * m_iAmmoCapacity), 1);
 }
 
 void PlayerGun::OnDestroyed() {

@@ -75,7 +75,7 @@ TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
     EXPECT_TRUE(Gun().IsOverheated() && Hears("Overheat"));
     EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
 
-    Play(4);
+    Play(3.8f);
     EXPECT_EQ(dummy.hits.size(), 40u);
     Play(0.35f);
     EXPECT_TRUE(Hears("SecondaryReady"));
