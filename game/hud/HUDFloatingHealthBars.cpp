@@ -1,0 +1,69 @@
+#include "game/hud/HUDFloatingHealthBars.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Image.h"
+#include "engine/data/Fields.h"
+#include "game/combat/AttackableObject.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/hud/HUD.h"
+#include "game/mission/host/Game.h"
+
+namespace hud_floating_bars {
+namespace {
+
+bool IsInDuel() { return Game::GetInstance() && Game::GetInstance()->IsInMeleeMode(); }
+
+}  // namespace
+}  // namespace hud_floating_bars
+
+void HUDFloatingHealthBar::Describe(Fields<HUDFloatingHealthBar>& f) {
+    f.Base<ZRPoolable>();
+    FIELD(m_barFill);
+    FIELD(m_canvasGroup);
+}
+
+void HUDFloatingHealthBar::Init(HUDFloatingHealthBars& parent, AttackableRef unit) {
+    m_parent = &parent;
+    m_attackableRef = std::move(unit);
+    ResetTimer();
+    OnLateFrame(0);
+}
+
+void HUDFloatingHealthBar::OnLateFrame(float dt) {
+    const AttackableObject* unit = UnitOf(m_attackableRef);
+    m_lifeTime -= 2 * dt;
+    if (!unit || m_lifeTime < 0 || hud_floating_bars::IsInDuel()) return m_parent->RemoveBar(*this);
+    if (unit->IsDead()) m_lifeTime = std::min(m_lifeTime, 1.f);
+    Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(unit->GetWorldHealthBarPos()), 0));
+    m_barFill->SetFillAmount(Math::Lerp(k_fMinFill, k_fMaxFill, unit->GetHP() / unit->GetInitialHP()));
+    m_canvasGroup->SetAlpha(m_lifeTime);
+}
+
+void HUDFloatingHealthBars::Describe(Fields<HUDFloatingHealthBars>& f) {
+    f.Base<Component>();
+    FIELD(m_activeBarParent);
+    FIELD(m_barTemplate);
+}
+
+void HUDFloatingHealthBars::OnLoaded() { m_barTemplate->Object().SetActive(false); }
+
+void HUDFloatingHealthBars::ActivateBar(const AttackableRef& handle) {
+    const AttackableObject* unit = UnitOf(handle);
+    if (!unit || unit->IsDead() || hud_floating_bars::IsInDuel()) return;
+    for (HUDFloatingHealthBar* bar : m_bars)
+        if (bar->GetAttackableRef() == handle) return bar->ResetTimer();
+
+    SceneObject& copy = ZRPoolManager::AllocFromPool(m_barTemplate->Object(), m_activeBarParent, {}, {});
+    copy.SetLocalScale(Vec3(1));
+    m_bars.emplace_back(copy.Get<HUDFloatingHealthBar>())->Init(*this, handle);
+}
+
+void HUDFloatingHealthBars::RemoveBar(HUDFloatingHealthBar& bar) {
+    std::erase(m_bars, &bar);
+    ZRPoolManager::ReturnToPool(bar.Object());
+}
+
+void HUDFloatingHealthBars::Reset() {
+    m_bars.clear();
+    for (SceneObject* bar : m_activeBarParent->Children()) bar->Destroy();
+}

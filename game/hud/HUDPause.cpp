@@ -1,0 +1,50 @@
+#include "game/hud/HUDPause.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/data/Fields.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Button.h"
+#include "game/mission/host/Game.h"
+
+void HUDPause::Describe(Fields<HUDPause>& f) {
+    f.Base<Component>();
+    FIELD(m_button);
+    FIELD(m_ButtonImage);
+}
+
+void HUDPause::ToggleButton(bool enable) {
+    if (enable && m_currentState == EHUDPauseState::Disabled) {
+        m_currentState = EHUDPauseState::Enabling;
+        m_button->SetInteractable(true);
+    } else if (!enable && m_currentState == EHUDPauseState::Enabled) {
+        m_currentState = EHUDPauseState::Disabling;
+    }
+}
+
+void HUDPause::OnFrame(float) {
+    WatchEscape();
+    switch (m_currentState) {
+    case EHUDPauseState::Enabled:
+    case EHUDPauseState::Disabled: break;
+    case EHUDPauseState::Enabling:
+        m_ButtonImage->SetAlpha(1);
+        m_currentState = EHUDPauseState::Enabled;
+        break;
+    case EHUDPauseState::Disabling:
+        m_ButtonImage->SetAlpha(0);
+        m_button->SetInteractable(false);
+        m_currentState = EHUDPauseState::Disabled;
+        break;
+    }
+}
+
+// The press that closes the pause menu ends in play, and must not open it again.
+void HUDPause::WatchEscape() {
+    Game* game = Game::GetInstance();
+    const bool inPlay = game && game->IsInActiveState();
+    if (Input::WentDown(Key::Escape)) m_escapePressedInPlay = m_wasInPlay;
+    if (!inPlay) m_escapePressedInPlay = false;
+    m_wasInPlay = inPlay;
+    if (Input::WentUp(Key::Escape) && m_escapePressedInPlay && IsEnabled() && !Game::IsLevelLoading())
+        game->PauseButtonPressed();
+}

@@ -1,0 +1,226 @@
+#include "game/hud/HUDThreatIndicator.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Image.h"
+#include "engine/core/PerRun.h"
+#include "engine/data/Fields.h"
+#include "game/foundation/runtime/RealTime.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDThreatChevrons.h"
+#include "game/mission/host/Game.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerShield.h"
+#include "game/player/melee/MeleeEnemy.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/input/Haptics.h"
+
+namespace hud_threat_indicator {
+namespace {
+
+constexpr float k_fRingScale = 1.1f;
+constexpr float k_fRingShadowScale = 1.2f;
+constexpr float kBurstGrowth = 2.5f;  // of a blocked ring's size
+constexpr float kFadeInRate = 4;      // alpha per second, as are the next two
+constexpr float kFadeOutRate = 3;
+constexpr float kBurstRate = 1.75f;
+constexpr float kLeastFadeForMeleeTap = 0.2f;  // so that a finger that is firing does not start a duel unseen
+constexpr float kMostMeleeTimerForBlock = 0.8f;
+constexpr float kBlinks = 3;  // in a countdown
+
+struct Instances {
+    std::vector<Ref<HUDThreatIndicator>> s_ActiveInstances;
+};
+
+PlayerShield* ChargedShield() {
+    const Player* walker = Game::GetWalker();
+    PlayerShield* shield = walker ? walker->GetShield() : nullptr;
+    return shield && !shield->IsOnCooldown() ? shield : nullptr;
+}
+
+}  // namespace
+}  // namespace hud_threat_indicator
+
+void HUDThreatIndicator::Describe(Fields<HUDThreatIndicator>& f) {
+    f.Base<ZRPoolable>();
+    FIELD(m_IsMelee);
+    FIELD(m_Ring);
+    FIELD(m_RingShadow);
+    FIELD(m_RingPulse);
+    FIELD(m_IconPulse);
+    FIELD(m_IconParent);
+    FIELD(m_aChevrons);
+    FIELD(m_aChevronRotations);
+    FIELD(m_PulseCurve);
+}
+
+const std::vector<Ref<HUDThreatIndicator>>& HUDThreatIndicator::ActiveInstances() {
+    return PerRun<hud_threat_indicator::Instances>().s_ActiveInstances;
+}
+
+void HUDThreatIndicator::OnAllocFromPool() {
+    m_life = {};
+    m_CanvasGroup = Object().Get<CanvasGroup>();
+    PerRun<hud_threat_indicator::Instances>().s_ActiveInstances.emplace_back(this);
+}
+
+void HUDThreatIndicator::OnReturnToPool() {
+    m_life.canDespawn = false;
+    std::erase(PerRun<hud_threat_indicator::Instances>().s_ActiveInstances, this);
+}
+
+void HUDThreatIndicator::OnDestroyed() { OnReturnToPool(); }
+
+void HUDThreatIndicator::OnThreatStart(int npcAttackID, float duration) {
+    m_life = {};
+    m_life.rate = duration > 0 ? 1 / duration : 1;
+    m_life.npcAttackID = npcAttackID;
+    Start();
+    if (const Player* walker = Game::GetWalker(); walker && UnitOf(walker->GetRef()))
+        ZRAudio::Play("Player_DmgImminent", walker->GetPosition());
+}
+
+void HUDThreatIndicator::OnMeleeIndicatorStart(AttackableObject* attackable, MeleeEnemy* meleeEnemy) {
+    m_life = {};
+    m_life.meleeHold = true;
+    m_life.meleeTimer = 1;
+    m_life.attackable = attackable;
+    m_life.meleeEnemy = meleeEnemy;
+    Start();
+}
+
+void HUDThreatIndicator::Start() {
+    m_life.threatActive = true;
+    UpdateVisuals(0);
+    Object().SetActive(true);
+}
+
+void HUDThreatIndicator::UpdateState(Vec3 worldPos, float normalisedTimer) {
+    m_life.worldPos = worldPos;
+    m_life.timer = normalisedTimer;
+}
+
+void HUDThreatIndicator::OnThreatEnded() {
+    m_life.threatActive = false;
+    m_life.holdTimer = m_life.npcAttackID > 0 ? k_fHoldTime : 0;
+    if (m_IsMelee && !m_life.blocked) Release();
+}
+
+void HUDThreatIndicator::OnAttackReachedPlayerShield(int npcAttackID) {
+    for (HUDThreatIndicator* threat : ActiveInstances())
+        if (threat->m_life.npcAttackID == npcAttackID) threat->m_life.holdTimer = 0;
+}
+
+void HUDThreatIndicator::OnThreatEliminated() {
+    if (IsStillBlockable() && (m_life.timer > 0 || m_life.holdTimer > 0)) {
+        (m_life.timer > 0 ? m_life.blocked : m_life.missed) = true;
+        m_life.timer = m_life.holdTimer = 0;
+        m_life.threatActive = false;
+    }
+    Release();
+}
+
+void HUDThreatIndicator::Release() {
+    m_life.canDespawn = true;
+    if (!Object().IsActiveInHierarchy()) ZRPoolManager::ReturnToPool(Object());  // it takes no steps to fade in
+}
+
+bool HUDThreatIndicator::AcceptsTap() const {
+    using namespace hud_threat_indicator;
+    if (m_life.blocked || !IsRunningOrHolding()) return false;
+    if (m_IsMelee) return m_life.fade > kLeastFadeForMeleeTap;
+    return m_life.meleeTimer < kMostMeleeTimerForBlock && ChargedShield();
+}
+
+bool HUDThreatIndicator::ThreatBlocked() {
+    if (!AcceptsTap()) return false;
+    m_life.timer = m_life.holdTimer = 0;
+    m_life.threatActive = false;
+    m_life.blocked = true;
+    if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Light);
+
+    Player* walker = Game::GetWalker();
+    if (walker && m_life.npcAttackID > 0)
+        walker->GetShield()->BlockNPCAttackID(m_life.npcAttackID);
+    else if (walker && m_life.attackable && m_life.meleeEnemy)
+        walker->BeginMelee(*m_life.attackable, *m_life.meleeEnemy, false, false);
+    return true;
+}
+
+void HUDThreatIndicator::TogglePulsing(bool pulsing) {
+    m_life.pulsing = pulsing;
+    m_life.pulseTimer = 0;
+    Object().SetLocalScale(Vec3(1));
+}
+
+Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
+
+void HUDThreatIndicator::OnFrame(float dt) {
+    m_life.meleeTimer = std::max(m_life.meleeTimer - dt, 0.f);
+    if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
+    if (m_life.timer <= 0) m_life.holdTimer -= dt;
+    UpdateVisuals(dt);
+
+    Object().SetActive(m_life.fade > 0 || m_life.timer > 0 || m_life.threatActive);
+    if (m_life.canDespawn && m_life.fade <= 0) return ZRPoolManager::ReturnToPool(Object());
+    if (!m_life.pulsing) return;
+    m_life.pulseTimer = Math::Repeat(m_life.pulseTimer + RealTime::deltaTime(), 1);
+    Object().SetLocalScale(Vec3(m_PulseCurve.Evaluate(m_life.pulseTimer)));
+}
+
+void HUDThreatIndicator::OnLateFrame(float) { Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(m_life.worldPos), 0)); }
+
+void HUDThreatIndicator::UpdateFade(float dt) {
+    using namespace hud_threat_indicator;
+    float& fade = m_life.fade;
+    if (m_life.blocked)
+        fade -= kBurstRate * dt;
+    else if (!IsRunningOrHolding())
+        fade -= kFadeOutRate * dt;
+    else if (m_IsMelee)
+        fade += kFadeInRate * dt;
+    else
+        fade = (1 - m_life.timer) * kFadeInRate;
+    fade = Math::Clamp01(fade);
+}
+
+void HUDThreatIndicator::UpdateVisuals(float dt) {
+    using namespace hud_threat_indicator;
+    UpdateFade(dt);
+    if (m_life.timer <= 0)
+        m_life.firePulseTimer = std::max(m_life.firePulseTimer - HUDThreatChevrons::kKickRate * dt, 0.f);
+    if (!m_IsMelee && !m_life.blocked && !ChargedShield()) {
+        m_life.threatActive = false;
+        m_life.holdTimer = 0;
+    }
+    ScaleRing();
+
+    const float blink = 0.5f - 0.5f * std::cos(Math::Clamp01(m_life.timer) * kBlinks * 2 * Math::kPi);
+    const Color pulse = m_RingPulse->GetColor().WithAlpha(blink);
+    m_RingPulse->SetColor(pulse);
+    m_IconPulse->SetColor(pulse);
+
+    const Player* walker = Game::GetWalker();
+    m_CanvasGroup->SetAlpha(walker && walker->IsInMeleeMode() ? 0 : m_life.fade);
+    const HUDThreatChevrons chevrons{.timer = m_life.timer,
+                                     .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
+                                     .color = m_Ring->GetColor(),
+                                     .shown = !m_life.blocked};
+    chevrons.Apply(m_aChevrons, m_aChevronRotations);
+}
+
+// A ring that was not blocked shrinks away; a blocked one bursts.
+void HUDThreatIndicator::ScaleRing() {
+    using namespace hud_threat_indicator;
+    const float fade = m_life.fade;
+    float ring = 1, icon = 1;
+    if (!IsRunningOrHolding() && !m_life.blocked) {
+        ring = fade;
+    } else if (!IsRunningOrHolding() && fade > 0) {
+        ring = 1 + kBurstGrowth * (1 - fade);
+        icon = 1 + std::sin(Math::kPi * fade);
+    }
+    m_Ring->Object().SetLocalScale(Vec3(Vec2(ring * k_fRingScale), 1));
+    m_RingShadow->Object().SetLocalScale(Vec3(Vec2(ring * k_fRingShadowScale), 1));
+    m_IconParent->SetLocalScale({icon, icon, 1});
+}
