@@ -11,8 +11,8 @@
 #include "game/combat/shots/ProjectileLaser.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
-// PENDING #include "game/hud/HUD.h"
-// PENDING #include "game/hud/HUDThreatIndicator.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/player/Player.h"
@@ -141,9 +141,9 @@ void NPCWeapon::BeginWarning() {
     ReleaseIndicator();
     m_life.state = EState::ThreatIndicator;
     m_life.threatTimer = m_life.threatDuration;
-    // PENDING     HUD* hud = Game::GetInstance() ? Game::GetInstance()->GetHUD() : nullptr;
-    // PENDING     m_life.indicator = hud ? hud->AllocThreatIndicator() : nullptr;
-    // PENDING     if (m_life.indicator) m_life.indicator->OnThreatStart(m_life.attackID, m_life.threatDuration);
+    HUD* hud = Game::GetInstance() ? Game::GetInstance()->GetHUD() : nullptr;
+    m_life.indicator = hud ? hud->AllocThreatIndicator() : nullptr;
+    if (m_life.indicator) m_life.indicator->OnThreatStart(m_life.attackID, m_life.threatDuration);
     UpdateIndicator();
     if (UseThreatIndicator) npc_weapon::Play(ThreatAudioID, Object().Position());
 }
@@ -179,8 +179,8 @@ void NPCWeapon::UpdateWarning(float dt) {
     m_life.threatTimer = std::max(m_life.threatTimer - dt, 0.f);
     if (m_life.threatTimer > 0) return;
     BeginFiring();
-    // PENDING     PlayerShield* shield = npc_weapon::WalkersShield();
-    // PENDING     if (shield && m_life.indicator && m_life.indicator->IsStillBlockable())
+    PlayerShield* shield = npc_weapon::WalkersShield();
+    if (shield && m_life.indicator && m_life.indicator->IsStillBlockable())
     // shield->OnFailedToBlockAttack();
 }
 
@@ -203,7 +203,7 @@ void NPCWeapon::UpdateFiring(float dt) {
 void NPCWeapon::EndBurst() {
     m_life.state = EState::Cooldown;
     m_life.cooldownTimer = SharedRandom::Range(CooldownMin, CooldownMax);
-    // PENDING     if (m_life.indicator) m_life.indicator->OnThreatEnded();
+    if (m_life.indicator) m_life.indicator->OnThreatEnded();
     OnBurstFired.Emit();
     StopFiringContinuousBeam();
 }
@@ -211,11 +211,11 @@ void NPCWeapon::EndBurst() {
 void NPCWeapon::UpdateIndicator() {
     if (!m_life.indicator) return;
     if (m_life.threatDuration <= 0) return ReleaseIndicator();
-    // PENDING     m_life.indicator->UpdateState(MiddleOfMuzzles(), m_life.threatTimer / m_life.threatDuration);
+    m_life.indicator->UpdateState(MiddleOfMuzzles(), m_life.threatTimer / m_life.threatDuration);
 }
 
 void NPCWeapon::ReleaseIndicator() {
-    // PENDING     if (HUDThreatIndicator* indicator = std::exchange(m_life.indicator, nullptr))
+    if (HUDThreatIndicator* indicator = std::exchange(m_life.indicator, nullptr))
     // indicator->OnThreatEliminated();
 }
 

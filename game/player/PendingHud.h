@@ -33,3 +33,4 @@ class TutorialScreenManager { public: static TutorialScreenManager& GetInstance(
 #include "game/ui/tutorial/ZRTutorial.h"
 class AS_BaseTutorial: public ZRTutorial { public: Ref<::AttackableObject> AttackableObject; };
 #endif
+

@@ -12,6 +12,7 @@ public:
     static void Count(ECount) {}
     static void OnEndBasicShooting() {}
     static void OnOverheat() {}
+    static void OnTutorialStarted() {}
     static void OnTutorialCompleted() {}
     static void OnFrontEndEntered() {}
     static void OnMissionLoadingStart() {}
