@@ -180,8 +180,7 @@ void NPCWeapon::UpdateWarning(float dt) {
     if (m_life.threatTimer > 0) return;
     BeginFiring();
     PlayerShield* shield = npc_weapon::WalkersShield();
-    if (shield && m_life.indicator && m_life.indicator->IsStillBlockable())
-    // shield->OnFailedToBlockAttack();
+    if (shield && m_life.indicator && m_life.indicator->IsStillBlockable()) shield->OnFailedToBlockAttack();
 }
 
 void NPCWeapon::UpdateFiring(float dt) {
@@ -215,8 +214,7 @@ void NPCWeapon::UpdateIndicator() {
 }
 
 void NPCWeapon::ReleaseIndicator() {
-    if (HUDThreatIndicator* indicator = std::exchange(m_life.indicator, nullptr))
-    // indicator->OnThreatEliminated();
+    if (HUDThreatIndicator* indicator = std::exchange(m_life.indicator, nullptr)) indicator->OnThreatEliminated();
 }
 
 void NPCWeapon::StopFiringContinuousBeam() {

@@ -1,5 +1,7 @@
 #include "game/hud/HUDDevBorders.h"
 
+#include <fmt/core.h>
+
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"

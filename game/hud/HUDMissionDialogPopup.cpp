@@ -1,5 +1,7 @@
 #include "game/hud/HUDMissionDialogPopup.h"
 
+#include <fmt/core.h>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/canvas/Image.h"

@@ -26,8 +26,8 @@ public:
     HUDThreatIndicator* AllocMeleeIndicator() { return nullptr; }
     HUDFuryMeter* GetOpponentFuryMeter() const { return nullptr; }
     NOTHING(StopMeleeWarningHUDAnim)
-    NOTHING(StartMeleeWarningHUDAnim) NOTHING(TriggerMeleeWeaponsDisabledText) NOTHING(InitMeleeTimingIndicator)
-        NOTHING(UpdateMeleeTimingIndicator) NOTHING(SetMeleeTimingIndicatorResult) NOTHING(TriggerHitFlash)
-            NOTHING(SpawnCombatText)
+    NOTHING(StartMeleeWarningHUDAnim)
+    NOTHING(TriggerMeleeWeaponsDisabledText) NOTHING(InitMeleeTimingIndicator) NOTHING(UpdateMeleeTimingIndicator)
+        NOTHING(SetMeleeTimingIndicatorResult) NOTHING(TriggerHitFlash) NOTHING(SpawnCombatText)
 };
 #endif
