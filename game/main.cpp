@@ -3,5 +3,5 @@
 
 int main(int argc, char** argv) {
     RegisterGameClasses();
-    return Application{.name = "knight", .title = "Iron Knight", .firstScene = "FrontEnd"}.Run(argc, argv);
+    return Application{.name = "knight", .title = "Iron Knight", .firstScene = "Preloader"}.Run(argc, argv);
 }

@@ -9,6 +9,7 @@
 #include "engine/app/BuildInfo.h"
 #include "engine/app/CommandLine.h"
 #include "engine/app/Engine.h"
+#include "engine/app/StartOptions.h"
 #include "engine/core/Files.h"
 #include "engine/model/Turntable.h"
 #include "engine/platform/Window.h"
@@ -37,6 +38,7 @@ int RefuseSecondRun(const EngineOptions& options) {
 // False when it has no window though it should; the log has said why.
 bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
     engine.emplace(line.engine);
+    for (const std::string& option : line.startOptions) StartOptions::Set(option);
     for (const std::string& topic : line.shownTopics) DebugDraw::Show(topic);
     if (!line.view.empty() && !Turntable::Choose(line.view)) return false;
     return line.engine.display != EngineOptions::Display::Window || Window::Instance().IsShown();
@@ -72,7 +74,7 @@ int PlayFreely(const CommandLine& line) {
 int Application::Run(int argc, char** argv) const {
     CommandLine line = CommandLine::Parse(std::vector<std::string_view>(argv + 1, argv + argc));
     if (!line.mistake.empty()) return Complain(fmt::format("{}; --help lists the options", line.mistake), kExitMisused);
-    if (line.help) fmt::print("Usage: {} [OPTION]...\n\n{}", name, CommandLine::kOptionsHelp);
+    if (line.help) fmt::print("Usage: {} [OPTION]...\n\n{}{}", name, StartOptions::Help(), CommandLine::kOptionsHelp);
     if (line.version) fmt::print("{} {}\n", title, BuildInfo::kVersion);
     if (line.help || line.version) return kExitWell;
 

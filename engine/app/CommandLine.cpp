@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "engine/app/StartOptions.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Values.h"
 
@@ -55,6 +56,10 @@ CommandLine CommandLine::Parse(std::span<const std::string_view> arguments) {
         const std::string_view name = arguments[i];
         if (bool* flag = find(switches, name)) {
             *flag = true;
+            continue;
+        }
+        if (name.starts_with("--") && StartOptions::IsDeclared(name.substr(2))) {
+            line.startOptions.emplace_back(name.substr(2));
             continue;
         }
         std::string* value = find(values, name);

@@ -21,6 +21,7 @@ struct CommandLine {
     std::string view;
     std::string script;
     std::vector<std::string> shownTopics;
+    std::vector<std::string> startOptions;  // see StartOptions
 };
 
 // Where the desktop keeps a program's files for its user; empty for a user without a home.

@@ -145,6 +145,13 @@ void Window::SetFullScreen(bool fullScreen) {
     m_fullScreen = fullScreen;
 }
 
+void Window::Minimise() {
+    if (m_shown)
+        SDL_MinimizeWindow(m_window);  // the system's answer pauses
+    else
+        Engine::Instance().SetPaused(true);
+}
+
 float Window::PixelsPerPoint() const {
     int points = 0;
     if (m_shown) SDL_GetWindowSize(m_window, &points, nullptr);

@@ -39,6 +39,7 @@ public:
     void SetSize(int width, int height);
     bool IsFullScreen() const { return m_fullScreen; }
     void SetFullScreen(bool fullScreen);
+    void Minimise();               // which pauses the engine, also without a real window
     float PixelsPerPoint() const;  // the system gives pointer positions in points
 
     std::string Clipboard() const;

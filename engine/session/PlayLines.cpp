@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/app/Engine.h"
+#include "engine/app/StartOptions.h"
 #include "engine/core/WallClock.h"
 #include "engine/data/Values.h"
 #include "engine/input/Selection.h"
@@ -89,6 +90,10 @@ void AddStageLines() {
         session.Step();
     });
     SessionTable::AddAction("set preference KEY VALUE", SetPreference);
+    SessionTable::AddAction("set option NAME", [](Session& session, const SessionArguments& arguments) {
+        if (!StartOptions::IsDeclared(arguments.Text(0))) session.Fail("the game has no such option");
+        StartOptions::Set(arguments.Text(0));
+    });
     SessionTable::AddAction("wait #SECONDS",
                             [](Session& session, const SessionArguments& line) { session.Play(line.Number(0)); });
     SessionTable::AddAction("step [#FRAMES]",

@@ -24,6 +24,9 @@ public:
         m_challenges = std::move(challenges);
         m_refreshed.Emit();
     }
+    void RefreshPeriodicChallengesIfNeeded() {}
+    int ChallengeCount() const { return static_cast<int>(m_challenges.size()); }
+    int GetNumAvailableUnplayedEvents() const { return 0; }
 
 private:
     std::map<std::string, EventPtr> m_challenges;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 class AttackableObject;
 struct AttackInfo;
 
@@ -7,6 +9,10 @@ enum class EQuestEvent { Kill, PeriodicChallenge };
 
 struct QuestTypeKill {
     enum class EType { Any, SmallHumanoid, Vehicle, Melee };
+};
+
+struct QuestSlot {
+    bool IsCompleted = false;
 };
 
 // The player's quests. They rest while a borrowed knight is played.
@@ -18,7 +24,10 @@ public:
     void HandleQuestEvent(EQuestEvent, const AttackableObject& /*killed*/, const AttackInfo*) {}
     void HandleQuestEvent(EQuestEvent, QuestTypeKill::EType) {}
     void ResetToInitialState() {}
+    void Process() {}
+    std::vector<QuestSlot>& GetSlots() { return m_slots; }
 
 private:
     bool m_active = true;
+    std::vector<QuestSlot> m_slots;
 };

@@ -6,4 +6,7 @@ public:
     static ZRDailyRewardsManager* GetInstance() { return nullptr; }
 
     void OnLoadNewSaveGame() {}
+    void OnHitTriggerPoint() {}
+    int GetNumAvailableDailyRewards() const { return 0; }
+    void ToggleDebugUI() {}
 };

@@ -44,6 +44,8 @@ public:
     static int GetSettingsVersionNumberLocal() { return 0; }
     static int GetSettingsVersionNumberServer() { return 0; }
     static std::string GetCheckStatus() { return Device::IsNetworkReachable() ? "(Not initialised)" : "(No Internet)"; }
+    static void Init() {}
+    static bool IsInitialised() { return HasValidSettings(); }
 
 private:
     std::map<std::string, std::string, std::less<>> m_values;

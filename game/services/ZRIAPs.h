@@ -27,6 +27,7 @@ public:
     static void SetLastPurchaseDate(DateTime date) { PerRun<ZRIAPs>().m_lastPurchaseMadeDate = date; }
     static void Update() {}
     static void GrantUnfulfilledProducts() {}
+    static void RefreshCurrentIAPList(bool /*force*/) {}
 
 private:
     std::vector<AS_IAPItem> m_items;

@@ -2,15 +2,18 @@
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/GlobalTemplates.h"
-#include "game/shell/UIScreen_Excursion.h"
-#include "game/shell/UIScreen_Settings.h"
+#include "game/shell/dev/DeveloperMode.h"
+#include "game/shell/dev/UIScreen_Excursion.h"
 
 void RegisterBootClasses();
+void RegisterFrontEndClasses();
+void RegisterShellSessionLines();
 void RegisterShellDialogClasses();
 void RegisterShellWidgetClasses();
 
 void RegisterShellClasses() {
     RegisterBootClasses();
+    RegisterFrontEndClasses();
     RegisterShellDialogClasses();
     RegisterShellWidgetClasses();
     ClassRegistry::Add<FrontEnd>();
@@ -18,5 +21,6 @@ void RegisterShellClasses() {
     ClassRegistry::Add<GlobalTemplates>();
     ClassRegistry::Add<ScreenFades>();
     ClassRegistry::Add<UIScreen_Excursion>();
-    ClassRegistry::Add<UIScreen_Settings>();
+    RegisterShellSessionLines();
+    StartOptions::Declare(DeveloperMode::kOption, "show the developer menu");
 }

@@ -263,10 +263,8 @@ void GameData::OnSetUseCloudData(bool useCloudData) {
     m_saveData->SetUseCloudData(useCloudData);
     if (useCloudData) {
         OnLoadSuccess();
-        if (FrontEnd::GetInstance()) {
-            ZRUIScreenManager::ActivateScreen("Home");
-            WargearManagers::Get(KnightInstance::Player).RefreshKnight();
-        }
+        // Entering anew unlocks its buttons and shows the model of the new knight.
+        if (FrontEnd::GetInstance()) ZRUIScreenManager::ActivateScreen("Home", ZRUIScreenActivate::Normal, true);
         if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateBackEndSupported(false, false);
     }
     SaveGameNow();

@@ -62,6 +62,8 @@ void PerformanceSettingsUI::OnCreated() {
 }
 
 void PerformanceSettingsUI::OnFrame(float) {
+    const ZRLanguage language = ZRLanguages::GetCurrentLanguage();
+    if (std::exchange(m_writtenIn, language) != language) UpdateText();
     if (m_fadeInDelay > 0 && --m_fadeInDelay == 0)
         Global::StartScreenFade(ScreenFades::Direction::In, ScreenFades::Style::Default, kUncoverRate, false);
 }

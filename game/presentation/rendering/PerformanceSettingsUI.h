@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
+#include "game/foundation/text/ZRLanguages.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 
 class TextLabel;
@@ -42,5 +43,6 @@ private:
     void IncrementFPSCap();
     void Apply();
 
+    ZRLanguage m_writtenIn = ZRLanguage::None;
     int m_fadeInDelay = 0;  // frames for which the screen stays covered
 };

@@ -5,6 +5,8 @@
 // The photo mode that stands the knight in the player's room. This platform has no camera for it.
 class PhotoModeAR : public Component {
 public:
+    static bool GetArAvailable() { return false; }
+    static void RemoveItemIfRequired() {}
     static bool GetArEnabled() { return false; }
 
     Ref<Camera> m_arCamera;

@@ -17,6 +17,7 @@ public:
 
     virtual void StartPurchase(const AS_IAPItem& product) = 0;
     virtual void StartRestorePurchases() = 0;
+    virtual void StartAutomaticRestorePurchases() {}
 
     bool m_bRestoreInProgress = false;
 };

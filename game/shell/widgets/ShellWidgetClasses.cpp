@@ -1,4 +1,5 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/shell/widgets/DeviceKeyboard.h"
 #include "game/shell/widgets/UIButtonBars.h"
 #include "game/shell/widgets/UIChapterArt.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
@@ -6,9 +7,15 @@
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/shell/widgets/UIEventIcons.h"
 #include "game/shell/widgets/UIIcons.h"
+#include "game/shell/widgets/UIIntegrityGauge.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
+#include "game/shell/widgets/UISignInLabels.h"
 
 void RegisterShellWidgetClasses() {
+    ClassRegistry::Add<DeviceKeyboard>();
+    ClassRegistry::Add<UIFacebookButtonText>();
+    ClassRegistry::Add<UIGameServicesButton>();
+    ClassRegistry::Add<UIIntegrityGauge>();
     ClassRegistry::Add<UIChapterArt>();
     ClassRegistry::Add<UICharacterPortraits>();
     ClassRegistry::Add<UICurrencyBar>();

@@ -38,7 +38,9 @@
 #include "game/services/AnalyticsHelper.h"
 #include "game/services/ZRNotifications.h"
 #include "game/services/platform/PlatformServices.h"
-#include "game/services/platform/UIDialog_SoftNotifications.h"
+#include "game/services/platform/ZRFacebook.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/shell/dialogs/UIDialog_SoftNotifications.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
@@ -100,12 +102,12 @@ std::string SupportDiagnostics() {
         "ZRGPGServicesManager.GetLocalPlayerID: {}<br><br>"
         "Versions: Client: {}, RequiredClient: {}, Server: {}, LatestClient: {}<br><br>"
         "ServerSettings: Cached: {}, Server: {}, {}<br><br>",
-        EnumName(NManager::GetActivationStatus()), TrueOrFalse(BackEnd::IfLoggedIn()), TrueOrFalse(FB::IsLoggedIn()),
-        TrueOrFalse(ZRInternet::IsConnected()), TrueOrFalse(ZRGPGServicesManager::IsAuthenticated()),
-        ZRGPGServicesManager::GetLocalPlayerID(), ZRVersionNumber::GetCurrentVersionNumber().ToString(),
-        Server::GetRequiredClientVersion().ToString(), Server::GetServerVersion().ToString(),
-        Server::GetVersionNumber("LatestVersion").ToString(), Server::GetSettingsVersionNumberLocal(),
-        Server::GetSettingsVersionNumberServer(), Server::GetCheckStatus());
+        EnumName(NManager::GetActivationStatus()), TrueOrFalse(BackEnd::IfLoggedIn()),
+        TrueOrFalse(ZRFacebook::IsLoggedIn()), TrueOrFalse(ZRInternet::IsConnected()),
+        TrueOrFalse(ZRGPGServicesManager::IsAuthenticated()), ZRGPGServicesManager::GetLocalPlayerID(),
+        ZRVersionNumber::GetCurrentVersionNumber().ToString(), Server::GetRequiredClientVersion().ToString(),
+        Server::GetServerVersion().ToString(), Server::GetVersionNumber("LatestVersion").ToString(),
+        Server::GetSettingsVersionNumberLocal(), Server::GetSettingsVersionNumberServer(), Server::GetCheckStatus());
 }
 
 void RecordOption(std::string_view option, std::string_view action) {
@@ -362,7 +364,7 @@ void UIActions::OnRegisterForNotificationsFailure() {
     auto* dialog =
         dynamic_cast<UIDialog_SoftNotifications*>(ZRUIDialogManager::GetListedDialog("UIDialog_SoftNotifications"));
     if (!dialog) return;
-    dialog->m_message = GameDataNotifications::SoftNotificationMessage::None;
+    dialog->SetCategory(GameDataNotifications::SoftNotificationMessage::None);
     RequestDialog(dialog);
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/screens/ScreenGroups.h"
 
+#include "game/shell/dev/DeveloperMode.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -26,9 +27,6 @@ void ScreenGroups::Register() {
     add("UIScreenGroup_Crafting", kOnDemand, {"Crafting"});
     add("UIScreenGroup_SocialLogin", kOnDemand, {"SocialLogin"});
     add("UIScreenGroup_KnightProfile", kOnDemand, {"KnightProfile"});
-    add("UIScreenGroup_DevMenu", kOnDemand, {"DevMenu"});
-    add("UIScreenGroup_DevMissions", kOnDemand, {"DevMissions"});
-    add("UIScreenGroup_DevLoot", kOnDemand, {"DevLoot"});
     add("UIScreenGroup_Credits", kOnDemand, {"Credits"});
     add("UIScreenGroup_WebPage", kOnDemand, {"WebPage"});
     add("UIScreenGroup_Loyalty", kOnDemand, {"LoyaltyReward"});
@@ -59,4 +57,10 @@ void ScreenGroups::Register() {
     add("UIScreenGroup_TutorialHUD", kGame, {"TutorialHUD"});
     add("UIScreenGroup_Tutorial", kGame,
         {"Tutorial_WeaponDefault", "Tutorial_WeaponCannon", "Tutorial_WeaponCarapace", "Tutorial_Shield"});
+
+    if (!DeveloperMode::IsOn()) return;  // names of screens also come from data
+    add("UIScreenGroup_DevMenu", kOnDemand, {"DevMenu"});
+    add("UIScreenGroup_DevMissions", kOnDemand, {"DevMissions"});
+    add("UIScreenGroup_DevLoot", kOnDemand, {"DevLoot"});
+    add("UIScreenGroup_ScreenIndex", kOnDemand, {"ScreenIndex"});
 }

@@ -17,7 +17,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/rewards/SupplyRun.h"
-#include "game/shell/UIScreen_Excursion.h"
+#include "game/shell/dev/UIScreen_Excursion.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"

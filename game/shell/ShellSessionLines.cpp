@@ -1,0 +1,50 @@
+#include <fmt/format.h>
+
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/Window.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+#include "game/foundation/save/ZRFile.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/shell/Global.h"
+#include "game/shell/boot/BootScene.h"
+
+namespace shell_lines {
+
+// Without a level: past the prologue.
+void SetPlayerPast(Session& session, const SessionArguments& arguments) {
+    GameData& data = GameData::GetInstance();
+    const int last = arguments.Has(0) ? data.GetLevelIndexByID(arguments.Text(0)) : 0;
+    if (last < 0) session.Fail("there is no such level");
+    for (int level = 0; level <= last; ++level) {
+        GameDataUnlocking::UnlockChapter(data.GetChapterIndexFromLevel(level));
+        GameDataUnlocking::ApplyFakeMissionResults(level, 0);
+    }
+    GameDataUnlocking::UnlockChapter(1);
+    data.GetPlayerData().SetDoneNameEntry();
+    data.SaveGameNow();
+    Preferences::SetInt(BootScene::GDPRAcceptedPlayerPrefsKey, 1);
+}
+
+void SetNewDevice(Session& session, const SessionArguments& arguments) {
+    if (GameData::IsInitialised()) session.Fail("the saved game is already loaded");
+    ZRFile::Delete(GameData::c_filename);
+    Device::Facts().name = arguments.Text(0);
+}
+
+Finding CheckClear(Session&, const SessionArguments&) {
+    const bool clear = !Global::IsScreenFadedOut() && !Global::IsScreenFadeActive();
+    return {clear, clear ? "the picture is clear" : "the picture is faded"};
+}
+
+}  // namespace shell_lines
+
+void RegisterShellSessionLines() {
+    SessionTable::AddAction("set player past [LEVEL]", shell_lines::SetPlayerPast);
+    SessionTable::AddAction("set new device NAME", shell_lines::SetNewDevice);
+    SessionTable::AddCheck("clear picture", shell_lines::CheckClear);
+}

@@ -1,0 +1,180 @@
+#include "game/shell/frontend/UIHubScreens.h"
+
+#include <algorithm>
+
+#include "engine/core/PerRun.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextField.h"
+#include "engine/text/TextLabel.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollArea.h"
+#include "game/foundation/data/ZRXmlResources.h"
+#include "game/foundation/text/Culture.h"
+#include "game/foundation/text/ZRTextStringID.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/items/PlayerStats.h"
+#include "game/liveops/NewsData.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/liveops/QuestsNPC.h"
+#include "game/screens/mission/UIQuestPanel.h"
+#include "game/shell/FrontEnd.h"
+#include "game/ui/widgets/ZRUICreditsScroll.h"
+#include "game/ui/widgets/ZRUICustomLayout.h"
+
+namespace hub_screens {
+
+struct WebPage {
+    std::string s_url;
+};
+
+}  // namespace hub_screens
+
+void UIScreen_Quests::Describe(Fields<UIScreen_Quests>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_questPanelTemplate);
+}
+
+void UIScreen_Quests::BeginEnter() {
+    GameData::GetInstance().GetPlayerData().RecalcStats();
+    UIFrontEndScreen::BeginEnter();
+}
+
+void UIScreen_Quests::Enter() {
+    if (m_questPanelTemplate) ShowPanels();
+    if (QuestsNPC* giver = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetQuestsNPC() : nullptr) {
+        const bool anyDone =
+            std::ranges::any_of(GameData::GetInstance().GetQuestSystem().GetSlots(), &QuestSlot::IsCompleted);
+        giver->Object().SetActive(true);
+        giver->PlayAnimation(anyDone ? QuestsNPC::Animation::Celebrate : QuestsNPC::Animation::Idle);
+    }
+    UIFrontEndScreen::Enter();
+}
+
+void UIScreen_Quests::ShowPanels() {
+    const std::vector<QuestSlot>& slots = GameData::GetInstance().GetQuestSystem().GetSlots();
+    m_questPanelTemplate->Object().SetActive(false);
+    while (m_questPanels.size() < slots.size())
+        m_questPanels.push_back(&CopyOf(*m_questPanelTemplate, {.parent = m_questPanelTemplate->Object().Parent()}));
+    for (size_t i = 0; i < m_questPanels.size(); ++i) {
+        if (i < slots.size()) m_questPanels[i]->Init(slots[i]);
+        m_questPanels[i]->Object().SetActive(i < slots.size());
+    }
+    if (!m_questPanels.empty()) m_questPanels.back()->HideSeparator();
+}
+
+void UIScreen_Quests::OnApplicationResumed() {
+    for (UIQuestPanel* panel : m_questPanels) panel->Refresh();
+}
+
+void UIScreen_Profile::Describe(Fields<UIScreen_Profile>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_values1);
+    FIELD(m_values2);
+    FIELD(m_gearScoreText);
+}
+
+void UIScreen_Profile::Enter() {
+    GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
+    player.RecalcStats();
+    if (m_gearScoreText) m_gearScoreText->SetText(std::to_string(player.GetGearScore()));
+    const PlayerStats& stats = player.GetStats();
+    if (m_values1)
+        m_values1->SetText(Culture::Format("{0:n0}\n{1:n0}\n{2:n0}\n{3:n0}", stats.m_iItemToughness,
+                                           stats.m_iItemStrength, stats.m_iItemCritChance, stats.m_iItemCritDamage));
+    UIFrontEndScreen::Enter();
+}
+
+void UIScreen_News::Describe(Fields<UIScreen_News>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_customLayoutContainer);
+    FIELD(m_nextButton);
+    FIELD(m_prevButton);
+    OPERATION(NextButtonPressed);
+    OPERATION(PreviousButtonPressed);
+    OPERATION(ActionButtonPressed);
+}
+
+void UIScreen_News::Enter() {
+    m_newsData = ZRXmlResources::Instance().Find<NewsData>("NewsData");
+    m_newsIndex = 0;
+    for (Button* button : {m_prevButton, m_nextButton})
+        if (button) button->Object().SetActive(PageCount() > 0);
+    TurnTo(0);
+    UIFrontEndScreen::Enter();
+}
+
+int UIScreen_News::PageCount() const { return m_newsData ? static_cast<int>(m_newsData->NewsSceneList.size()) : 0; }
+
+void UIScreen_News::TurnTo(int index) {
+    if (index < 0 || index >= PageCount()) return;
+    m_newsIndex = index;
+    const NewsScene& page = m_newsData->NewsSceneList[index];
+    if (m_customLayoutContainer) {
+        m_customLayoutContainer->Open(page.CustomScene);
+        if (auto* layout = dynamic_cast<ZRUICustomLayoutWithButton*>(m_customLayoutContainer->GetCurrentLayout()))
+            layout->SetButtonActive(page.HasAction(), page.ButtonWidth);
+    }
+    if (m_prevButton) m_prevButton->SetInteractable(index > 0);
+    if (m_nextButton) m_nextButton->SetInteractable(index < PageCount() - 1);
+
+    GameData& data = GameData::GetInstance();
+    if (page.Index <= data.GetSettings().NewsIndexRead) return;
+    data.GetSettings().NewsIndexRead = page.Index;
+    data.RequestSaveGame();
+}
+
+void UIScreen_News::ActionButtonPressed() {
+    if (m_newsIndex < PageCount()) m_newsData->NewsSceneList[m_newsIndex].DoAction();
+}
+
+void UIScreen_Credits::Describe(Fields<UIScreen_Credits>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_creditsScroll);
+}
+
+void UIScreen_Credits::Enter() {
+    UIFrontEndScreen::Enter();
+    if (m_creditsScroll) m_creditsScroll->Reset();
+}
+
+void UIScreen_WebPage::Describe(Fields<UIScreen_WebPage>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_displayText);
+    OPERATION(ShowPage);
+}
+
+void UIScreen_WebPage::ProvideURL(std::string url) { PerRun<hub_screens::WebPage>().s_url = std::move(url); }
+
+const std::string& UIScreen_WebPage::GetURL() { return PerRun<hub_screens::WebPage>().s_url; }
+
+void UIScreen_WebPage::ShowPage(std::string_view textID) {
+    ZRTextStringID* source = m_displayText ? m_displayText->Object().Get<ZRTextStringID>() : nullptr;
+    if (!source) return;
+    source->SetStringID(textID);
+    source->RefreshTextFromStringID();
+    if (ScrollArea* scroll = m_displayText->Object().GetAbove<ScrollArea>()) scroll->SetVerticalPosition(1);
+}
+
+void UIScreen_UpdateInfo::Describe(Fields<UIScreen_UpdateInfo>& f) { f.Base<UIFrontEndScreen>(); }
+
+void UIScreen_EnterName::Describe(Fields<UIScreen_EnterName>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_nameField);
+}
+
+void UIScreen_EnterName::Enter() {
+    if (m_nameField) m_nameField->SetText(GameData::GetInstance().GetPlayerData().GetKnightName());
+    UIFrontEndScreen::Enter();
+}
+
+void UIScreen_EnterName::BeginExit(ZRUIScreenActivate) {
+    GameData& data = GameData::GetInstance();
+    const std::string_view typed = m_nameField ? Strings::Trim(m_nameField->Text()) : "";
+    if (!typed.empty()) data.GetPlayerData().SetKnightName(std::string(typed));
+    data.GetPlayerData().SetDoneNameEntry();
+    data.SaveGameNow();
+}

@@ -1,0 +1,31 @@
+#include "game/shell/widgets/DeviceKeyboard.h"
+
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextField.h"
+#include "engine/text/TextLabel.h"
+
+void DeviceKeyboard::Describe(Fields<DeviceKeyboard>& f) {
+    f.Base<Component>();
+    FIELD(m_field);
+}
+
+DeviceKeyboard& DeviceKeyboard::Open(std::string_view text, std::string_view hint, int characterLimit) {
+    DeviceKeyboard& keyboard = *Template::Find("shell/DeviceKeyboard")->Copy().Get<DeviceKeyboard>();
+    TextField& field = *keyboard.m_field;
+    field.SetCharacterLimit(characterLimit);
+    field.SetText(text);
+    field.Placeholder()->SetPlainText(hint);
+    field.BeginEditing();
+    return keyboard;
+}
+
+void DeviceKeyboard::OnCreated() {
+    m_field->onSubmit.Listen(*this, [this](const std::string&) { m_done = true; });
+    m_field->onEndEdit.Listen(*this, [this](const std::string&) { Object().SetActive(false); });
+}
+
+const std::string& DeviceKeyboard::Text() const { return m_field->Text(); }
+
+void DeviceKeyboard::Close() { Object().Destroy(); }

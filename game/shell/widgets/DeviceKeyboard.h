@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+
+class TextField;
+
+// What stands in for a phone's keyboard: a line to type into, over everything else. Enter confirms; Escape, or a tap
+// beside it, leaves. Whoever opens one polls it, and closes it once it is no longer open.
+class DeviceKeyboard final : public Component {
+public:
+    static void Describe(Fields<DeviceKeyboard>& f);
+    static DeviceKeyboard& Open(std::string_view text, std::string_view hint, int characterLimit = 0);
+
+    bool IsOpen() const { return IsRunning(); }
+    bool IsDone() const { return m_done; }  // confirmed
+    const std::string& Text() const;
+    void Close();
+
+    void OnCreated() override;
+
+private:
+    Ref<TextField> m_field;
+
+    bool m_done = false;
+};
