@@ -19,7 +19,8 @@ void SwitchToScreen(TestWorld& world, std::string_view name) {
 
 void ScreenSwitchWithItsGroupLoad(benchmark::State& state) {
     TestWorld world;
-    if (const std::string failure = Session().Run("scene FrontEnd \n wait screen Home"); !failure.empty())
+    if (const std::string failure = Session().Run("set player past \n scene FrontEnd \n wait screen Home");
+        !failure.empty())
         return state.SkipWithError(failure.c_str());
     bool there = false;
     for (auto _ : state) SwitchToScreen(world, (there = !there) ? "ViewKnight" : "Settings");
@@ -28,7 +29,8 @@ BENCHMARK(ScreenSwitchWithItsGroupLoad)->Unit(benchmark::kMillisecond);
 
 void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
     TestWorld world;
-    if (const std::string failure = Session().Run("scene FrontEnd \n wait screen Home"); !failure.empty())
+    if (const std::string failure = Session().Run("set player past \n scene FrontEnd \n wait screen Home");
+        !failure.empty())
         return state.SkipWithError(failure.c_str());
     SwitchToScreen(world, "ScreenIndex");
     for (auto _ : state) world.Step();

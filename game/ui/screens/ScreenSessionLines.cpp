@@ -1,4 +1,5 @@
 #include "engine/session/SessionTable.h"
+#include "game/shell/Global.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
@@ -8,7 +9,7 @@ Finding CheckScreen(Session&, const SessionArguments& arguments) {
     const ZRUIScreenManager& manager = ZRUIScreenManager::GetInstance();
     const ZRUIScreen* screen = manager.GetCurrentScreen();
     if (!screen) return {false, "no screen is shown"};
-    const bool settled = screen->CanProcessInput() && !manager.IsLoadingNextScreen();
+    const bool settled = screen->CanProcessInput() && !manager.IsLoadingNextScreen() && !Global::IsScreenFadeActive();
     return {settled && screen->GetName() == arguments.Text(0),
             "the screen is " + screen->GetName() + (settled ? "" : ", in the middle of a switch")};
 }

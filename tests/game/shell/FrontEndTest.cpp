@@ -30,7 +30,7 @@
 
 namespace {
 
-void OpenFrontEnd() { ASSERT_EQ(Session().Run("scene FrontEnd \n wait screen Home"), ""); }
+void OpenFrontEnd() { ASSERT_EQ(Session().Run("set player past \n scene FrontEnd \n wait screen Home"), ""); }
 
 // The listed ones, and those that only their loaded group knows of.
 std::set<std::string> AllPages() {

@@ -22,8 +22,8 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/online/ServerSettingsInterface.h"
-#include "game/ui/actions/UIActions.h"
 #include "game/shell/Global.h"
+#include "game/ui/actions/UIActions.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeCloud.h"
 #include "tests/support/ItemWorld.h"
@@ -304,7 +304,8 @@ TEST_F(SavedGameTest, ASaveOfAnotherVersionIsKeptAsideAndThePlayerHearsWhere) {
         Hub().SaveGameNow();
     }
     EXPECT_EQ(ZRFile::Load("savedata.dat.v16"), newer);
-    EXPECT_EQ(Session().Run(R"(scene FrontEnd
+    EXPECT_EQ(Session().Run(R"(set player past
+                               scene FrontEnd
         wait text "a new game begins"
         expect text "savedata.dat.v16"
         wait 1

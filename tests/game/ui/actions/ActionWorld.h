@@ -10,7 +10,7 @@
 // A new player on "Home", with all screens and dialogs.
 struct ActionWorld : TestGame {
     void SetUp() override { OpenFrontEnd(); }
-    static void OpenFrontEnd() { PlayLines("scene FrontEnd \n wait screen Home"); }
+    static void OpenFrontEnd() { PlayLines("set player past \n scene FrontEnd \n wait screen Home"); }
 
     static void Visit(std::initializer_list<std::string> screens) {
         for (const std::string& screen : screens) {
