@@ -17,6 +17,7 @@ namespace {
 constexpr float kNavigationRepeatDelay = 0.4f;  // seconds
 constexpr float kNavigationRepeatGap = 0.12f;
 constexpr float kNavigationStickTravel = 0.5f;
+constexpr int kNeverFirst = -9;     // a start priority, for what stays on show from one page to the next
 constexpr float kSidewaysCost = 3;  // against a pixel straight ahead, so that rows and columns are followed
 
 Vec2 HeldDirection() {
@@ -77,7 +78,9 @@ Selectable* NextWidget(const Selectable& from, Vec2 direction) {
 // Of those with the highest priority, the one nearest to the top left.
 Selectable* FirstWidget() {
     std::vector<Selectable*> widgets = Selectable::AllRunning();
-    std::erase_if(widgets, [](Selectable* widget) { return !widget->IsNavigable() || !IsReachable(*widget, nullptr); });
+    std::erase_if(widgets, [](Selectable* widget) {
+        return !widget->IsNavigable() || widget->StartPriority() <= kNeverFirst || !IsReachable(*widget, nullptr);
+    });
     const auto first = std::ranges::min_element(widgets, {}, [](const Selectable* widget) {
         const Rect place = PlaceOnScreen(*widget);
         return std::pair(-widget->StartPriority(), place.x - place.Max().y);

@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
+#include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -74,7 +75,7 @@ void SameFramesOnAllThreads(benchmark::internal::Benchmark* benchmark) {
 }
 void LoadSmallTown(TestWorld& world) { LoadTown(world, 300, 220); }
 void LoadSample(TestWorld&) { Scenes::Load("Sample"); }
-void LoadFrontEnd(TestWorld&) { Scenes::Load("FrontEnd"); }
+void LoadFrontEnd(TestWorld&) { PlayLines("set player past RS04 \n scene FrontEnd \n wait screen Home"); }
 BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Apply(SameFramesOnAllThreads);

@@ -19,7 +19,8 @@ void SwitchToScreen(TestWorld& world, std::string_view name) {
 
 void ScreenSwitchWithItsGroupLoad(benchmark::State& state) {
     TestWorld world;
-    if (const std::string failure = Session().Run("set player past \n scene FrontEnd \n wait screen Home");
+    if (const std::string failure =
+            Session().Run("set option developer \n set player past \n scene FrontEnd \n wait screen Home");
         !failure.empty())
         return state.SkipWithError(failure.c_str());
     bool there = false;
@@ -29,7 +30,8 @@ BENCHMARK(ScreenSwitchWithItsGroupLoad)->Unit(benchmark::kMillisecond);
 
 void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
     TestWorld world;
-    if (const std::string failure = Session().Run("set player past \n scene FrontEnd \n wait screen Home");
+    if (const std::string failure =
+            Session().Run("set option developer \n set player past \n scene FrontEnd \n wait screen Home");
         !failure.empty())
         return state.SkipWithError(failure.c_str());
     SwitchToScreen(world, "ScreenIndex");

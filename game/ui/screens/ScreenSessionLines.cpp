@@ -16,4 +16,9 @@ Finding CheckScreen(Session&, const SessionArguments& arguments) {
 
 }  // namespace
 
-void RegisterScreenSessionLines() { SessionTable::AddCheck("screen NAME", CheckScreen); }
+void RegisterScreenSessionLines() {
+    SessionTable::AddCheck("screen NAME", CheckScreen);
+    SessionTable::AddAction("go to screen NAME", [](Session&, const SessionArguments& arguments) {
+        ZRUIScreenManager::ActivateScreen(arguments.Text(0));
+    });
+}

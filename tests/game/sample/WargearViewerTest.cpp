@@ -41,10 +41,9 @@ float BrightnessOfTheKnight() {
 TEST(WargearViewer, NeitherItNorTheCameraTourChangesThePlayersGame) {
     constexpr int kTapsOnEachChoice = 13;  // once round the longest list, and not back to the start of any
     TestWorld world;
-    ASSERT_EQ(
-        Session().Run(
-            "set player past \n scene FrontEnd \n wait screen Home \n tap ToScreenIndex \n wait screen ScreenIndex"),
-        "");
+    ASSERT_EQ(Session().Run("set option developer \n set player past \n scene FrontEnd \n wait screen Home \n"
+                            "go to screen ScreenIndex \n wait screen ScreenIndex"),
+              "");
     const auto opponent = std::make_shared<KnightState>();
     WargearManagers::Get(KnightInstance::Opponent).SetKnightState(opponent);
     const auto before = WhatWouldBeSaved();

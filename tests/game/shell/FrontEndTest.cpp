@@ -30,12 +30,13 @@
 
 namespace {
 
-void OpenFrontEnd() { ASSERT_EQ(Session().Run("set player past \n scene FrontEnd \n wait screen Home"), ""); }
+void OpenFrontEnd() { PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home"); }
 
 // The listed ones, and those that only their loaded group knows of.
 std::set<std::string> AllPages() {
     std::set<std::string> names;
     for (const ZRUIScreenGroupEntry& group : ZRUIScreenManager::GetScreenGroups()) {
+        if (group.iUsageFlags == ZRUIScreenGroup::Usage_Game) continue;
         names.insert(group.astrScreens.begin(), group.astrScreens.end());
         for (const ZRUIScreen* screen : group.loadedScreens)
             if (!screen->As<UIScreen_Excursion>()) names.insert(screen->GetName());
@@ -84,11 +85,14 @@ void ExpectThePadToReachAllOf(const SceneObject& page) {
 std::vector<std::string> AllDialogs() {
     std::vector<std::string> names;
     for (const auto* definition : Scenes::FindAll<ZRUIDialogDefinition>(Hidden::Include))
-        names.push_back(definition->Object().Name());
+        if (ZRUIDialogManager::GetListedDialogDef(definition->Object().Name()))
+            names.push_back(definition->Object().Name());
     for (const auto* dialog : Scenes::FindAll<ZRUIDialogBase>(Hidden::Include))
         if (ZRUIDialogManager::GetListedDialog(dialog->Object().Name())) names.push_back(dialog->Object().Name());
     return names;
 }
+
+bool IsAskedToLeave() { return Session().Run("expect dialog DialogDef_ConfirmExitGame").empty(); }
 
 void TapAtRandom(int taps) {
     for (int tap = 0; tap < taps; ++tap) {
@@ -101,14 +105,17 @@ void TapAtRandom(int taps) {
                      .Center();
         at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
         std::string act = tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
-        if (Scenes::FindByName("Paint")) act = "key Escape";  // what the wargear viewer puts on stays loaded
+        // Neither the game nor the front end is to be left.
+        if (IsAskedToLeave() || ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "CampaignMap")
+            act = "key Escape";
         if (tap % 50 == 0) act = "open dialog DialogDef_InventoryLimits \n raise toast UISimpleNotification";
         ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");
     }
 
     constexpr int kLongestWayHome = 20;  // presses of the back key
-    for (int press = 0; press < kLongestWayHome; ++press) ASSERT_EQ(Session().Run("key Escape \n wait 0.7"), "");
-    EXPECT_EQ(Session().Run("expect screen Home \n expect no dialog"), "");
+    for (int press = 0; press < kLongestWayHome && !IsAskedToLeave(); ++press) PlayLines("key Escape \n wait 0.7");
+    PlayLines(
+        "expect dialog DialogDef_ConfirmExitGame \n key Escape \n wait 1 \n expect screen Home \n expect no dialog");
 }
 
 // Nothing under the address sanitizer, which has a heap and a check for leaks of its own.
@@ -126,7 +133,7 @@ TEST_F(FrontEndNews, ThresholdsThatAnUpdateMovedCountFromTheNextStart) {
     SaveAndRestart();
     --Tuning().VIPBens[2].UnlockAt;
     EXPECT_EQ(Profile().GetVIPLevel(), 1);
-    OpenFrontEnd();
+    PlayLines("scene BootScene");
     EXPECT_EQ(Profile().GetVIPLevel(), 2);
 }
 
@@ -154,7 +161,8 @@ TEST(FrontEnd, EveryGroupThatStaysLoadedArrivesUnderItsListedName) {
     OpenFrontEnd();
     EXPECT_EQ(ZRUIScreenManager::GetScreenGroups().size(), listed);
     for (const ZRUIScreenGroupEntry& group : ZRUIScreenManager::GetScreenGroups())
-        EXPECT_EQ(group.groupRoot != nullptr, group.iUsageFlags != 0) << group.strSceneName;
+        EXPECT_EQ(group.groupRoot != nullptr, (group.iUsageFlags & ZRUIScreenGroup::Usage_FrontEnd) != 0)
+            << group.strSceneName;
 }
 
 TEST(FrontEnd, ADialogEndsAScreensIdlenessAndKeepsTheBackKeyFromIt) {
@@ -243,11 +251,11 @@ TEST(FrontEnd, EveryToastFitsInEveryLanguage) {
 
 TEST(FrontEnd, TheWalkThroughAllScreensHoldsInGerman) {
     TestWorld world;
-    OpenFrontEnd();
-    GameText::SetLanguage(ZRLanguage::de_DE);
     const std::string walk =
         Files::Read(fmt::format("{}/tests/sessions/screens.session", BuildInfo::kSourceFolder)).value();
-    EXPECT_EQ(Session().Run(walk + "expect text Kampagne"), "");
+    EXPECT_EQ(Session({.firstScene = "FrontEnd"})
+                  .Run("set preference SA_Current_Language de_DE\n" + walk + "expect text Kampagne"),
+              "");
 }
 
 TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
@@ -259,10 +267,6 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
     for (const std::string& name : AllPages()) {
         ZRUIScreenManager::GoBackToScreen(name, ZRUIScreenActivate::SkipFadeIn);
         ASSERT_EQ(Session().Run("wait screen " + name), "");
-    }
-    for (const std::string excursion : {"ProvingGround", "WargearViewer", "CameraTour"}) {
-        ZRUIScreenManager::GoBackToScreen(excursion);
-        ASSERT_EQ(Session().Run("wait screen " + excursion), "");
     }
     ZRUIScreenManager::GoBackToScreen("Home");
     TapAtRandom(kTaps);

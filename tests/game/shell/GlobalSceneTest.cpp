@@ -12,7 +12,7 @@
 namespace {
 
 struct StartedGame : testing::Test {
-    StartedGame() { EXPECT_EQ(Session().Run("set player past \n scene FrontEnd \n wait screen Home"), ""); }
+    StartedGame() { EXPECT_EQ(Session().Run("set player past \n scene Preloader \n wait screen Home"), ""); }
 
     TestWorld world;
 };
