@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include <set>
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"
@@ -15,7 +16,9 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace currency_bar {
 
@@ -54,6 +57,7 @@ void UICurrencyBar::Describe(Fields<UICurrencyBar>& f) {
     FIELD(m_mainBarSectionTransform);
     FIELD(m_leftSectionWidth);
     FIELD(m_leftSectionWidthWithoutOptionsButton);
+    OPERATION(OpenScreen);
 }
 
 void UICurrencyBar::OnCreated() {
@@ -79,6 +83,17 @@ void UICurrencyBar::RefreshMedals() {
 }
 
 // Buttons
+
+// The bar is on the pages that lead on from its own screens too. From those it goes back, or "back" would go in a
+// circle.
+void UICurrencyBar::OpenScreen(std::string_view name) {
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    std::set<std::string, std::less<>> wayBack;
+    std::string screen = screens.GetCurrentScreenName();
+    while (!screen.empty() && screen != ZRUIScreenManager::HOME_SCREEN_ID && wayBack.insert(screen).second)
+        screen = screens.GetBackScreen(screen);
+    wayBack.contains(name) ? UIActions::GoBackToScreen(name) : UIActions::GoToScreen(name);
+}
 
 void UICurrencyBar::SetShopButtonEnabled(bool enabled) {
     currency_bar::Allow(m_shopButton, enabled);

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include <string_view>
 #include "game/foundation/text/ZRLanguages.h"
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/shell/widgets/UISlidingBar.h"
@@ -33,6 +34,7 @@ public:
     void Hide(bool bImmediate) override;
     void RefreshMedals();
 
+    static void OpenScreen(std::string_view name);  // for its buttons
     void SetShopButtonEnabled(bool enabled);
     void SetButtonsEnabled(bool enabled);
     void SetStructuralIntegrityEnabled(bool enabled);

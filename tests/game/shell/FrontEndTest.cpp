@@ -79,7 +79,9 @@ void ExpectThePadToReachAllOf(const SceneObject& page) {
         }
     }
     for (const Selectable* widget : page.GetAllBelow<Selectable>())
-        EXPECT_EQ(std::ranges::count(reached, &widget->Object()), widget->CanAct()) << widget->Object().Path();
+        EXPECT_EQ(std::ranges::count(reached, &widget->Object()), widget->CanAct() && widget->IsNavigable())
+            << widget->Object().Path();
+    Selection::Set(reached.front());  // on the currency bar it would stay when the page goes
 }
 
 std::vector<std::string> AllDialogs() {

@@ -69,10 +69,12 @@ TEST_F(NavigationActions, PackDetailsNeedAStoreAndLeadBackThroughTheShop) {
 
 TEST_F(NavigationActions, AnOverflowingInventoryBarsRewardScreensAndOffersTheForge) {
     OwnItems(Tuning().InventoryLimits.SuperHard - 1);
-    PlayLines("tap ToQuests \n wait screen Quests \n tap Back \n wait screen Home");
+    UIActions::GoToScreenWithInventoryLimitCheck("Quests");
+    PlayLines("wait screen Quests \n tap Back \n wait screen Home");
 
     OwnItems(Tuning().InventoryLimits.UltraHard + 1);
-    PlayLines("tap ToEventsOverview \n wait screen EventsOverview \n tap ToEventDetails");
+    UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
+    PlayLines("wait screen EventsOverview \n tap ToEventDetails");
     PlayLines("wait dialog DialogDef_InventoryLimits \n wait 1");
     EXPECT_EQ(CapDialog().GetMessageStringID(), "STRDLG_INVENTORY_FULL_ULTRAHARD");
     EXPECT_EQ(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), "EventsOverview");
@@ -100,7 +102,8 @@ TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
 
 TEST_F(NavigationActions, EventsGoByWayOfTheSignInWhenOneIsNeeded) {
     UIScreen_SocialLogin::SetRequiresLoginPopup(true);
-    PlayLines("tap ToEventsOverview \n wait screen SocialLogin");
+    UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
+    PlayLines("wait screen SocialLogin");
     EXPECT_EQ(UIScreen_SocialLogin::GetDestinationScreen(), "EventsOverview");
 }
 
