@@ -1,0 +1,259 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Collider.h"
+#include "game/combat/AttackableDestructibleBodyPart.h"
+#include "game/combat/shots/Missiles.h"
+#include "game/enemies/BehaviourHandlerAttack.h"
+#include "game/enemies/NPCMissileLauncher.h"
+#include "game/enemies/NPCWeapon.h"
+#include "game/enemies/large/NPCKnight.h"
+#include "game/enemies/large/SpecialMovementHandlers.h"
+#include "game/mission/scripting/Spawner.h"
+#include "tests/support/DuelStage.h"
+
+namespace large_enemy_test {
+
+using enum AttackableLargeEnemy::EState;
+
+constexpr const char* kLongWalk = R"(<point at="0 0 0"/><point at="0 0 200"/>)";
+
+class LargeEnemyTest : public testing::Test, protected DuelStage {
+protected:
+    // Counts the shots of the weapon on the object of that name.
+    const int& CountShots(const AttackableObject& unit, std::string_view weapon) {
+        int& shots = m_counts.emplace_back();
+        m_counting.push_back(
+            unit.Object().FindDescendant(weapon)->Get<NPCWeapon>()->OnShoot.Listen([&shots] { ++shots; }));
+        return shots;
+    }
+
+private:
+    std::deque<int> m_counts;
+    std::vector<Subscription> m_counting;
+};
+
+TEST_F(LargeEnemyTest, EveryKindWalksFiresWalksOnDiesAndDoesItAgain) {
+    SetHitPoints(Walker(), 1e6f);
+    for (const char* kind : kKinds) {
+        for (int life = 0; life < 2; ++life) {
+            SCOPED_TRACE(fmt::format("{}, life {}", kind, life));
+            AttackableLargeEnemy& unit = Spawn(kind, {0, 0, 80}, kLongWalk);
+            const int& shots = CountShots(unit, "Cannon");
+            Play(2);
+            EXPECT_NEAR(unit.GetPosition().z, 69, 6);
+
+            const float whole = Walker().GetHP();
+            Order(unit, "PrimaryWeapon 2");
+            const auto& handlers = unit.Object().GetAll<BehaviourHandlerAttack>();
+            EXPECT_TRUE(PlayUntil([&] { return shots > 0 && !handlers.front()->WeaponActive(); }));
+            const float stood = unit.GetPosition().z;
+            Play(4);
+            EXPECT_LT(Walker().GetHP(), whole);
+            EXPECT_LT(unit.GetPosition().z, stood - 5);
+
+            Shoot(unit, 1e6f);
+            Play(2.5f);
+            EXPECT_TRUE(unit.IsRunning()) << "it must not explode before its death clip";
+            EXPECT_LT(unit.Object().FindDescendant("Hips")->Position().y, 3.2f);
+            EXPECT_TRUE(PlayUntil([&] { return !unit.IsRunning(); }, 2));
+        }
+    }
+}
+
+TEST_F(LargeEnemyTest, OutsideFireLeavesADuellistThreeHundredHitPoints) {
+    AttackableLargeEnemy& unit = Spawn("ZovovKnight");
+    Shoot(unit, 100);
+    EXPECT_EQ(unit.GetInitialHP() - unit.GetHP(), 100) << "a knight of the story is not immune";
+    SetHitPoints(unit, 350);
+    Begin(unit);
+    Shoot(unit, 500);
+    EXPECT_EQ(unit.GetHP(), 300) << "from the very frame of the tap";
+    SetHitPoints(unit, 250);
+    Shoot(unit, 500);
+    EXPECT_EQ(unit.GetHP(), 250);
+}
+
+TEST_F(LargeEnemyTest, AForcedDuelBeginsAfterASecondAndOthersWaitTheirTurn) {
+    AttackableLargeEnemy &first = Spawn("UlvekWalker"), &second = Spawn("ZovovHerald", {20, 0, 70}),
+                         &third = Spawn("ZovovKnight", {-20, 0, 70});
+    int forced = 0;
+    const Subscription listening = first.OnMeleeForceStart.Listen([&] { ++forced; });
+    SetHitPoints(first, 1);
+    Order(first, "Melee ForceInitiate");
+    Play(0.5f);
+    Order(third, "Melee ForceInitiate");
+    Play(0.4f);
+    EXPECT_FALSE(Walker().IsInMeleeMode());
+    Play(0.15f);
+    EXPECT_TRUE(first.IsInMelee());
+    EXPECT_EQ(forced, 1);
+
+    Order(second, "Melee ForceInitiate");
+    Order(third, "Melee Disable");
+    FinishExchange();
+    TapAt(0.1f);
+    FinishExchange();
+    ASSERT_TRUE(first.IsDead());
+    Play(0.9f);
+    EXPECT_FALSE(Walker().IsInMeleeMode()) << "the third's has lapsed, and the second's countdown has rested";
+    Play(0.2f);
+    EXPECT_EQ(Walker().GetMeleeOpponent(), &second);
+}
+
+TEST_F(LargeEnemyTest, AJumpLandsOnTheNextWaypointUnlessADuelCatchesIt) {
+    const char* ledge = R"(<point at="0 0 0" do="Jump"/><point at="0 -8 14" do="Pause 0"/><point at="0 -8 30"/>)";
+    AttackableLargeEnemy& unit = Spawn("UlvekWalker", {0, 8, 60}, ledge);
+    ASSERT_TRUE(PlayUntil([&] { return unit.GetState() == Jumping; }, 1));
+    ASSERT_TRUE(PlayUntil([&] { return unit.GetState() == Active; }, 1.4f));
+    EXPECT_LT(glm::distance(unit.GetPosition(), Vec3(0, 0, 46)), 0.5f);
+
+    AttackableLargeEnemy& caught = Spawn("UlvekWalker", {20, 8, 60}, ledge);
+    Play(0.5f);
+    Begin(caught);
+    Play(1);
+    EXPECT_NEAR(glm::distance(caught.Object().Position(), Walker().Object().Position()), 11, 0.01);
+}
+
+TEST_F(LargeEnemyTest, AWraithHoversOnTheSpotAndBurnsAway) {
+    AttackableLargeEnemy& wraith = Spawn("Ragewraith_Patrol_Demon", {0, 0, 80}, kLongWalk);
+    const Vec3 takeOff = wraith.GetPosition();
+    Order(wraith, "Jump");
+    Play(3);
+    EXPECT_LT(glm::distance(wraith.GetPosition(), takeOff + Vec3(0, 7, 0)), 0.1f);
+    Order(wraith, "Jump");
+    Play(4);
+    EXPECT_NEAR(wraith.GetPosition().y, 0, 0.1);
+    EXPECT_LT(wraith.GetPosition().z, takeOff.z - 4);
+
+    Order(wraith, "Jump");
+    Play(2);
+    Shoot(wraith, 1e6f);
+    Play(3.8f);
+    EXPECT_TRUE(wraith.IsRunning());
+    EXPECT_FALSE(wraith.Object().GetBelow<Collider>()->IsEnabled());
+    Play(0.3f);
+    ASSERT_EQ(&Spawn("Ragewraith_Patrol_Demon", {50, 0, 80}, kLongWalk), &wraith);
+    EXPECT_NEAR(wraith.GetPosition().x, 50, 0.1) << "it must not hover where its last life did";
+    EXPECT_TRUE(wraith.Object().GetBelow<Collider>()->IsEnabled());
+}
+
+TEST_F(LargeEnemyTest, AFlyerLandsToFireAndFallsWhenShotDown) {
+    AttackableLargeEnemy& seraph = Spawn("ZovovSeraph", {0, 12, 120}, kLongWalk);
+    const int& shots = CountShots(seraph, "Cannon");
+    Order(seraph, "PrimaryWeapon 1");
+    ASSERT_TRUE(PlayUntil([&] { return shots > 0; }));
+    EXPECT_NEAR(seraph.GetPosition().y, 0, 0.1);
+    Play(3);
+    EXPECT_NEAR(seraph.GetPosition().y, 12, 0.3);
+    Shoot(seraph, 1e6f);
+    Play(2);
+    EXPECT_NEAR(seraph.GetPosition().y, 0, 0.1);
+}
+
+TEST_F(LargeEnemyTest, ABomberDropsWhatItCarriesWhenItIsInPosition) {
+    struct Row {
+        const char* what;
+        Vec3 place;
+        int bombs;
+    };
+    SetHitPoints(Walker(), 1e6f);
+    for (const Row row :
+         {Row{"in position", {0, 10, 40}, 4}, Row{"too low", {0, 0, 40}, 0}, Row{"too far", {0, 10, 70}, 0},
+          Row{"too near", {0, 10, 7}, 0}, Row{"heading past", {30, 10, 30}, 0}}) {
+        AttackableLargeEnemy& bomber = Spawn("UlvekSkyhook", row.place);
+        bomber.Object().Get<BehaviourHandlerWaypointMovement>()->SetCurrentSpeedMultiplier(0);
+        const int& dropped = CountShots(bomber, "BombRack");
+        Order(bomber, "SecondaryWeapon -1");
+        Play(25);
+        EXPECT_EQ(dropped, row.bombs) << row.what;
+        EXPECT_EQ(bomber.Object().FindDescendant("BombR2")->IsActive(), row.bombs == 0) << row.what;
+        bomber.DespawnNow();
+    }
+}
+
+TEST_F(LargeEnemyTest, TheColossusGrowsItsSkullBackAndTheHeraldShowsItsRune) {
+    AttackableLargeEnemy &colossus = Spawn("ZovovColossus"), &herald = Spawn("ZovovHerald", {5, 0, 70});
+    const SceneObject &skull = *colossus.Object().FindDescendant("Skull"),
+                      &rune = *herald.Object().FindDescendant("Sign");
+    Order(colossus, "PrimaryWeapon 1");
+    Order(herald, "PrimaryWeapon 1");
+    EXPECT_FALSE(rune.IsActive());
+    EXPECT_TRUE(PlayUntil([&] { return rune.IsActive(); }));
+    EXPECT_TRUE(PlayUntil([&] { return !skull.IsActive(); }));
+    Play(3);
+    EXPECT_FALSE(rune.IsActive());
+    EXPECT_TRUE(skull.IsActive());
+    EXPECT_NEAR(skull.LocalPosition().z, 0.6, 0.03);
+    EXPECT_TRUE(Hears("Bubbles"));
+    colossus.DespawnNow();
+    EXPECT_FALSE(Hears("Bubbles"));
+}
+
+TEST_F(LargeEnemyTest, AKnightTurnsItsBodyToShootAndCeasesFireInADuel) {
+    AttackableLargeEnemy& knight = Spawn("ZovovKnight", {40, 0, 40});
+    const int& shots = CountShots(knight, "Gun");
+    Order(knight, "SecondaryWeapon -1");
+    Play(4);
+    const Vec3 facing = Math::ProjectOnPlane(knight.Object().FindDescendant("Torso")->Forward(), Math::kUp);
+    EXPECT_LT(Math::Angle(facing, Walker().GetPosition() - knight.GetPosition()), 8);
+    EXPECT_FALSE(knight.Object().FindDescendant("Drawn")->IsActive());
+
+    Begin(knight);
+    Play(1);
+    const int before = shots;
+    Play(5);
+    EXPECT_GT(before, 0);
+    EXPECT_EQ(shots, before);
+    EXPECT_TRUE(knight.Object().FindDescendant("Drawn")->IsActive());
+}
+
+class LauncherTest : public LargeEnemyTest {
+protected:
+    LauncherTest() {
+        world.AddFile("templates/test/Hunter.template", R"(<template src="Templates/Spawnables/UlvekGunwalker">
+            <change path="Hips/Torso/Rack"><NPCMissileLauncher m_unitIDLock="Convoy" m_maxCharges="6" m_burstCoolDownTime="0.1"/></change>
+            </template>)");
+    }
+    AttackableLargeEnemy& SpawnHunter() { return Spawn("test/Hunter", {0, 0, 70}); }
+    Dummy& AddFriend(Vec3 position, float hitPoints, std::string id = "Convoy") {
+        Dummy& unit = AddDummy(position, hitPoints);
+        unit.Object().SetLayer(*Layers::Find("Hitbox - FriendlyVehicle"));
+        unit.Friendly = true, unit.Faction = FactionType::Duskwarden, unit.UnitID = std::move(id);
+        return unit;
+    }
+};
+
+TEST_F(LauncherTest, ItSharesItsMissilesAmongTheUnitsOfItsIDThatAreOnScreen) {
+    AttackableLargeEnemy& hunter = SpawnHunter();
+    const Dummy &weak = AddFriend({-14, 0, 40}, 30), &strong = AddFriend({14, 0, 40}, 1000),
+                &other = AddFriend({30, 0, 70}, 1000, "Other"), &unseen = AddFriend({0, 0, -200}, 1000);
+    Order(hunter, "SecondaryWeapon 1");
+    Play(8);
+    EXPECT_EQ(weak.hits.size(), 2u) << "as many as kill it";
+    EXPECT_EQ(strong.hits.size(), 3u) << "at most half of all, though both have the same name";
+    EXPECT_EQ(other.hits.size() + unseen.hits.size(), 0u);
+}
+
+TEST_F(LauncherTest, ItFallsSilentWithItsPartOrItsOwner) {
+    const Dummy& target = AddFriend({14, 0, 40}, 1e6f);
+    for (const bool part : {true, false, true}) {
+        AttackableLargeEnemy& hunter = SpawnHunter();
+        const SceneObject& rack = *hunter.Object().FindDescendant("Rack");
+        const size_t before = target.hits.size();
+        Order(hunter, "SecondaryWeapon -1");
+        ASSERT_TRUE(PlayUntil([&] { return target.hits.size() > before + 3; }));
+        Shoot(part ? *rack.Get<AttackableObject>() : hunter, 1e6f);
+        if (part) Order(hunter, "SecondaryWeapon -1");
+        for (int frame = 0; frame < 60; ++frame) {
+            Step();
+            ASSERT_EQ(rack.Get<NPCMissileLauncher>()->GetState(), NPCMissileLauncher::State::Recentering);
+        }
+        hunter.DespawnNow();
+        Play(3);
+    }
+}
+
+}  // namespace large_enemy_test

@@ -1,0 +1,66 @@
+#include "tests/support/DuelStage.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/Time.h"
+#include "engine/scene/Template.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/mission/scripting/WaypointCommand.h"
+
+AttackableLargeEnemy& DuelStage::Spawn(std::string_view kind, Vec3 position, std::string_view points) {
+    SceneObject& path = world.Load(fmt::format(R"(<object position="{} {} {}" rotation="0 180 0">
+        <Spawner m_bSnapToGround="false">{}</Spawner></object>)",
+                                               position.x, position.y, position.z, points));
+    const SceneObject& source =
+        *Template::Find(kind.find('/') == kind.npos ? fmt::format("Templates/Spawnables/{}", kind) : std::string(kind));
+    SceneObject& object =
+        ZRPoolManager::AllocFromPool(source, ZRPoolManager::EObjectType::Attackable, position, path.Rotation());
+    auto& unit = *object.Get<AttackableLargeEnemy>();
+    unit.OnSpawn(*path.Get<Spawner>());
+    Step(2);
+    return unit;
+}
+
+void DuelStage::Order(AttackableObject& unit, std::string_view command) {
+    WaypointCommand order;
+    ASSERT_TRUE(order.Read(command));
+    unit.ProcessCommand(order);
+}
+
+void DuelStage::Shoot(AttackableObject& unit, float damage) {
+    AttackInfo shell(AttackType::BattleCannon, AttackSource::Player, damage);
+    shell.SourceFaction = FactionType::Duskwarden;
+    unit.OnAttacked(shell);
+}
+
+void DuelStage::SetHitPoints(AttackableObject& unit, float hitPoints) {
+    unit.m_fCurrentHP = hitPoints;
+    unit.m_fInitialHP = std::max(unit.m_fInitialHP, hitPoints);
+}
+
+bool DuelStage::Begin(AttackableLargeEnemy& opponent, bool forced, bool joust) {
+    return Walker().BeginMelee(opponent, *opponent.GetMeleeEnemy(), forced, joust);
+}
+
+bool DuelStage::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
+    for (const float end = Time::UnscaledNow() + atMostSeconds; !condition(); Step())
+        if (Time::UnscaledNow() > end) return false;
+    return true;
+}
+
+void DuelStage::TapAt(float secondsEarly) {
+    EXPECT_TRUE(PlayUntil([&] {
+        return Duel().GetActionState() == MeleePlayer::EMeleeActionState::Active &&
+               Duel().GetActionTimeOffset() <= secondsEarly;
+    }));
+    Duel().OnTap();
+}
+
+void DuelStage::FinishExchange() {
+    using enum MeleePlayer::EMeleeActionState;
+    const auto resolved = [&] { return Duel().GetActionState() == Success || Duel().GetActionState() == Failure; };
+    EXPECT_TRUE(PlayUntil(resolved));
+    EXPECT_TRUE(PlayUntil([&] { return !Duel().GetOpponent() || !resolved(); }));
+}
