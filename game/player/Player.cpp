@@ -474,8 +474,8 @@ bool Player::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnem
 }
 
 void Player::EndMelee() {
-    if (IsDead()) return;
     m_meleeOpponent = nullptr;
+    if (IsDead()) return;
     EnableDamage(true);
     if (GetHP() > 0) {
         ReturnToPlay();

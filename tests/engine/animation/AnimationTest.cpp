@@ -270,6 +270,23 @@ TEST_F(AnimationTest, AMorphBlendsOnlyTowardsAMeshOfTheSameVertices) {
     EXPECT_FALSE(Graphics::Drawn(figure).at(0).morphTarget);
 }
 
+TEST_F(AnimationTest, AClipOfAFileUsesOthersLaterAndItsOwnKeysHold) {
+    AddClip("Many", R"(<clips>
+        <clip name="Raise"><track on="ArmL" offset="0: 0 0 0; 1: 0 1 0"/><event at="0.5" do="Cue" int="7"/></clip>
+        <clip name="Twice"><track on="ArmL" offset="3: 0 5 0"/><use clip="Raise"/><use clip="Raise" at="2"/></clip>
+        <clip name="Circle"><use clip="Circle"/></clip></clips>)");
+    SceneObject& figure = Figure(R"(<ClipPlayer clip="Many#Twice"/>)");
+    world.Play(2.4f);
+    EXPECT_EQ(figure.Get<Puppet>()->cues, std::vector{7});
+    world.Play(1);
+    EXPECT_EQ(figure.Get<Puppet>()->cues, (std::vector{7, 7}));
+    EXPECT_NEAR(figure.FindChild("ArmL")->LocalPosition().y, 7, 1e-4);
+
+    EXPECT_FALSE(Assets::Load<AnimationClip>("Many#Nobody"));
+    EXPECT_TRUE(Assets::Load<AnimationClip>("Many#Circle"));
+    EXPECT_EQ(world.TakeErrors().size(), 1u);
+}
+
 TEST_F(AnimationTest, SlipsInAClipAreReportedWithTheirLine) {
     const char* slips[] = {
         "<track Puppet.tnit='1'/>",
@@ -282,6 +299,7 @@ TEST_F(AnimationTest, SlipsInAClipAreReportedWithTheirLine) {
         "<track position='1; 2'/>",
         "<event at='1'/>",
         "<trak/>",
+        "<use clip='Nobody'/>",
     };
     int number = 0;
     for (const char* slip : slips) {

@@ -37,7 +37,7 @@ protected:
     explicit DuelTest(float framesPerSecond = 60) : DuelStage(framesPerSecond) { SetBladeDamage(kBlade); }
 
     static PlayerStats& Stats() { return GameData::GetInstance().GetPlayerData().GetStats(); }
-    static void SetBladeDamage(float damage) { Stats().m_fMeleeDamage = damage; }
+    static void SetBladeDamage(float damage) { Stats().m_fMeleeDamage = damage, Stats().m_fBaseDamageScale = 1; }
     static float Lost(const AttackableObject& unit) { return unit.GetInitialHP() - unit.GetHP(); }
 
     // A plain definition with these changes.
@@ -147,10 +147,10 @@ TEST_F(DuelTest, BlowsGrowUntilTheOpponentFallsAndComesBackWhole) {
     EXPECT_TRUE(opponent.Object().Get<Animator>()->IsEnabled());
 }
 
-TEST_F(DuelTest, TheThirdMissKillsAndTheWalkerStaysDown) {
+TEST_F(DuelTest, MissesHurtMoreAndMoreUntilOneKills) {
     AttackableLargeEnemy& opponent = Spawn("ZovovKnight");
     Begin(opponent);
-    for (const float lost : {kStrike, 3 * kStrike, Walker().GetInitialHP()}) {
+    for (const float lost : {kStrike, 3 * kStrike, 8 * kStrike, Walker().GetInitialHP()}) {
         FinishExchange();
         EXPECT_NEAR(Lost(Walker()), lost, 0.1);
     }
