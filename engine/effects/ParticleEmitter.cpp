@@ -48,6 +48,16 @@ Ray Birthplace(const ParticleEmitter& emitter) {
     return {emitter.aim * place.origin, emitter.aim * place.direction};
 }
 
+// Hidden ones too.
+void VisitEmittersBelow(const SceneObject& object, Below below, const auto& visit) {
+    if (below == Below::Left) return;
+    for (const SceneObject* child : object.Children()) {
+        for (const Component* component : child->Components())
+            if (auto* emitter = component->As<ParticleEmitter>()) visit(*emitter);
+        VisitEmittersBelow(*child, below, visit);
+    }
+}
+
 }  // namespace
 
 void ParticleEmitter::Burst::Describe(Fields<Burst>& f) {
@@ -100,25 +110,25 @@ void ParticleEmitter::Play(Below below) {
         m_owed = 0;
         m_lastPosition.reset();
     }
-    for (ParticleEmitter* emitter : EmittersBelow(below)) emitter->Play(Below::Left);
+    VisitEmittersBelow(Object(), below, [&](ParticleEmitter& emitter) { emitter.Play(Below::Left); });
 }
 
 void ParticleEmitter::Stop(Below below) {
     m_state = State::Stopped;
     m_playWhenShown = false;
-    for (ParticleEmitter* emitter : EmittersBelow(below)) emitter->Stop(Below::Left);
+    VisitEmittersBelow(Object(), below, [&](ParticleEmitter& emitter) { emitter.Stop(Below::Left); });
 }
 
 void ParticleEmitter::Clear(Below below) {
     m_particles.clear();
     m_lastPosition.reset();
-    for (ParticleEmitter* emitter : EmittersBelow(below)) emitter->Clear(Below::Left);
+    VisitEmittersBelow(Object(), below, [&](ParticleEmitter& emitter) { emitter.Clear(Below::Left); });
 }
 
 void ParticleEmitter::Advance(float seconds, Below below) {
     m_advancedInFrame = Time::Frame();
     Simulate(std::min(seconds, kLongestAdvance));
-    for (ParticleEmitter* emitter : EmittersBelow(below)) emitter->Advance(seconds, Below::Left);
+    VisitEmittersBelow(Object(), below, [&](ParticleEmitter& emitter) { emitter.Advance(seconds, Below::Left); });
 }
 
 void ParticleEmitter::Emit(int count) {
@@ -126,8 +136,10 @@ void ParticleEmitter::Emit(int count) {
 }
 
 bool ParticleEmitter::IsLive(Below below) const {
-    return IsPlaying() || !m_particles.empty() ||
-           std::ranges::any_of(EmittersBelow(below), [](const auto* emitter) { return emitter->IsLive(Below::Left); });
+    bool live = IsPlaying() || !m_particles.empty();
+    if (!live)
+        VisitEmittersBelow(Object(), below, [&](ParticleEmitter& emitter) { live |= emitter.IsLive(Below::Left); });
+    return live;
 }
 
 void ParticleEmitter::SetSpace(Space space) {
@@ -158,13 +170,6 @@ void ParticleEmitter::OnDisabled() {
 
 void ParticleEmitter::OnLateFrame(float dt) {
     if (m_advancedInFrame != Time::Frame()) Simulate(unscaledTime ? Time::UnscaledDelta() : dt);
-}
-
-std::vector<ParticleEmitter*> ParticleEmitter::EmittersBelow(Below below) const {
-    if (below == Below::Left || Object().Children().empty()) return {};
-    std::vector<ParticleEmitter*> emitters = Object().GetAllBelow<ParticleEmitter>(Hidden::Include);
-    std::erase_if(emitters, [this](const ParticleEmitter* emitter) { return &emitter->Object() == &Object(); });
-    return emitters;
 }
 
 int ParticleEmitter::Room() const {

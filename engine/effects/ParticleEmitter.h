@@ -109,7 +109,6 @@ private:
 
     void PlayAll() { Play(); }
     void StopAll() { Stop(); }
-    std::vector<ParticleEmitter*> EmittersBelow(Below below) const;
     int Room() const;
     void Simulate(float dt);
     void MoveParticles(float dt);

@@ -47,6 +47,8 @@ MeshData ParticleRenderer::Pictures(const ParticleEmitter& emitter, Quat viewer)
     const std::array<Vec2, 4> uvs = CornerUvs();
     const Vec3 normal = facing == Facing::Up ? Math::kUp : viewer * -Math::kForward;
     MeshData data;
+    data.vertices.reserve(4 * emitter.Particles().size());
+    data.indices.reserve(6 * emitter.Particles().size());
     for (const Quad& quad : Quads(emitter, viewer)) {
         const auto corner = [&](int i) { return Vertex{quad.corners[i], normal, quad.color, uvs[i]}; };
         data.AddQuad(corner(0), corner(1), corner(2), corner(3));
@@ -59,6 +61,8 @@ MeshData ParticleRenderer::Meshes(const ParticleEmitter& emitter) const {
     const Mat4 toWorld = emitter.SpaceToWorld();
     const float scale = emitter.SpaceScale();
     MeshData data;
+    data.vertices.reserve(mesh->Data().vertices.size() * emitter.Particles().size());
+    data.indices.reserve(mesh->Data().indices.size() * emitter.Particles().size());
     for (const Particle& particle : emitter.Particles()) {
         const size_t first = data.vertices.size();
         data.Append(mesh->Data(), Math::Compose(Math::TransformPoint(toWorld, particle.position),

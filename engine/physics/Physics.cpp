@@ -49,8 +49,14 @@ std::optional<RayHit> Physics::RaycastBetween(Vec3 from, Vec3 to, LayerMask laye
 }
 
 std::vector<RayHit> Physics::RaycastAll(const Ray& ray, float length, LayerMask layers) {
-    const std::optional<Ray> unit = WithUnitDirection(ray);
-    return unit ? SyncedWorld().RaycastAll(*unit, length, layers) : std::vector<RayHit>();
+    std::vector<RayHit> hits;
+    RaycastAll(ray, length, layers, hits);
+    return hits;
+}
+
+void Physics::RaycastAll(const Ray& ray, float length, LayerMask layers, std::vector<RayHit>& hits) {
+    hits.clear();
+    if (const std::optional<Ray> unit = WithUnitDirection(ray)) SyncedWorld().RaycastAll(*unit, length, layers, hits);
 }
 
 std::vector<Collider*> Physics::CollidersNear(const Bounds& bounds) {

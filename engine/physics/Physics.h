@@ -26,6 +26,8 @@ public:
     // One hit for each collider, nearest first.
     static std::vector<RayHit> RaycastAll(const Ray& ray, float length = kEndlessRay,
                                           LayerMask layers = LayerMask::Everything());
+    // The same into `hits`, in place of what was there, for callers that keep a list.
+    static void RaycastAll(const Ray& ray, float length, LayerMask layers, std::vector<RayHit>& hits);
     static std::vector<Collider*> CollidersNear(const Bounds& bounds);  // those whose own bounds meet these
 
     static float FixedStep() { return Instance().m_fixedStep; }  // scaled seconds

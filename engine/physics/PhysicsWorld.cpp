@@ -106,14 +106,12 @@ std::optional<RayHit> PhysicsWorld::NearestHit(const Ray& ray, float length, int
     return nearest;
 }
 
-std::vector<RayHit> PhysicsWorld::RaycastAll(const Ray& ray, float length, LayerMask layers) const {
-    std::vector<RayHit> hits;
+void PhysicsWorld::RaycastAll(const Ray& ray, float length, LayerMask layers, std::vector<RayHit>& hits) const {
     for (const RayWalk::Crossing& crossing : m_library->rayWalk.Crossings(m_library->broadphase, ray, length)) {
         const ColliderProxy* collider = ColliderAmong(crossing.Entry(), kColliderRoles, layers);
-        if (const auto hit = collider ? collider->Raycast(ray, length) : std::nullopt) hits.push_back(*hit);
+        if (const auto hit = collider ? collider->Raycast(ray, length) : std::nullopt)
+            hits.insert(std::ranges::upper_bound(hits, hit->distance, {}, &RayHit::distance), *hit);
     }
-    std::ranges::stable_sort(hits, {}, &RayHit::distance);
-    return hits;
 }
 
 std::vector<ColliderProxy*> PhysicsWorld::CollidersNear(const Bounds& bounds) const {

@@ -27,7 +27,7 @@ public:
     // The rays' directions are of length 1.
     std::optional<RayHit> Raycast(const Ray& ray, float length, LayerMask layers) const;
     std::optional<RayHit> RaycastObstacles(const Ray& ray, float length, const PhysicsProxy& body) const;
-    std::vector<RayHit> RaycastAll(const Ray& ray, float length, LayerMask layers) const;
+    void RaycastAll(const Ray& ray, float length, LayerMask layers, std::vector<RayHit>& hits) const;
     std::vector<ColliderProxy*> CollidersNear(const Bounds& bounds) const;
 
     void FixedStep(float seconds);

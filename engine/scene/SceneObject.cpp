@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/StackMemory.h"
 #include "engine/core/Strings.h"
 #include "engine/data/ClassInfo.h"
 #include "engine/scene/Layers.h"
@@ -247,7 +248,8 @@ int SceneObject::Send(std::string_view operation, std::span<const Argument> argu
 
 void SceneObject::ForEachRunning(const std::function<void(Component&)>& step) {
     if (!m_activeInHierarchy) return;
-    for (Component* component : std::vector(m_components))
+    StackMemory memory;
+    for (Component* component : std::pmr::vector<Component*>(m_components.begin(), m_components.end(), &memory))
         if (component->IsRunning()) step(*component);
 }
 
@@ -256,6 +258,10 @@ void SceneObject::TellParent() {
 }
 
 void SceneObject::TellReparented() {
-    for (Component* component : GetAllBelow<Component>())
+    StackMemory memory;
+    std::pmr::vector<Component*> components(&memory);
+    VisitBelow(kClassId<Component>, Hidden::Skip,
+               [&](void* match) { components.push_back(static_cast<Component*>(match)); });
+    for (Component* component : components)
         if (component->IsRunning()) component->OnReparented();
 }

@@ -8,9 +8,14 @@
 #include "engine/scene/Scenes.h"
 
 namespace {
+constexpr size_t kShortList = 128;  // sorted in place, so that showing a pooled object allocates nothing
+
 void SortByStepOrder(std::vector<Component*>& components) {
     const auto order = [](const Component* component) { return component->Class().stepOrder; };
-    if (!std::ranges::is_sorted(components, {}, order)) std::ranges::stable_sort(components, {}, order);
+    if (std::ranges::is_sorted(components, {}, order)) return;
+    if (components.size() > kShortList) return void(std::ranges::stable_sort(components, {}, order));
+    for (auto next = components.begin(); next != components.end(); ++next)
+        std::rotate(std::ranges::upper_bound(components.begin(), next, order(*next), {}, order), next, next + 1);
 }
 }  // namespace
 
@@ -86,11 +91,19 @@ void World::RefreshActivity(SceneObject& object) {
     const bool active = object.ShouldBeActive();
     if (active == object.m_activeInHierarchy) return;
     Components affected;
+    if (!m_spareLists.empty()) {
+        affected = std::move(m_spareLists.back());
+        m_spareLists.pop_back();
+    }
     MarkActivity(object, active, affected);
-    if (active) return Wake(affected);
-
-    for (Component* component : affected) component->StopAllRoutines();
-    for (Component* component : affected) RefreshRunning(*component);
+    if (active) {
+        Wake(affected);
+    } else {
+        for (Component* component : affected) component->StopAllRoutines();
+        for (Component* component : affected) RefreshRunning(*component);
+    }
+    affected.clear();
+    m_spareLists.push_back(std::move(affected));
 }
 
 void World::MarkActivity(SceneObject& object, bool active, Components& affected) {

@@ -51,4 +51,5 @@ private:
     std::vector<Ref<Component>> m_doomedComponents;
     std::vector<SceneObject*> m_deadObjects;
     Components m_deadComponents;
+    std::vector<Components> m_spareLists;  // kept for their memory; several, since a step may show or hide more
 };

@@ -229,6 +229,7 @@ void AttackableObject::EndLife() {
     if (m_Spawner) m_Spawner->OnDespawn(*this);
     DisableArmorBuff();
     m_Materials.UseSharedMaterials();
+    UnitHighlightManager::RemoveAll(m_Ref);  // its next life may begin in this very frame
 
     static_cast<AttackableLife&>(*this) = {};
     Friendly = m_authored->friendly;

@@ -49,8 +49,13 @@ void UnitHighlightManager::Remove(const AttackableRef& unit, EUnitHighlightType 
         s_Instance->m_Highlights.erase(found);
 }
 
+void UnitHighlightManager::RemoveAll(const AttackableRef& unit) {
+    if (s_Instance)
+        std::erase_if(s_Instance->m_Highlights,
+                      [&](const UnitHighlight& highlight) { return highlight.m_AttackableRef == unit; });
+}
+
 void UnitHighlightManager::OnFrame(float /*dt*/) {
-    // During a duel too, or a marker would pass to the unit's next life.
     std::erase_if(m_Highlights, [](const UnitHighlight& highlight) { return !UnitOf(highlight.m_AttackableRef); });
     if (const Player* walker = Game::GetWalker(); walker && walker->IsInMeleeMode()) return;
 

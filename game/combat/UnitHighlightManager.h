@@ -33,9 +33,10 @@ public:
     static void Describe(Fields<UnitHighlightManager>& f);
     static UnitHighlightManager* GetInstance() { return s_Instance; }
 
-    // Both do nothing in a scene without a manager. A marker also goes when its unit does.
+    // These do nothing in a scene without a manager. A marker also goes when its unit does.
     static void Add(const AttackableRef& unit, EUnitHighlightType type);
     static void Remove(const AttackableRef& unit, EUnitHighlightType type);
+    static void RemoveAll(const AttackableRef& unit);
 
     void OnCreated() override { s_Instance = this; }
     void OnFrame(float dt) override;

@@ -15,8 +15,8 @@ void main() {
     float young = a_uv.x;
     vec3 position = WorldPosition();
     position += a_normal * (kSwell * (1.0 - young) * (1.0 + 0.35 * sin(dot(position, vec3(1.9, 2.3, 1.7)))));
-    vec3 smoke = _Color.rgb * (0.75 + 0.25 * dot(a_normal, u_toSun));
-    v_color = vec4(Fogged(Flame(smoke, young * 4.0 - 3.3), position), 0.6 * young);
+    vec3 smoke = _Color.rgb * (0.85 + 0.15 * dot(a_normal, u_toSun));
+    v_color = vec4(Fogged(Flame(smoke, young * 4.0 - 3.3), position), 0.75 * young);
     gl_Position = u_worldToClip * vec4(position, 1.0);
 }
 

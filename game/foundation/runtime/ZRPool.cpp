@@ -21,10 +21,11 @@ void ZRPool::AddInstance(std::optional<Vec3> vPos) {
 }
 
 SceneObject& ZRPool::GetInstance(std::optional<Vec3> position) {
-    while (!m_Instances.empty() && !m_Instances.front()) m_Instances.pop_front();  // gone with their scene
+    while (!m_Instances.empty() && !m_Instances.front())
+        m_Instances.erase(m_Instances.begin());  // gone with their scene
     if (m_Instances.empty()) AddInstance(position);
     SceneObject& instance = *m_Instances.front();
-    m_Instances.pop_front();
+    m_Instances.erase(m_Instances.begin());
     instance.SetParent(nullptr, Keep::LocalPlace);
     instance.SetActive(true);
     return instance;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <deque>
 #include <optional>
+#include <vector>
 
 #include "engine/core/Ref.h"
 #include "engine/math/Math.h"
@@ -25,6 +25,6 @@ public:
 private:
     Ref<const SceneObject> m_SourceTemplate;
     Ref<SceneObject> m_PoolRoot;
-    std::deque<Ref<SceneObject>> m_Instances;
+    std::vector<Ref<SceneObject>> m_Instances;
     int m_iTotalInstantiated = 0;
 };

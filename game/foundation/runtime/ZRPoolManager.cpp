@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/core/PerRun.h"
+#include "engine/core/StackMemory.h"
 #include "engine/scene/SceneObject.h"
 #include "game/combat/effects/ExplosionDebris.h"
 #include "game/foundation/runtime/ZRPool.h"
@@ -32,12 +33,20 @@ void PlaceUnderActiveRoot(SceneObject& instance, ZRPoolManager::EObjectType kind
     instance.SetParent(PerRun<Pools>().s_ActiveRoots.at(static_cast<size_t>(kind)), Keep::LocalPlace);
 }
 
+std::pmr::vector<ZRPoolable*> PoolablesOn(const SceneObject& instance, StackMemory& memory) {
+    std::pmr::vector<ZRPoolable*> poolables(&memory);
+    for (const Component* component : instance.Components())
+        if (auto* poolable = component->As<ZRPoolable>()) poolables.push_back(poolable);
+    return poolables;
+}
+
 template <class Place>
 SceneObject& TakeFromPool(const SceneObject& source, Place place, std::optional<Vec3> position = {}) {
     const std::shared_ptr<ZRPool> pool = ZRPoolManager::GetPool(source);
     SceneObject& instance = pool->GetInstance(position);
     place(instance);
-    for (ZRPoolable* poolable : instance.GetAll<ZRPoolable>()) {
+    StackMemory memory;
+    for (ZRPoolable* poolable : PoolablesOn(instance, memory)) {
         poolable->SetPool(pool);
         poolable->OnAllocFromPool();
     }
@@ -126,7 +135,8 @@ SceneObject& ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromP
 }
 
 void ZRPoolManager::ReturnToPool(SceneObject& instance) {
-    const std::vector<ZRPoolable*> poolables = instance.GetAll<ZRPoolable>();
+    StackMemory memory;
+    const std::pmr::vector<ZRPoolable*> poolables = PoolablesOn(instance, memory);
     for (ZRPoolable* poolable : poolables) poolable->OnReturnToPool();
     if (poolables.empty() || !instance.IsAlive()) return instance.Destroy();
 

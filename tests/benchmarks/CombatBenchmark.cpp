@@ -1,0 +1,137 @@
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/SharedRandom.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Template.h"
+#include "game/combat/AttackableObject.h"
+#include "game/combat/AttackableObjectManager.h"
+#include "game/combat/effects/DecalManager.h"
+#include "game/combat/effects/Effects.h"
+#include "game/combat/shots/BulletDef.h"
+#include "game/combat/shots/BulletManager.h"
+#include "game/combat/shots/ProjectileRocket.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
+#include "tests/support/TestWorld.h"
+
+namespace combat_benchmark {
+thread_local long allocations = 0;
+}
+
+// Counts for all benchmarks; only those below ask.
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++combat_benchmark::allocations;
+    return std::malloc(size ? size : 1);
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace combat_benchmark {
+namespace {
+
+// Units that do not die, in rows on open ground, and one that shoots at them.
+struct Battlefield {
+    explicit Battlefield(int unitCount) {
+        world.Load(R"(<object name="Camera" tag="MainCamera" position="0 14 -25" rotation="8 0 0"><Camera/></object>
+                      <object name="Ground" position="0 -1 0"><BoxCollider size="600 2 600"/></object>
+                      <template src="audio/Audio"/><template src="combat/Managers"/>)");
+        ZRPoolManager::Init();
+        for (int i = 0; i < unitCount; ++i) {
+            auto& unit = *world
+                              .Load(fmt::format(R"(<object name="Unit" layer="Hitbox - Vehicle" position="{} 0 {}">
+                                                      <AttackableObject Armor="armour/Tank" ApproxHeight="3"/>
+                                                      <BoxCollider center="0 1.5 0" size="3"/><MeshRenderer mesh="Cube" material="Unit"/>
+                                                    </object>)",
+                                                i % 20 * 4 - 38, 70 + i / 20 * 4))
+                              .Get<AttackableObject>();
+            unit.m_fCurrentHP = unit.m_fInitialHP = 1e30f;
+        }
+        world.Step();
+    }
+
+    static Vec3 Somewhere() { return {SharedRandom::Range(-35.f, 35.f), 0, SharedRandom::Range(68.f, 80.f)}; }
+
+    // Makes good what has hit or burnt out.
+    void Supply(int bullets, int projectiles) {
+        const Vec3 muzzle{0, 6, 0};
+        for (int i = 0; i < 12 && BulletManager::GetInstance()->GetBulletCount() < bullets; ++i)
+            BulletManager::Launch(bullet, muzzle, Somewhere(), shooter, 0, false, shooter.Faction);
+        std::erase_if(flying, [](const Projectile* shot) { return shot->GetState() != Projectile::EState::Active; });
+        if (std::ssize(flying) >= projectiles) return;
+        auto& shot =
+            *ZRPoolManager::AllocFromPool(*rocket, ZRPoolManager::EObjectType::Projectile).Get<ProjectileRocket>();
+        shot.MainRenderer = nullptr;      // so that it counts as seen without a camera, too
+        shot.ExplosionTemplate = sparks;  // the explosions are counted apart
+        shot.Launch(shooter, {.vFrom = muzzle, .vAt = Somewhere(), .sourceFaction = shooter.Faction});
+        flying.push_back(&shot);
+    }
+
+    TestWorld world;
+    AttackableObject& shooter = SceneObject::Create("Shooter").Add<AttackableObject>([](AttackableObject& unit) {
+        unit.Faction = FactionType::Duskwarden;
+        unit.Friendly = true;
+    });
+    std::shared_ptr<BulletDef> bullet = Assets::Load<BulletDef>("bullets/Enemy");
+    SceneObject* rocket = Template::Find("combat/shots/Rocket");
+    SceneObject* sparks = Template::Find("combat/SparksMetal");
+    std::vector<Projectile*> flying;
+};
+
+// 60 units, 500 bullets, 50 rockets, 20 explosions and 300 marks.
+void FrameOfABattle(benchmark::State& state) {
+    Battlefield field(60);
+    const SceneObject* explosion = Template::Find("combat/ExplosionMedium");
+    std::vector<SceneObject*> burning;
+    int frame = 0;
+    const auto step = [&] {
+        field.Supply(500, 50);
+        std::erase_if(burning, [](const SceneObject* effect) { return !effect->IsActive(); });
+        if (burning.size() < 20 && ++frame % 4 == 0)
+            burning.push_back(Effects::Spawn(explosion, field.Somewhere() - Vec3(0, 0, 30)));
+        while (DecalManager::GetInstance()->CountDecals("TestDecal") < 300)
+            DecalManager::SpawnDecal("TestDecal", field.Somewhere() + Vec3(0, 1, -30), Math::kUp, 2);
+        field.world.Step();
+    };
+    for (int i = 0; i < 600; ++i) step();
+    for (auto _ : state) step();
+    state.counters["bullets"] = BulletManager::GetInstance()->GetBulletCount();
+    state.counters["rockets"] = static_cast<double>(field.flying.size());
+    state.counters["explosions"] = static_cast<double>(burning.size());
+}
+BENCHMARK(FrameOfABattle)->Unit(benchmark::kMillisecond);
+
+void SplashAmong200Units(benchmark::State& state) {
+    Battlefield field(200);
+    AttackInfo shell(AttackType::BattleCannon, AttackSource::Player, 100);
+    shell.DamageType = AttackDamageType::AOE;
+    shell.AoEPercentage = shell.FalloffPercentage = 0.5f;
+    shell.BlastRadius = 9;  // reaches 16 of them
+    shell.HitPos = {0, 0, 88};
+    shell.SourceFaction = FactionType::Duskwarden;
+    for (auto _ : state) {
+        AttackInfo attack = shell;
+        AttackableObjectManager::ApplyDamage(attack, nullptr);
+    }
+}
+BENCHMARK(SplashAmong200Units)->Unit(benchmark::kMicrosecond);
+
+// Without a camera, since the pictures of particles are meshes made anew; less what an empty frame allocates.
+void AllocationsOfShotsAndHits(benchmark::State& state) {
+    Battlefield field(60);
+    Camera::Main()->SetEnabled(false);
+    const auto count = [&](int frames, int bullets, int rockets) {
+        const long before = allocations;
+        for (int i = 0; i < frames; ++i) field.Supply(bullets, rockets), field.world.Step();
+        return static_cast<double>(allocations - before) / frames;
+    };
+    const double empty = count(60, 0, 0);
+    count(3000, 500, 50);  // fills the pools
+    for (auto _ : state) state.counters["perFrame"] = count(600, 500, 50) - empty;
+}
+BENCHMARK(AllocationsOfShotsAndHits)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace combat_benchmark
