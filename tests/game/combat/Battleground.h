@@ -7,6 +7,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObject.h"
@@ -67,12 +68,12 @@ struct Battleground : TestGame {
     static SceneObject& Take(std::string_view path, Vec3 at = {}) { return *Effects::Spawn(Template::Find(path), at); }
     static float Lost(const AttackableObject& unit) { return unit.GetInitialHP() - unit.GetHP(); }
     static int InUse(std::string_view templateName) {  // of effects
-        return static_cast<int>(std::ranges::count_if(Scenes::Find("[Active FX]")->Children(), [&](const auto* effect) {
-            return effect->Name().starts_with(templateName);
-        }));
+        return static_cast<int>(
+            std::ranges::count_if(Scenes::FindByName("[Active FX]")->Children(),
+                                  [&](const auto* effect) { return effect->Name().starts_with(templateName); }));
     }
     static bool Hears(std::string_view clip) {
-        return std::ranges::any_of(Audio::PlayingSources(), [&](const auto& source) {
+        return std::ranges::any_of(Audio::Instance().PlayingSources(), [&](const auto& source) {
             return source->Clip()->AssetPath().find(clip) != std::string::npos;
         });
     }
