@@ -29,6 +29,8 @@
 #include "game/gamedata/rewards/LootCrate.h"
 #include "game/gamedata/rewards/LootDef.h"
 #include "game/gamedata/rewards/LootDrops.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDFuryMeter.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemEffects.h"
 #include "game/liveops/QuestSystem.h"
@@ -41,6 +43,7 @@
 #include "game/mission/scripting/ObjectiveManager.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
+#include "game/player/melee/MeleePlayer.h"
 #include "game/presentation/audio/AudioBankSetup.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
@@ -62,6 +65,17 @@ const GameDataChallenge* SelectedChallenge() {
 const MultiplayerOpponentData* OpponentPlayedBy(const AttackableObject& unit) {
     if (!unit.IsEnemyKnight() || !Game::IsInMultiplayer()) return nullptr;
     return GameData::GetInstance().GetMultiplayerData().GetCurrentOpponent().get();
+}
+
+HUDCombatText::Style TextStyleOf(const AttackInfo& attack) {
+    using enum HUDCombatText::Style;
+    if (attack.Type == AttackType::Brennet || !attack.DirectHit) return RapidFire;
+    return attack.Type == AttackType::Rovededu ? ContinuousStream : Default;
+}
+
+HUDFuryMeter* FuryMeterOf(AttackSource attacker, const AttackableLife& victim) {
+    if (attacker == AttackSource::Player) return victim.m_playerFuryMeter;
+    return attacker == AttackSource::NPCKnight ? victim.m_npcKnightFuryMeter.Get() : nullptr;
 }
 
 void TellObjectives(EObjectiveAttackableEvent event, AttackableObject& unit, float damage = 0) {
@@ -188,7 +202,10 @@ void AttackableObject::OnSpawn(Spawner& spawner) {
     } else if (m_GroupNumber == 0) {
         ZRAudio::Play(m_GroupSpawnAudioID, GetPosition());
     }
-    // PENDING fury meters
+    if (const HUD* hud = HUD::GetInstance(); hud && Game::IsInMultiplayer()) {
+        m_playerFuryMeter = hud->GetPlayerFuryMeter();
+        m_npcKnightFuryMeter = hud->GetOpponentFuryMeter();
+    }
 }
 
 void AttackableObject::OnLateFrame(float dt) {
@@ -302,7 +319,10 @@ void AttackableObject::OnAttacked_Internal(AttackInfo& attack, bool /*bAllowHitF
 }
 
 void AttackableObject::ShowCombatText(const AttackInfo& attack) {
-    (void)attack;  // PENDING text
+    HUD* hud = HUD::GetInstance();
+    const int number = Math::RoundToInt(attack.Damage);
+    if (!hud || number < 1 || !GameFeatures::GetInstance().IsDamageTextEnabled()) return;
+    hud->SpawnCombatText(attack.HitPos, number, attackable_object::TextStyleOf(attack), attack.Crit, this);
 }
 
 // Between the walker and a named unit it turns on whichever hit it last; one named unit does not draw it off another.
@@ -327,7 +347,8 @@ float AttackableObject::GetPatrolDamageModifier() {
 }
 
 void AttackableObject::ApplyFuryMeterDamageMultiplier(AttackInfo& attack) const {
-    (void)attack;  // PENDING multiplier
+    if (const HUDFuryMeter* meter = attackable_object::FuryMeterOf(attack.Source, *this))
+        attack.Damage *= meter->GetFuryDamageMultiplier();
 }
 
 float AttackableObject::CalculateItemEffectDamageModifier() const {
@@ -382,7 +403,8 @@ void AttackableObject::DropLoot() {
 }
 
 void AttackableObject::UpdateFuryMeter(const AttackInfo* attack) const {
-    (void)attack;  // PENDING gain
+    if (HUDFuryMeter* meter = attack ? attackable_object::FuryMeterOf(attack->Source, *this) : nullptr)
+        meter->IncreaseFury(GetFuryIncreaseForUnitKilled(Armor ? Armor->UnitTypeUID : ""));
 }
 
 float AttackableObject::GetFuryIncreaseForUnitKilled(std::string_view unitTypeUID) {
@@ -423,7 +445,8 @@ void AttackableObject::Kill(AttackType type, AttackSource source) {
 void AttackableObject::DecrementHPForMelee(float fAmount, float fClampMin) {
     ApplyObjectiveDamage(fAmount);
     m_fCurrentHP = std::max(fClampMin, m_fCurrentHP - fAmount);
-    // PENDING indicator
+    if (const auto* walker = As<Player>(); walker && m_fCurrentHP <= 0 && walker->GetMeleePlayer())
+        walker->GetMeleePlayer()->ReleaseMeleeEnemyIndicator();
     if (m_DamageFX) m_DamageFX->OnAttacked(nullptr);
 }
 

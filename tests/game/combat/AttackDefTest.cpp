@@ -5,9 +5,9 @@
 #include "game/items/PlayerStats.h"
 #include "tests/game/combat/Battleground.h"
 
-using Definitions = Battleground;
+using AttacksAndArmour = Battleground;
 
-TEST_F(Definitions, ThePlayersDamageComesFromTheSlotsItem) {
+TEST_F(AttacksAndArmour, ThePlayersDamageComesFromTheSlotsItem) {
     PlayerStats& stats = Profile().GetStats();
     stats = {.m_fBaseDamageScale = 2,
              .m_fCritDamage = 0.5f,
@@ -37,7 +37,7 @@ TEST_F(Definitions, ThePlayersDamageComesFromTheSlotsItem) {
     }
 }
 
-TEST_F(Definitions, TheCannonsItemGivesTheBlastRadiusUnlessItThrowsLightning) {
+TEST_F(AttacksAndArmour, TheCannonsItemGivesTheBlastRadiusUnlessItThrowsLightning) {
     AttackDef def;
     def.PlayerSlot = ItemSlot::Weapon_Cannon;
     def.BlastRadius = 2;
@@ -50,7 +50,7 @@ TEST_F(Definitions, TheCannonsItemGivesTheBlastRadiusUnlessItThrowsLightning) {
     }
 }
 
-TEST_F(Definitions, EnemiesAndTheStompGrowWithTheLevelAndModifiersAreAskedFor) {
+TEST_F(AttacksAndArmour, EnemiesAndTheStompGrowWithTheLevelAndModifiersAreAskedFor) {
     for (const auto& [source, type] :
          {std::pair(AttackSource::Enemy, AttackType::APC), {AttackSource::Player, AttackType::Stomp}}) {
         AttackDef def;
@@ -68,7 +68,7 @@ TEST_F(Definitions, EnemiesAndTheStompGrowWithTheLevelAndModifiersAreAskedFor) {
     }
 }
 
-TEST_F(Definitions, ArmourGivesHitPointsResistancesAndLockOns) {
+TEST_F(AttacksAndArmour, ArmourGivesHitPointsResistancesAndLockOns) {
     AttackableObject& unit = AddUnit();
     unit.Armor->BaseHP = 250.5f;
     unit.SetLevel(1);
@@ -87,13 +87,13 @@ TEST_F(Definitions, ArmourGivesHitPointsResistancesAndLockOns) {
     EXPECT_EQ(ArmorDef::ReturnResistance(PlayersHit(1, AttackType::Stomp), unit), 0);
 }
 
-TEST_F(Definitions, AMisspeltResistanceIsReported) {
+TEST_F(AttacksAndArmour, AMisspeltResistanceIsReported) {
     world.AddFile("data/test/Bad.asset", R"(<ArmorDef Takes="1, Brenet 0.5"/>)");
     Assets::Load<ArmorDef>("test/Bad");
     EXPECT_THAT(world.TakeErrors(), testing::ElementsAre(testing::HasSubstr("Bad.asset:1")));
 }
 
-TEST_F(Definitions, ANamedAttackIsCopiedWithoutItsMaker) {
+TEST_F(AttacksAndArmour, ANamedAttackIsCopiedWithoutItsMaker) {
     AttackData& data = AttackData::GetInstance();
     EXPECT_TRUE(data.AddEnemyAttack("Spit", AttackType::Large, 7, true, 1, 3, 0.5f));
     EXPECT_FALSE(data.AddPlayerAttack("Spit", AttackType::Stomp, 9, 0, 0, 0));

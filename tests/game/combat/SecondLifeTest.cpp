@@ -11,6 +11,8 @@
 #include "game/combat/effects/LightningArc.h"
 #include "game/combat/shots/Missiles.h"
 #include "game/enemies/BehaviourHandlerBase.h"
+#include "game/gamedata/rewards/LootCrate.h"
+#include "game/items/InventoryItem.h"
 #include "game/mission/scripting/Spawner.h"
 #include "tests/game/combat/Battleground.h"
 #include "tests/support/WalkerStage.h"
@@ -105,6 +107,7 @@ struct SecondLife : testing::Test {
             shot->Launch(foe, {.vFrom = from, .vAt = stage.Walker().GetCentre()});
         }
         if (auto* arc = instance.Get<LightningArc>()) arc->Init(from, {});
+        if (auto* crate = instance.Get<LootCrate>()) crate->Spawn(std::make_shared<InventoryItem>(), foe);
         return instance;
     }
 

@@ -58,7 +58,7 @@ struct Shots : Battleground {
 TEST_F(Shots, EveryKindStrikesOnceAndGoesBackByItself) {
     for (const char* name : {"Rocket", "TankShell", "Grenade", "Bomb", "CurvedMissile", "StraightMissile",
                              "HomingMissile", "WeavingMissile", "TubeMissile", "TubeHomingMissile", "Beam"}) {
-        AttackableObject& target = AddUnit({6, 0, 40});
+        AttackableObject& target = AddUnit({6, 0, 40}, R"(Faction="Zovov")");
         Projectile& shot = Round(name);
         Fire(shot, target);
         EXPECT_TRUE(world.PlayUntil([&] { return !IsOut(shot); })) << name;
