@@ -9,6 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/AttackableObjectManager.h"
@@ -132,8 +133,11 @@ void CombatRange::SetUp(Target& target) {
 }
 
 void CombatRange::OnFrame(float dt) {
-    if (Input::WentDown(Key::Space))
-        for (Target& target : m_targets) SetUp(target);
+    if (Input::WentDown(Key::Space)) {
+        for (const Projectile* shot : Scenes::FindAll<Projectile>()) ZRPoolManager::ReturnToPool(shot->Object());
+        for (Target& target : m_targets)
+            if (!target.unit || target.unit->GetHP() < target.unit->GetInitialHP()) SetUp(target);
+    }
 
     const Ray sight = Effects::MainCamera()->ScreenToRay(Input::MousePosition());
     const LayerMask layers = (LayerHelper::FriendlyAndEnemyShotMask() | LayerHelper::PlayerShotLayerMask()) &

@@ -52,6 +52,7 @@ public:
     static CombatRange* GetInstance() { return s_Instance; }
 
     const std::vector<Weapon>& GetWeapons() const { return m_weapons; }
+    const std::vector<Target>& GetTargets() const { return m_targets; }
     const Target* FindTarget(std::string_view name) const;
 
     void OnFirstFrame() override;

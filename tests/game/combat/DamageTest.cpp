@@ -170,7 +170,10 @@ TEST_F(Harm, OnPatrolThePlayersSideIsHurtByHowFarTheCampaignHasCome) {
 
 TEST_F(Harm, ADeathMayLeaveACrateOfLoot) {
     Reach(Hub().GetLevel(8)->GetID());
-    for (int i = 0; i < 40; ++i) Hit(AddUnit({}, R"(Loot="loot/Champion")"), 100);
+    Hub().SetSelectedLevel(Hub().GetLevel(8));
+    Hub().SetSelectedChallenge(&*Hub().GetLevel(8)->GetChallenges().at(0));
+    ScoreData::GetInstance().OnCheckpointReached("Main", 1);
+    for (int i = 0; i < 40; ++i) Hit(AddUnit({}, R"(Loot="loot/Champion")"), 1e6f);
     EXPECT_GT(InUse("LootCrateQ"), 0);
 }
 

@@ -96,7 +96,9 @@ struct SecondLife : testing::Test {
             spawner.SelectTemplate();
             spawner.BeginSpawning();
             spawner.ProcessSpawning();
-            return *stage.world.Find("[Active Attackables]").Children().back();
+            for (const auto* unit : Scenes::FindAll<AttackableWaypointNPC>())
+                if (unit->m_Spawner == &spawner) return unit->Object();
+            throw std::runtime_error(source.Name() + " did not spawn");
         }
         const Vec3 from = rough ? Vec3(12, 4, 25) : Vec3(0, 5, 70);
         SceneObject& instance = *Effects::Spawn(&source, from);

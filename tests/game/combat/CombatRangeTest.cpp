@@ -1,0 +1,122 @@
+#include "game/sample/CombatRange.h"
+
+#include "engine/session/Session.h"
+#include "game/combat/ArmorDef.h"
+#include "game/combat/AttackDef.h"
+#include "game/combat/shots/BulletDef.h"
+#include "game/combat/shots/Missiles.h"
+#include "game/combat/shots/ProjectileBomb.h"
+#include "game/foundation/runtime/ZRRandom.h"
+#include "game/items/PlayerStats.h"
+#include "game/items/generation/ItemGenerator.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/knight/WargearDatabase.h"
+#include "game/player/Player.h"
+#include "tests/game/combat/Battleground.h"
+
+namespace combat_range_test {
+namespace {
+
+AttackDef& AttackOf(const CombatRange::Weapon& weapon) {
+    if (weapon.projectile) return *weapon.projectile->Get<Projectile>()->AttackDef;
+    return weapon.ray ? *weapon.ray : *weapon.bullet->AttackDefiniton;
+}
+
+enum class Outcome { Struck, Spared, Passed };  // what passes may still splash
+
+Outcome Expected(const CombatRange::Weapon& weapon, const AttackableObject& target) {
+    const bool players = AttackOf(weapon).Source == AttackSource::Player;
+    if (target.Friendly && players) return target.As<Player>() ? Outcome::Spared : Outcome::Passed;
+    if (target.Faction == FactionType::DestructibleObject && !players) return Outcome::Passed;
+    const auto* carried = weapon.projectile ? weapon.projectile->Get<AttackableObject>() : nullptr;
+    return carried && carried->Faction == target.Faction ? Outcome::Passed : Outcome::Struck;
+}
+
+using Range = TestGame;
+
+TEST_F(Range, EveryShotDoesToEveryTargetWhatItsDefinitionAndTheArmourSay) {
+    Session session;
+    ASSERT_EQ(session.Run("scene CombatRange \n step 5"), "");
+    Profile().GetStats().m_fCarapaceDamage = 100;  // a new player has no such weapon
+    const CombatRange& range = *CombatRange::GetInstance();
+    for (const CombatRange::Target& target : range.GetTargets()) {
+        for (const CombatRange::Weapon& weapon : range.GetWeapons()) {
+            SCOPED_TRACE(weapon.name + " at " + target.name);
+            ASSERT_EQ(session.Run(fmt::format("key Space \n step 2 \n point at target {} \n step 2 \n key {} 0.05",
+                                              target.name, EnumName(weapon.key))),
+                      "");
+            const AttackableObject& unit = *target.unit;
+            const Outcome outcome = Expected(weapon, unit);
+            world.PlayUntil([&] { return Battleground::Lost(unit) > 0; }, outcome == Outcome::Struck ? 4 : 1.5f);
+
+            AttackInfo attack;
+            AttackOf(weapon).GetAttackInfo(attack, 1);
+            ArmorDef::ApplyResistances(attack, unit);
+            const float full = std::min(attack.Damage, unit.GetInitialHP());
+            if (outcome == Outcome::Spared) {
+                EXPECT_EQ(Battleground::Lost(unit), 0);
+            } else if (outcome == Outcome::Struck && attack.Source == AttackSource::Player) {
+                EXPECT_GT(Battleground::Lost(unit), full * 0.55f);  // this roll may have been critical, and that not
+            } else if (outcome == Outcome::Struck) {
+                EXPECT_NEAR(Battleground::Lost(unit), full, weapon.name == "laser" ? 3 * full : 0.01f);
+            }
+        }
+    }
+    EXPECT_EQ(session.Run("expect log none warning"), "");
+}
+
+// A knight in common items of his own level, against enemies of that level.
+struct Balance : TestGame, testing::WithParamInterface<int> {
+    float HitsToKill(ItemSubType weapon, std::string_view attack, std::string_view armour) {
+        const int level = GetParam();
+        Profile().SetCurrentLevel(level);
+        ZRRandom seeded(1);
+        const auto wear = [&](ItemSlot slot, ItemSubType type) {
+            Hub().GetActiveKnightState()->GetSlot(slot).PopulateFromItem(
+                Hub().GetItemGenerator().GenerateItem(slot, ItemQuality::Common, level, type, &seeded, 0, false, 0));
+        };
+        for (ItemSlot slot : {ItemSlot::Helm, ItemSlot::Carapace, ItemSlot::Pauldrons, ItemSlot::Chest, ItemSlot::Legs})
+            wear(slot, ItemSubType::None);
+        wear(WargearDatabase::GetItemDef(weapon)->slot, weapon);
+        Profile().RecalcStats();
+
+        auto& unit =
+            *world.Load(fmt::format(R"(<object name="Unit"><AttackableObject Armor="armour/{}"/></object>)", armour))
+                 .Get<AttackableObject>();
+        unit.SetLevel(level);
+        constexpr int kRolls = 200;
+        float damage = 0;
+        for (int i = 0; i < kRolls; ++i) {
+            AttackInfo hit;
+            Assets::Load<AttackDef>(fmt::format("attacks/{}", attack))->GetAttackInfo(hit, level);
+            damage += hit.Damage * ArmorDef::ReturnResistance(hit, unit) / kRolls;
+        }
+        return unit.GetHP() / damage;
+    }
+};
+
+TEST_P(Balance, EachWeaponKeepsItsUseAtEveryLevel) {
+    using enum ItemSubType;
+    const struct {
+        ItemSubType weapon;
+        const char *attack, *armour;
+        float least, most;
+    } cases[] = {{Brennet, "Brennet", "Soldier", 1.5f, 5},
+                 {Brennet, "Brennet", "Tank", 400, 1e9f},
+                 {Brennet, "Brennet", "Chopper", 25, 90},
+                 {BattleCannon, "BattleCannon", "Tank", 1, 2.6f},
+                 {ThermalCannon, "ThermalCannon", "HeavyTank", 0.6f, 2},
+                 {MissileLauncher, "MissileLauncher", "Chopper", 0.4f, 1.4f},
+                 {MissileLauncher, "MissileLauncher", "Tank", 1.6f, 5},
+                 {BattleCannon, "BattleCannon", "Large", 5, 14}};
+    for (const auto& c : cases) {
+        const float hits = HitsToKill(c.weapon, c.attack, c.armour);
+        fmt::print("L{} {} {} {:.2f}\n", GetParam(), c.attack, c.armour, hits);
+        EXPECT_THAT(hits, testing::AllOf(testing::Ge(c.least), testing::Le(c.most))) << c.attack << " on " << c.armour;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, Balance, testing::Values(1, 25, 60));
+
+}  // namespace
+}  // namespace combat_range_test
