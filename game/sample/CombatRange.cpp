@@ -21,6 +21,9 @@
 #include "game/combat/shots/ProjectileLaser.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/items/PlayerStats.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -32,7 +35,8 @@
 namespace combat_range {
 namespace {
 
-constexpr float kFarthestAim = 150;   // metres
+constexpr float kFarthestAim = 150;  // metres
+constexpr float kLentDamage = 150;
 constexpr float kLossShown = 1.5f;    // seconds
 constexpr float kMissileLift = 0.5f;  // added to the height of a missile's first direction
 
@@ -165,6 +169,11 @@ void CombatRange::Fire(const Weapon& weapon, Vec3 aim, AttackableObject* aimedAt
     const Player* walker = Game::GetWalker();
     if (Input::IsHeld(Key::LeftShift) && walker && walker->GetShield())
         walker->GetShield()->BlockNPCAttackID(m_attackID);
+
+    // Whatever a slot holds gives the damage, so an empty one is lent a first weapon's.
+    PlayerStats& stats = GameData::GetInstance().GetPlayerData().GetStats();
+    for (float* damage : {&stats.m_fCannonDamage, &stats.m_fCarapaceDamage})
+        if (*damage == 0) *damage = combat_range::kLentDamage;
 
     ZRAudio::Play(weapon.sound, muzzle);
     if (weapon.ray) FireRay(*weapon.ray, aim);

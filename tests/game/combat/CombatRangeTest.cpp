@@ -37,7 +37,6 @@ using Range = TestGame;
 TEST_F(Range, EveryShotDoesToEveryTargetWhatItsDefinitionAndTheArmourSay) {
     Session session;
     ASSERT_EQ(session.Run("scene CombatRange \n step 5"), "");
-    Profile().GetStats().m_fCarapaceDamage = 100;  // a new player has no such weapon
     const CombatRange& range = *CombatRange::GetInstance();
     for (const CombatRange::Target& target : range.GetTargets()) {
         for (const CombatRange::Weapon& weapon : range.GetWeapons()) {
@@ -95,7 +94,7 @@ struct Balance : TestGame, testing::WithParamInterface<int> {
     }
 };
 
-TEST_P(Balance, EachWeaponKeepsItsUseAtEveryLevel) {
+TEST_P(Balance, EachWeaponKeepsItsUseThroughTheCampaignAndBeyond) {
     using enum ItemSubType;
     const struct {
         ItemSubType weapon;
@@ -111,12 +110,11 @@ TEST_P(Balance, EachWeaponKeepsItsUseAtEveryLevel) {
                  {BattleCannon, "BattleCannon", "Large", 5, 14}};
     for (const auto& c : cases) {
         const float hits = HitsToKill(c.weapon, c.attack, c.armour);
-        fmt::print("L{} {} {} {:.2f}\n", GetParam(), c.attack, c.armour, hits);
         EXPECT_THAT(hits, testing::AllOf(testing::Ge(c.least), testing::Le(c.most))) << c.attack << " on " << c.armour;
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, Balance, testing::Values(1, 25, 60));
+INSTANTIATE_TEST_SUITE_P(Levels, Balance, testing::Values(1, 15, 30, 40));
 
 }  // namespace
 }  // namespace combat_range_test

@@ -153,7 +153,7 @@ struct SecondLife : testing::Test {
 
 // Every template with a pooled class at its root takes part, whoever adds one.
 TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
-    int tried = 0;
+    std::set<std::string> names;
     for (const std::string& path : Assets::ListFiles(".template")) {
         SceneObject& source = *Template::Find(path);
         // Walkers and placed scenery live once.
@@ -161,7 +161,7 @@ TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
         if (!source.Get<ZRPoolable>() || source.Get<Player>() ||
             (unit && unit->Faction == FactionType::DestructibleObject))
             continue;
-        ++tried;
+        EXPECT_TRUE(names.insert(source.Name()).second) << path << ": pools tell templates apart by their root's name";
 
         // What differs among new ones is chance, and is not compared.
         Facts expected = Beginning(source, 1);
@@ -179,7 +179,7 @@ TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
             EXPECT_EQ(second[key], value) << path << ":" << key;
         }
     }
-    EXPECT_GT(tried, 50);
+    EXPECT_GT(names.size(), 50u);
 }
 
 }  // namespace
