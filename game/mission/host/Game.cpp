@@ -1,18 +1,148 @@
 #include "game/mission/host/Game.h"
 
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/assets/Assets.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "engine/widgets/KeyNavigation.h"
+#include "game/combat/AttackableObjectManager.h"
+#include "game/enemies/infantry/SmallHumanoidManager.h"
+#include "game/enemies/large/NPCKnight.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/GameDataTutorials.h"
+#include "game/gamedata/rewards/LootCrateManager.h"
+#include "game/gamedata/rewards/LootDrops.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDPause.h"
+#include "game/hud/TutorialHUD.h"
+#include "game/hud/TutorialScreenManager.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/look/WargearManager.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/host/GameplayRoot.h"
 #include "game/mission/host/LevelManager.h"
+#include "game/mission/patrol/PatrolManager.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/mission/scripting/ObjectiveManager.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/online/BackEnd.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/PlayerCannon.h"
+#include "game/player/weapons/PlayerGun.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "game/presentation/input/ForceTouchProcessor.h"
+#include "game/presentation/input/GestureKit.h"
+#include "game/presentation/rendering/LightmapTransferApply.h"
+#include "game/presentation/rendering/PerformanceManager.h"
+#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
+#include "game/screens/mission/InGameUIBackground.h"
+#include "game/screens/mission/InGameUIBanners.h"
+#include "game/screens/mission/UIScreen_LevelUp.h"
+#include "game/services/Analytics.h"
+#include "game/services/AnalyticsStatsTracker.h"
+#include "game/shell/Global.h"
+#include "game/shell/GlobalTemplates.h"
+#include "game/shell/boot/LoadingScreen.h"
+#include "game/shell/widgets/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencySpew.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/input/ZRVirtualCursor.h"
+#include "game/ui/screens/ZRUIScreenGroup.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "game/ui/tutorial/ZRTutorial.h"
 
 namespace GameSource {
+
+constexpr int kSettlingFrames = 6;
+constexpr float kPatience = 10;  // real seconds, after which a start-up says what it waits for
+constexpr float kFadeRate = 2;   // share of the fade, per second
+constexpr float kPrologueFadeRate = 0.2f;
+constexpr float kMusicFadeTime = 1;         // seconds
+constexpr float kReminderMinDisplay = 2;    // real seconds
+constexpr float kEasyModeLowHealth = 0.4f;  // below this share of its health, the knight takes only
+constexpr float kEasyModeLowScale = 0.25f;  // this share of the damage
+constexpr int k_averageFPSNumFramesToTime = 100;
+constexpr int kMostUnitsMadeAhead = 32;  // of one kind
 
 // What one load of a mission's scene hands to the next.
 struct Flow {
     bool s_isLevelLoading = false;
+    bool s_bRestartedMission = false;
+    bool s_bRestartingFromCheckpoint = false;
 };
+
+Flow& Carried() { return PerRun<Flow>(); }
+GameData& Data() { return GameData::GetInstance(); }
+GameDataChallenge& Challenge() { return *Data().GetSelectedChallenge(); }
+bool IsPrologue() { return Challenge().GetSpecialMissionType() == SpecialMissionType::Prologue; }
+ZRUIScreenManager& Screens() { return ZRUIScreenManager::GetInstance(); }
+bool NeedsMouse(Game::EState state) {
+    return state == Game::EState::PreMission || state == Game::EState::Paused || state == Game::EState::Results;
+}
+
+template <class Screen>
+Screen* FindScreen(std::string_view name) {
+    const ZRUIScreen* screen = Screens().FindScreenByName(name);
+    return screen ? screen->As<Screen>() : nullptr;
+}
+
+void ShowBackdrop(bool atOnce) {
+    InGameUIBackground* backdrop = InGameUIBackground::GetInstance();
+    if (backdrop && atOnce) backdrop->ShowImmediately();
+    if (backdrop && !atOnce) backdrop->FadeIn();
+}
+
+void Record(void (Analytics::*event)()) {
+    if (Analytics* analytics = Analytics::GetCastedInstance()) (analytics->*event)();
+}
+
+// Nothing that moves in a cutscene or a wave pays for shadows that fall on it.
+void SpareShadows() {
+    for (const char* name : {"[Cutscenes]", "[Waves]"})
+        if (const SceneObject* group = Scenes::FindByName(name))
+            for (Renderer* renderer : group->GetAllBelow<Renderer>(Hidden::Include)) renderer->receiveShadows = false;
+}
+
+// Puts the spawners' paths on the ground, and makes their units now, so that no fight has to wait for one.
+void PrepareSpawners() {
+    std::map<const SceneObject*, int> counts;
+    std::vector<const SceneObject*> kinds;  // in the scene's order
+    for (Spawner* spawner : Scenes::FindAll<Spawner>()) {
+        spawner->SnapToGround();
+        if (!spawner->GetSelectedTemplate()) spawner->SelectTemplate();
+        const SceneObject* kind = spawner->GetSelectedTemplate();
+        if (!kind || !kind->IsTemplate()) continue;
+        if (!counts.contains(kind)) kinds.push_back(kind);
+        counts[kind] += spawner->GetNumberToSpawn();
+    }
+    for (const SceneObject* kind : kinds) ZRPoolManager::InitPool(*kind, std::min(counts[kind], kMostUnitsMadeAhead));
+}
+
+std::string_view ResultsScreenName(bool success) {
+    if (!Challenge().IsPeriodicChallenge()) return success ? "ResultsScreen" : "FailureScreen";
+    if (Game::IsInMultiplayer()) return "MultiplayerResultsScreen";
+    return success ? "PeriodicChallengeResultsScreen" : "PeriodicChallengeFailureScreen";
+}
 
 }  // namespace GameSource
 
@@ -27,15 +157,475 @@ void Game::Describe(Fields<Game>& f) {
 Game::Game() = default;
 Game::~Game() = default;
 
-bool Game::IsLevelLoading() { return PerRun<GameSource::Flow>().s_isLevelLoading; }
-void Game::SetLevelLoading(bool loading) { PerRun<GameSource::Flow>().s_isLevelLoading = loading; }
-bool Game::IsInMultiplayer() { return GameData::GetInstance().IsMultiplayerActive(); }
+bool Game::IsLevelLoading() { return GameSource::Carried().s_isLevelLoading; }
+void Game::SetLevelLoading(bool loading) { GameSource::Carried().s_isLevelLoading = loading; }
+bool Game::IsInMultiplayer() { return GameSource::Data().IsMultiplayerActive(); }
 bool Game::IsInMeleeMode() const { return m_Player && m_Player->IsInMeleeMode(); }
-float Game::GetMultiplayerEasyModeDamageScale() const { return c_mpTutorialEasyModeDmgScale; }
-void Game::OnWeaponOutOfAmmo(SelectedWeaponType) { ++m_globalOutOfAmmoCounter; }
-void Game::PauseButtonPressed() {}
-void Game::ExitUI(EExitUIType type) { m_eExitUIType = type; }
-void Game::OnCreated() { s_Instance = this; }
-void Game::OnFrame(float) {}
-void Game::OnApplicationPaused() {}
-void Game::OnDestroyed() {}
+
+float Game::GetMultiplayerEasyModeDamageScale() const {
+    using namespace GameSource;
+    const bool low = m_Player && m_Player->GetHealthBarFillValue() < kEasyModeLowHealth;
+    return low ? kEasyModeLowScale : c_mpTutorialEasyModeDmgScale;
+}
+
+void Game::OnWeaponOutOfAmmo(SelectedWeaponType weapon) {
+    ++m_globalOutOfAmmoCounter;
+    TutorialScreenManager::GetInstance().OnWeaponOutOfAmmo(weapon);
+}
+
+void Game::OnFrame(float dt) {
+    using namespace GameSource;
+    ZRVirtualCursor::SetAvailable(NeedsMouse(m_eState));
+    switch (m_eState) {
+    case EState::Init: UpdateInit(); break;
+    case EState::PreMission: UpdatePreMission(); break;
+    case EState::PreMissionTutorial: UpdateReminders(); break;
+    case EState::Active: UpdateActive(dt); break;
+    case EState::Paused: UpdatePaused(); break;
+    case EState::Results: UpdateResults(); break;
+    case EState::Exiting: break;
+    }
+    KeyNavigation::SetEnabled(!IsInActiveState() || ZRUIDialogManager::IsDialogActiveOrQueued());
+    Data().GetQuestSystem().Process();
+    Data().GetPlayerData().UpdateStructuralIntegrity(true);
+    SampleFrameRate();
+}
+
+void Game::SampleFrameRate() {
+    const float now = Time::RealSinceStart();
+    if (IsInActiveState() && Time::Scale() >= 1) {
+        if (++m_averageFPSFrames < GameSource::k_averageFPSNumFramesToTime) return;
+        AnalyticsStatsTracker::AddFramerateSample(m_averageFPSFrames / (now - m_averageFPSStartTime));
+    }
+    m_averageFPSFrames = 0;
+    m_averageFPSStartTime = now;
+}
+
+// Starting up
+
+void Game::OnCreated() {
+    using namespace GameSource;
+    Global::SetInGame(true);
+    ZRAudio::MuteSoundEffects(true);
+    PerformanceManager::Init();
+    if (LoadingScreen* loading = LoadingScreen::GetInstance()) loading->DisableAudioListener();
+
+    const bool knowsLevel =
+        Data().GetSelectedLevel() ? Data().GetSelectedChallenge() != nullptr : SelectLevelForTesting();
+    m_bRestartedFromCheckpoint = std::exchange(Carried().s_bRestartingFromCheckpoint, false);
+    if (!m_bRestartedFromCheckpoint) Data().GetConsumables().DisableAllConsumables();
+    Global::Init();
+    if (!knowsLevel) return GiveUp("was started without a known level and challenge");
+    ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_Game, false);
+
+    s_Instance = this;
+    if (IsInMultiplayer()) SpawnOpponent();
+    m_isInMultiplayerEasyMode = IsInMultiplayer() && !Data().GetTutorials().PlayerHasCompletedMultiplayerTutorial();
+    m_PatrolManager = Scenes::Find<PatrolManager>();
+    if (m_PatrolManager) m_PatrolManager->Init();
+    LoadGameplay();
+    ZRPoolManager::Init();
+    ScoreData::GetInstance().OnLevelStarted(m_bRestartedFromCheckpoint);
+    AnalyticsStatsTracker::OnLevelStarted();
+    Record(&Analytics::RecordEvent_MissionStarted);
+}
+
+// With what the front end would have prepared: the prologue's knight, a patrol's seed.
+bool Game::SelectLevelForTesting() {
+    using namespace GameSource;
+    m_bRunningWithoutFE = true;
+    BackEnd::Init_NoFE();
+    GameDataLevel* level = Data().GetLevelByID(m_LevelIdForTesting);
+    GameDataChallenge* challenge = level ? level->GetChallenge(m_ChallengeIdForTesting) : nullptr;
+    if (!challenge) return false;
+    Data().SetSelectedLevel(level);
+    Data().SetSelectedChallenge(challenge);
+    if (IsPrologue()) Data().BeginPrologue();
+    if (GameDataPatrol* patrol = challenge->AsPatrol()) {
+        if (patrol->GetSeed() == 0) patrol->Refresh();
+        patrol->SetAppropriateEnemyLevel();
+    }
+    return true;
+}
+
+void Game::SpawnOpponent() {
+    WargearManager& dresser = WargearManagers::Get(KnightInstance::Opponent);
+    const std::shared_ptr<KnightState>& state = dresser.GetKnightState();
+    const SceneObject* source =
+        state ? Template::Find(KnightModel::GetNPCTemplatePath(state->GetKnightMesh())) : nullptr;
+    if (!source) return s_Log.WriteError("the match has no opponent's knight");
+    SceneObject& knight = source->Copy();
+    knight.SetName("[NPCKnight]");
+    m_NPCKnight = knight.Get<NPCKnight>();
+    knight.SetActive(false);
+    dresser.RefreshKnight();
+}
+
+void Game::LoadGameplay() {
+    const GameDataChallenge& challenge = GameSource::Challenge();
+    if (Scenes::Find<GameplayRoot>() || challenge.GetGameplayScene().empty()) return;
+    m_asyncGameplayLoad = Scenes::LoadAsync(challenge.GetFullGameplaySceneName(), LoadMode::Additive);
+}
+
+std::string_view Game::WhatInitWaitsFor() const {
+    if (m_asyncGameplayLoad && !m_asyncGameplayLoad->IsDone()) return "its gameplay scene";
+    if (!Global::IsGlobalSceneReady()) return "the global scene";
+    if (!GameSource::Screens().FindScreenByName("HUD")) return "the screen \"HUD\"";
+    if (!PatrolManager::HasFinishedLoading()) return "the patrol's sections";
+    return {};
+}
+
+void Game::UpdateInit() {
+    using namespace GameSource;
+    if (const std::string_view awaited = WhatInitWaitsFor(); !awaited.empty()) {
+        const float before = std::exchange(m_timeInInit, m_timeInInit + Time::UnscaledDelta());
+        if (before < kPatience && m_timeInInit >= kPatience)
+            s_Log.WriteWarning(fmt::format("the mission still waits for {}", awaited));
+        return;
+    }
+    m_asyncGameplayLoad = nullptr;
+    if (m_iInitDelay-- > 0) return;
+
+    GameplayRoot* root = Scenes::Find<GameplayRoot>();
+    if (!root || !root->StartGameSpline || !m_CamMgr) return GiveUp("has no path to start on, or no cameras");
+    LateInit(*root);
+    m_eState = EState::Active;
+    m_iScreenFadeDelay = kSettlingFrames;
+}
+
+void Game::GiveUp(std::string_view reason) {
+    s_Log.WriteError(fmt::format("the scene '{}' {}", Scenes::ActiveName(), reason));
+    m_eState = EState::Exiting;
+    SetLevelLoading(false);
+    ZRAudio::MuteSoundEffects(GameSource::Data().GetSettings().SfxVolume == 0);
+    LoadingScreen::AbandonMission();
+    if (const LoadingScreen* loading = LoadingScreen::GetInstance()) loading->Object().Destroy();
+    Global::ReturnToFrontEnd();
+}
+
+void Game::LateInit(GameplayRoot& root) {
+    using namespace GameSource;
+    m_CamMgr->InitPostFX();
+    GlobalTemplates::InitPools();
+    const GameDataPeriodicChallengeBase* event = Data().GetActivePeriodicChallenge();
+    const bool generated = Data().GetSelectedLevel()->GetPatrol() || (event && event->IsChallengeEnterable());
+    if (!m_PatrolManager || !generated) LightmapTransferApply::AssignLightmaps();
+    SpareShadows();
+    PrepareSpawners();
+
+    if (m_bRunningWithoutFE && Data().AutoLoadoutEnabled) Data().ForceEquipRecommendedItemsForCurrentChallenge();
+    SpawnPlayer();
+    LoadVoices();
+    if ((m_HUD = FindScreen<HUD>("HUD"))) {
+        m_HUD->LateInit();
+        m_HUD->m_PauseBtn->ToggleButton(!IsInMultiplayer());
+    }
+    ZRAudio::Play2D("HUD_Game_Begin");
+    if ((m_TutorialHUD = FindScreen<TutorialHUD>("TutorialHUD"))) m_TutorialHUD->LateInit();
+    if (m_activeTutorial) m_activeTutorial->OnAbort();
+
+    PlaceOnPath(root);
+    m_LevelMgr = std::make_unique<LevelManager>(*m_Player);
+    if (m_PatrolManager) m_PatrolManager->OnRestartedFromCheckpoint(*m_Player->GetSpline());
+    if (m_bRestartedFromCheckpoint) ObjectiveManager::GetInstance().OnRestartFromCheckpoint();
+
+    AttackableObjectManager::Init();
+    ZRUIScreenManager::EnableCameras(true, true, true, true);
+    Graphics::WarmUpShaders();
+    DecidePreMissionScreen();
+    if (!m_triggerPreMissionScreen) {
+        LootDrops::GetInstance().OnLevelStart(Challenge());
+        Data().RequestSaveGame();
+        Data().SaveGameNow();
+    }
+    if (Data().IsPeriodicChallengeActive()) Data().GetActivePeriodicChallenge()->OnPeriodicChallengeLevelLoaded();
+}
+
+void Game::SpawnPlayer() {
+    WargearManager& dresser = WargearManagers::Get(KnightInstance::Player);
+    const std::shared_ptr<KnightState>& state = dresser.GetKnightState();
+    const SceneObject* source =
+        state ? Template::Find(KnightModel::GetPlayerTemplatePath(state->GetKnightMesh())) : nullptr;
+    SceneObject& knight = (source ? source : Template::Find("Player/Player"))->Copy();
+    m_Player = knight.Get<Player>();
+    knight.SetName("[Player]");
+    knight.SetActive(true);
+    dresser.RefreshKnight();
+}
+
+void Game::LoadVoices() {
+    using namespace GameSource;
+    const std::string level = IsPrologue() ? "FD01" : Data().GetSelectedLevel()->GetID();
+    if (IsPrologue() || level == "RS03" || level == "FD04") {
+        const auto bank = Assets::Load<ZRAudioBank>(fmt::format("Audio/AudioBanks/VO/VO_{}_en_GB", level));
+        if (bank) ZRAudio::LoadAudioBank(bank);
+        if (level != "FD04") m_audioBankVO = bank;
+    }
+    ZRAudio* audio = ZRAudio::GetInstance();
+    if (!audio) return;
+    audio->ToggleMuteTaggedAudioSources("VO", Data().GetSettings().VOVolume == 0);
+    audio->ToggleIgnoreListenerTaggedAudioSources("VO", true);
+}
+
+void Game::PlaceOnPath(GameplayRoot& root) {
+    const ScoreData& score = ScoreData::GetInstance();
+    GameSpline* start = root.StartGameSpline;
+    int point = 0;
+    for (GameSpline* spline :
+         m_PatrolManager ? m_PatrolManager->GetGameSplines() : root.Object().GetAllBelow<GameSpline>()) {
+        spline->SnapToGround();
+        if (!score.HasValidCheckpoint() || spline->Object().Name() != score.GetCheckpointSplineName()) continue;
+        start = spline;
+        point = score.GetCheckpointSplinePoint();
+    }
+    m_Player->SetGameSpline(start, true, point);
+}
+
+void Game::DecidePreMissionScreen() {
+    using namespace GameSource;
+    const bool restarted = std::exchange(Carried().s_bRestartedMission, false);
+    const bool nothingToChoose = restarted && !Data().IsFeatureUnlocked(FeatureAccess::Consumables);
+    m_triggerPreMissionScreen = !IsInMultiplayer() && !IsPrologue() && !m_bRestartedFromCheckpoint && !nothingToChoose;
+    m_bSkipPreMissionFadeIn = restarted && m_triggerPreMissionScreen;
+}
+
+void Game::BeginFadeIn() {
+    using namespace GameSource;
+    AnalyticsStatsTracker::OnMissionLoadingComplete();
+    SetLevelLoading(false);
+    if (LoadingScreen* loading = LoadingScreen::GetInstance()) {
+        loading->Dismiss(m_triggerPreMissionScreen);
+    } else {
+        Global::StartScreenFade(ScreenFades::Direction::In, ScreenFades::Style::Default,
+                                Data().IsPrologueActive() ? kPrologueFadeRate : kFadeRate, false);
+    }
+    if (std::exchange(m_triggerPreMissionScreen, false)) return EnterPreMission();
+    if (Data().GetSettings().SfxVolume != 0) ZRAudio::MuteSoundEffects(false);
+}
+
+// Before the fight
+
+void Game::EnterPreMission() {
+    using namespace GameSource;
+    Time::SetScale(0);
+    ShowBackdrop(true);
+    InGameUIBanners::SetBannerMode(InGameUIBanners::BannerMode::Off, false);
+    ZRUIScreenManager::ActivateScreen(
+        "PreMission", m_bSkipPreMissionFadeIn ? ZRUIScreenActivate::SkipFadeIn : ZRUIScreenActivate::Normal);
+    m_eState = EState::PreMission;
+    m_eExitUIType = EExitUIType::None;
+    if (GameDataPatrol* patrol = Challenge().AsPatrol()) patrol->IncreaseAttemptCount();
+}
+
+void Game::UpdatePreMission() {
+    if (m_eExitUIType == EExitUIType::None || GameSource::Screens().IsActive()) return;
+    m_eState = EState::PreMissionTutorial;
+    m_eExitUIType = EExitUIType::None;
+    UpdateReminders();
+}
+
+// Whoever has learnt the controls with a stylus and now plays without, or the other way round, is shown the others.
+void Game::UpdateReminders() {
+    using namespace GameSource;
+    GameDataSettings& seen = Data().GetSettings();
+    if (m_reminder != Reminder::None) {
+        const bool pressed = Input::IsHeld(MouseButton::Left) || Input::IsHeld(MouseButton::Right);
+        if (!pressed || Time::RealSinceStart() - m_preMissionTutDisplayTime < kReminderMinDisplay) return;
+        if (m_reminder == Reminder::Pencil) seen.SeenTutorial_Cannon_Pencil = seen.SeenTutorial_Zoom_Pencil = true;
+        if (m_reminder == Reminder::Touch) seen.SeenTutorial_Cannon_TwoFingers = true;
+        ShowReminder(m_reminder, false);
+        return KickOffGameplay();
+    }
+
+    const bool pencilInUse = ForceTouchProcessor::IsPencilInUse();
+    const bool pencilDevice = ForceTouchProcessor::IsPencilAvailable();
+    const bool knowsPencil = seen.SeenTutorial_Cannon_Pencil && seen.SeenTutorial_Zoom_Pencil;
+    const bool knowsPressure = seen.SeenTutorial_Cannon_3DTouch && seen.SeenTutorial_Zoom_3DTouch;
+    const bool knowsFingers = seen.SeenTutorial_Cannon_TwoFingers;
+    const bool knowsCannon = seen.SeenTutorial_Cannon_Pencil || seen.SeenTutorial_Cannon_3DTouch || knowsFingers;
+    if (knowsCannon && pencilDevice && pencilInUse && !knowsPencil) return ShowReminder(Reminder::Pencil, true);
+    if (knowsCannon && !knowsFingers && (pencilDevice ? !pencilInUse : knowsPencil && !knowsPressure))
+        return ShowReminder(Reminder::Touch, true);
+    KickOffGameplay();
+}
+
+void Game::ShowReminder(Reminder reminder, bool shown) {
+    m_reminder = shown ? reminder : Reminder::None;
+    m_preMissionTutDisplayTime = Time::RealSinceStart();
+    if (m_TutorialHUD && reminder == Reminder::Pencil) m_TutorialHUD->TogglePencilControlsReminder(shown);
+    if (m_TutorialHUD && reminder == Reminder::Touch) m_TutorialHUD->ToggleBasicTouchControlsReminder(shown);
+}
+
+void Game::KickOffGameplay() {
+    using namespace GameSource;
+    m_eState = EState::Active;
+    Time::SetScale(1);
+    LootDrops::GetInstance().OnLevelStart(Challenge());
+    Data().GetPlayerData().RecalcStats();
+    m_Player->SetLevel(Data().GetPlayerData().GetCurrentLevel());
+    Data().RequestSaveGame();
+}
+
+// The fight
+
+void Game::UpdateActive(float dt) {
+    if (m_iScreenFadeDelay > 0 && --m_iScreenFadeDelay == 0) BeginFadeIn();
+    if (m_PatrolManager) m_PatrolManager->Process();
+    m_LevelMgr->Process(dt);
+    m_CamMgr->Process(dt);
+    AttackableObjectManager::Process(dt);
+    ScoreData::GetInstance().Process(dt);
+    GameSource::Data().GetPlayerData().Process(dt);
+    if (m_LevelMgr->HasLevelEnded()) EnterResults();
+    if (Global::BackButtonPressed() && m_HUD && m_HUD->PauseButtonEnabled()) PauseButtonPressed();
+    TutorialScreenManager::GetInstance().Update();
+}
+
+void Game::PauseButtonPressed() {
+    if (!IsInActiveState()) return;
+    ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);
+    EnterPaused(false);
+}
+
+void Game::OnApplicationPaused() {
+    if (IsInActiveState() && m_HUD && m_HUD->PauseButtonEnabled() && Time::Scale() > 0 && !IsLevelLoading())
+        EnterPaused(true);
+}
+
+void Game::EnterPaused(bool instant) {
+    using namespace GameSource;
+    m_timeScaleBeforePause = Time::Scale();
+    Time::SetScale(0);
+    ShowBackdrop(instant);
+    InGameUIBanners::SetBannerMode(InGameUIBanners::BannerMode::Off, false);
+    ZRUIScreenManager::ActivateScreen(Data().IsPeriodicChallengeActive() ? "PeriodicChallengePauseMenu" : "PauseMenu",
+                                      instant ? ZRUIScreenActivate::SkipFadeIn : ZRUIScreenActivate::Normal);
+    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->OnEnterPause();
+    if (PlayerCannon* cannon = m_Player->GetCannon()) cannon->OnGamePaused();
+    if (PlayerGun* gun = m_Player->GetGun()) gun->OnGamePaused();
+    m_eState = EState::Paused;
+    m_eExitUIType = EExitUIType::None;
+}
+
+void Game::UpdatePaused() {
+    if (m_eExitUIType == EExitUIType::Resume && !GameSource::Screens().IsActive()) {
+        m_eState = EState::Active;
+        Time::SetScale(m_timeScaleBeforePause);
+    }
+    if (Global::IsScreenFadeActive()) return;
+    if (m_eExitUIType == EExitUIType::Restart) Reload(false);
+    if (m_eExitUIType != EExitUIType::ExitToFE) return;
+    LeaveForFrontEnd();
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(GameSource::kMusicFadeTime);
+}
+
+void Game::ExitUI(EExitUIType type) {
+    using namespace GameSource;
+    m_eExitUIType = type;
+    if (type == EExitUIType::None) return;
+    if (type == EExitUIType::Resume) {
+        if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->FadeOut();
+        return ZRUIScreenManager::ActivateScreen("", ZRUIScreenActivate::ExitUI);
+    }
+    const bool leaving = type == EExitUIType::ExitToFE;
+    if (leaving && IsInMultiplayer()) Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
+    if (leaving && Data().IsPeriodicChallengeActive()) Data().EndLoadoutSwapState();
+    if (m_activeTutorial) m_activeTutorial->OnAbort();
+    Screens().FreezeExitingScreen(true);
+    ZRUIScreenManager::ActivateScreen("", ZRUIScreenActivate::ExitUIWithoutFadeOut);
+    Global::StartScreenFade(ScreenFades::Direction::Out, ScreenFades::Style::Default, kFadeRate, !leaving);
+}
+
+// After the fight
+
+void Game::EnterResults() {
+    using namespace GameSource;
+    const bool success = m_LevelMgr->GetLevelOutcome() == LevelOutcome::Success;
+    Time::SetScale(0);
+    ShowBackdrop(false);
+    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->OnEnterPause();
+    if (PlayerCannon* cannon = m_Player->GetCannon()) cannon->OnGamePaused();
+    if (PlayerGun* gun = m_Player->GetGun()) gun->OnGamePaused();
+
+    if (Data().IsPrologueActive()) {
+        LoadingScreen::AbandonMission();
+        m_eExitUIType = EExitUIType::ExitToFE;
+        Global::StartScreenFade(ScreenFades::Direction::Out, ScreenFades::Style::Default, kFadeRate, false);
+        Record(&Analytics::RecordEvent_MissionCompleted);
+        Record(&Analytics::RecordEvent_MissionBenchmark);
+    } else {
+        ShowResults(success);
+    }
+    Data().GetPlayerData().UpdateFailureChecker(success);
+    m_eState = EState::Results;
+}
+
+void Game::ShowResults(bool success) {
+    using namespace GameSource;
+    if (Data().IsPeriodicChallengeActive()) {
+        Data().GetActivePeriodicChallenge()->OnChallengeEnded(success);
+    } else {
+        const float health = Math::Clamp01(m_Player->GetHP() / m_Player->GetInitialHP());
+        Data().GetPlayerData().ReduceStructuralIntegrity(health, false);
+    }
+
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && success) bar->LockDisplay(true, true, true);
+    InGameUIBanners::SetBannerMode(
+        success ? InGameUIBanners::BannerMode::Success : InGameUIBanners::BannerMode::Failure,
+        Challenge().IsPeriodicChallenge() && IsInMultiplayer());
+    Record(success ? &Analytics::RecordEvent_MissionCompleted : &Analytics::RecordEvent_MissionFailed);
+    if (success) Record(&Analytics::RecordEvent_MissionBenchmark);
+
+    std::string_view destination = ResultsScreenName(success);
+    if (UIScreen_LevelUp* levelUp = UIScreen_LevelUp::GetInstance(); levelUp && ScoreData::GetResults().m_levelledUp)
+        levelUp->m_nextScreenName = std::exchange(destination, "LevelUp");
+    if (!UIScreen_OpenSalvage::EnterSalvageScreen(destination)) ZRUIScreenManager::ActivateScreen(destination);
+    m_eExitUIType = EExitUIType::None;
+}
+
+void Game::UpdateResults() {
+    if (Global::IsScreenFadeActive()) return;
+    if (m_eExitUIType == EExitUIType::ExitToFE) LeaveForFrontEnd();
+    if (m_eExitUIType == EExitUIType::Restart) Reload(false);
+    if (m_eExitUIType == EExitUIType::Revive) Reload(ScoreData::GetInstance().HasValidCheckpoint());
+}
+
+void Game::Reload(bool fromCheckpoint) {
+    BeforeExit();
+    GameSource::Carried().s_bRestartedMission = true;
+    GameSource::Carried().s_bRestartingFromCheckpoint = fromCheckpoint;
+    Global::LoadScene(Global::GetCurrentScene());
+}
+
+void Game::LeaveForFrontEnd() {
+    if (IsInMultiplayer()) GameSource::Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
+    LoadingScreen::AbandonMission();
+    BeforeExit();
+    Global::ReturnToFrontEnd();
+}
+
+void Game::BeforeExit() {
+    if (m_HUD) m_HUD->Reset();
+    if (m_TutorialHUD) m_TutorialHUD->Reset();
+    if (UICurrencySpew* spew = UICurrencySpew::GetInstance()) spew->Reset();
+    GestureKit::Instance().RemoveAllGestureRecognizers();
+    GameSource::Screens().FreezeExitingScreen(false);
+    if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->Reset();
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->Reset();
+    if (m_TutorialHUD) m_TutorialHUD->ToggleFullScreenVignette(false, {});
+    if (ZRAudio* audio = ZRAudio::GetInstance()) {
+        audio->DisableLowPassFilter();
+        audio->StopPausedSounds();
+    }
+}
+
+void Game::OnDestroyed() {
+    AttackableObjectManager::Reset();
+    SmallHumanoidManager::Reset();
+    LootCrateManager::Reset();
+    ZRPoolManager::Flush();
+    GameSpline::ClearSplines();
+    ObjectiveManager::GetInstance().Reset(GameSource::Carried().s_bRestartingFromCheckpoint);
+    KeyNavigation::SetEnabled(true);
+    if (s_Instance == this) s_Instance = nullptr;
+}

@@ -2,12 +2,14 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
+#include "game/foundation/diagnostics/ZRModuleLog.h"
 
 class CameraManager;
-class GameSpline;
+class GameplayRoot;
 class HUD;
 class LevelManager;
 class NPCKnight;
@@ -92,5 +94,51 @@ public:
     int m_globalOutOfAmmoCounter = 0;  // how often a weapon ran dry
 
 private:
+    enum class Reminder { None, Pencil, Touch };
+
+    bool SelectLevelForTesting();
+    void SpawnOpponent();
+    void LoadGameplay();
+    void UpdateInit();
+    std::string_view WhatInitWaitsFor() const;
+    void GiveUp(std::string_view reason);
+    void LateInit(GameplayRoot& root);
+    void SpawnPlayer();
+    void LoadVoices();
+    void PlaceOnPath(GameplayRoot& root);
+    void DecidePreMissionScreen();
+
+    void EnterPreMission();
+    void UpdatePreMission();
+    void UpdateReminders();
+    void ShowReminder(Reminder reminder, bool shown);
+    void KickOffGameplay();
+    void UpdateActive(float dt);
+    void BeginFadeIn();
+    void EnterPaused(bool instant);
+    void UpdatePaused();
+    void EnterResults();
+    void ShowResults(bool success);
+    void UpdateResults();
+    void Reload(bool fromCheckpoint);
+    void LeaveForFrontEnd();
+    void BeforeExit();
+    void SampleFrameRate();
+
+    static inline const ZRModuleLog s_Log{"Gameplay"};
+
+    Ref<PatrolManager> m_PatrolManager;
+    std::shared_ptr<SceneLoad> m_asyncGameplayLoad;
     std::shared_ptr<ZRAudioBank> m_audioBankVO;
+    float m_timeInInit = 0;      // real seconds
+    int m_iScreenFadeDelay = 0;  // frames that are played unseen, so that everything has settled
+    bool m_bRestartedFromCheckpoint = false;
+    bool m_bRunningWithoutFE = false;
+    bool m_triggerPreMissionScreen = false;
+    bool m_bSkipPreMissionFadeIn = false;
+    Reminder m_reminder = Reminder::None;
+    float m_preMissionTutDisplayTime = 0;  // real seconds since the start
+    float m_timeScaleBeforePause = 1;
+    float m_averageFPSStartTime = 0;
+    int m_averageFPSFrames = 0;
 };

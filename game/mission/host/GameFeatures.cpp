@@ -1,6 +1,8 @@
 #include "game/mission/host/GameFeatures.h"
 
 #include "engine/data/Fields.h"
+#include "game/hud/HUD.h"
+#include "game/mission/host/Game.h"
 
 void GameFeaturesData::Describe(Fields<GameFeaturesData>& f) {
     FIELD(BasicWeapon);
@@ -34,6 +36,8 @@ bool GameFeatures::IsWeaponAvailable(SelectedWeaponType weapon) const {
 
 void GameFeatures::SetWeaponAvailability(SelectedWeaponType weapon, bool available) {
     if (const Flag flag = FlagOf(weapon)) m_playerCurrentAvailableAbilities.*flag = available;
+    if (const Game* game = Game::GetInstance(); game && game->GetHUD())
+        game->GetHUD()->ToggleCooldownSet(weapon, available);
     OnGameFeaturesDataChanged.Emit();
 }
 

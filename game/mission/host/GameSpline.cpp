@@ -4,6 +4,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
+#include "game/mission/host/LevelActions.h"
 
 namespace GameSplineSource {
 
@@ -78,6 +79,13 @@ GameSplineControlPoint* GameSpline::GetControlPoint(int index) {
 
 int GameSpline::ControlPointToRealPoint(int index) const {
     return std::max(0, std::min(index * m_iSubdivSteps, static_cast<int>(m_aPoints.size()) - 1));
+}
+
+int GameSpline::FindLastCheckpoint() {
+    for (int point = static_cast<int>(m_ControlPoints.size()) - 1; point >= 0; --point)
+        for (const auto& action : m_ControlPoints[point].GetLevelActions())
+            if (dynamic_cast<const LevelAction_Checkpoint*>(action.get())) return point;
+    return -1;
 }
 
 GameSplineSample GameSpline::SampleAtPoint(int index) const {

@@ -53,6 +53,7 @@ public:
     const std::string& GetSplineID() const { return m_sSplineID; }
     int GetNumSubdivSteps() const { return m_iSubdivSteps; }
     int ControlPointToRealPoint(int index) const;
+    int FindLastCheckpoint();  // its control point; -1 for none
 
     GameSplineSample SampleAtPoint(int index) const;
     GameSplineSample SampleAtDistance(float distance) const;  // beyond its ends the path goes straight on

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 template <class T>
 class Fields;
 
@@ -16,7 +14,6 @@ public:
     virtual bool Process(float /*fTimeStep*/) { return true; }  // whether it is done
     virtual void OnEndOfEventList() {}                          // all actions of its control point are done
     virtual void Reset() {}
-    virtual std::string_view GetEditorName() const { return "!ERROR!"; }
 
     bool InternalProcess(float fTimeStep) {
         m_State = Process(fTimeStep) ? State::Done : State::Processing;

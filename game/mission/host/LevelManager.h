@@ -8,6 +8,7 @@
 #include "game/mission/host/ActiveLevelActionList.h"
 
 class GameSpline;
+class KeyEventResponder;
 class Player;
 class SceneObject;
 class WaypointCommand;
@@ -39,7 +40,7 @@ public:
 private:
     void ReplayCheckpoint(int point);
     void ProcessPath(float fTimeStep);
-    void SubscribeToKeyEvents(int point);
+    void SubscribeToKeyEvents(KeyEventResponder& responder);
     void CheckForEnd();
     void BeginEnding(LevelOutcome outcome, float delay);
     void HaltPlayer();

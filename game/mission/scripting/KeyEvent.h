@@ -24,7 +24,6 @@ public:
     const std::string& GetID() const { return m_RefID; }
 
     virtual std::string GetDebugString() const { return {}; }
-    virtual std::string_view GetEditorName() const { return "!ERROR!"; }
 
     State m_State = State::Ready;
     std::string m_RefID;
@@ -38,7 +37,6 @@ class KeyEvent_UnitDestroyed final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_UnitDestroyed>& f);
     std::string GetDebugString() const override { return "UnitID=" + m_UnitID; }
-    std::string_view GetEditorName() const override { return "Unit Killed"; }
 
     std::string m_UnitID;
 
@@ -51,7 +49,6 @@ class KeyEvent_UnitHealthUnder final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_UnitHealthUnder>& f);
     std::string GetDebugString() const override;
-    std::string_view GetEditorName() const override { return "Unit Health Under"; }
 
     std::string m_UnitID;
     float m_healthPercentage = 1;  // share of its full health
@@ -64,7 +61,6 @@ class KeyEvent_ObjectiveCompleted final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_ObjectiveCompleted>& f);
     std::string GetDebugString() const override;
-    std::string_view GetEditorName() const override { return "Obj.Complete"; }
 
     Ref<Objective> m_Objective;
 
@@ -77,7 +73,6 @@ class KeyEvent_PlayerReachedPoint final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_PlayerReachedPoint>& f);
     std::string GetDebugString() const override;
-    std::string_view GetEditorName() const override { return "PlayerReachedPoint.Complete"; }
 
     int m_playerSplinePoint = 0;
 
