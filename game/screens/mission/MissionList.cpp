@@ -1,0 +1,88 @@
+#include "game/screens/mission/MissionList.h"
+
+#include <fmt/core.h>
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/Scenes.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/ui/actions/UIActions_Missions.h"
+
+namespace MissionListSource {
+
+constexpr float kUnlit = 0.15f;  // alpha of a star that is still to be won
+
+bool IsOffered(const GameDataLevel& level, const GameDataChallenge& challenge) {
+    if (!level.GetEnabled() || !Scenes::CanLoad(level.GetEnvScene())) return false;
+    if (challenge.IsPatrol()) return level.IsReadyPatrol();
+    return challenge.GetUnlocked() && !challenge.IsPeriodicChallenge() &&
+           challenge.GetSpecialMissionType() != SpecialMissionType::Prologue &&
+           (challenge.GetGameplayScene().empty() || Scenes::CanLoad(challenge.GetFullGameplaySceneName()));
+}
+
+}  // namespace MissionListSource
+
+void MissionListRow::Describe(Fields<MissionListRow>& f) {
+    f.Base<Component>();
+    FIELD(m_title);
+    FIELD(m_goal);
+    FIELD(m_stars);
+    OPERATION(Start);
+}
+
+void MissionListRow::Show(int levelIndex, int challengeIndex) {
+    m_levelIndex = levelIndex;
+    m_challengeIndex = challengeIndex;
+    const GameDataLevel& level = *GameData::GetInstance().GetLevel(levelIndex);
+    const GameDataChallenge& challenge = *level.GetChallenge(challengeIndex);
+    const std::string& name = GameText::Get(level.GetName());
+    m_title->SetText(challengeIndex == 0 ? name : fmt::format("{}: {}", name, GameText::Get(challenge.GetName())));
+    m_goal->SetText(GameText::Get(challenge.GetShortDesc()));
+    m_stars->SetActive(!challenge.IsPatrol());
+    for (int i = 0; i < m_stars->ChildCount(); ++i)
+        m_stars->Child(i).Get<CanvasGroup>()->SetAlpha(i < challenge.GetBestStars() ? 1 : MissionListSource::kUnlit);
+    Object().SetName(fmt::format("{} {}", level.GetID(), challenge.GetID()));
+    Object().SetActive(true);
+}
+
+void MissionListRow::Start() const {
+    GameData::GetInstance().GetPlayerData().DoIntegrityCheckForMissionStart(
+        [level = m_levelIndex, challenge = m_challengeIndex] {
+            if (GameDataPatrol* patrol = GameData::GetInstance().GetLevel(level)->GetPatrol()) {
+                if (patrol->NeedsRefresh()) patrol->Refresh();
+                patrol->SetAppropriateEnemyLevel();
+            }
+            UIActions_Missions::SetCurrentMission(level);
+            UIActions_Missions::SetSelectedChallengeIndex(challenge);
+            UIActions_Missions::EnterMission();
+        });
+}
+
+void MissionList::Describe(Fields<MissionList>& f) {
+    f.Base<Component>();
+    FIELD(m_row);
+}
+
+void MissionList::OnEnabled() {
+    for (SceneObject* row : std::exchange(m_rows, {}))
+        if (row) row->DestroyNow();
+    const GameData& data = GameData::GetInstance();
+    for (const bool patrols : {false, true}) {
+        for (int index = data.GetNumLevels() - 1; index >= 0; --index) {
+            const GameDataLevel& level = *data.GetLevel(index);
+            for (int challenge = 0; challenge < level.GetNumChallenges(); ++challenge) {
+                if ((level.GetPatrol() != nullptr) != patrols ||
+                    !MissionListSource::IsOffered(level, *level.GetChallenge(challenge)))
+                    continue;
+                MissionListRow& row = CopyOf(*m_row, {.parent = m_row->Object().Parent()});
+                row.Show(index, challenge);
+                m_rows.push_back(&row.Object());
+            }
+        }
+    }
+}

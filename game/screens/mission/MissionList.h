@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+class GameDataChallenge;
+class TextLabel;
+
+// One mission in the MissionList. A tap starts it.
+class MissionListRow final : public Component {
+public:
+    static void Describe(Fields<MissionListRow>& f);
+
+    void Show(int levelIndex, int challengeIndex);
+    void Start() const;
+
+private:
+    Ref<TextLabel> m_title;
+    Ref<TextLabel> m_goal;
+    Ref<SceneObject> m_stars;  // a child for each
+
+    int m_levelIndex = -1;
+    int m_challengeIndex = -1;
+};
+
+// Lists the open challenges and recharged patrols that have a scene, the furthest first.
+class MissionList final : public Component {
+public:
+    static void Describe(Fields<MissionList>& f);
+
+    void OnEnabled() override;
+
+private:
+    Ref<MissionListRow> m_row;  // hidden; its copies stand beside it
+
+    std::vector<Ref<SceneObject>> m_rows;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/screens/mission/MissionMenu.h"
+
+// Says why the mission was lost, and offers to go on from the checkpoint.
+class UIScreen_FailureScreen final : public MissionMenu {
+public:
+    static void Describe(Fields<UIScreen_FailureScreen>& f);
+
+    void ReviveButtonPressed();
+
+private:
+    void Fill() override;
+
+    Ref<SceneObject> m_reviveButton;
+};

@@ -1,0 +1,41 @@
+#include "game/screens/mission/UIScreen_ResultsScreen.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/data/Fields.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/shell/widgets/UICurrencyBar.h"
+
+void UIScreen_ResultsScreen::Describe(Fields<UIScreen_ResultsScreen>& f) {
+    f.Base<MissionMenu>();
+    FIELD(m_stars);
+    FIELD(m_restartButton);
+}
+
+void UIScreen_ResultsScreen::Fill() {
+    constexpr float kUnlit = 0.15f;  // alpha
+    ScoreDataResults& results = ScoreData::GetResults();
+    const GameDataChallenge& challenge = *GameData::GetInstance().GetSelectedChallenge();
+    const bool patrol = challenge.IsPatrol();
+    const int earned = patrol ? static_cast<int>(results.m_patrolRank) + 1 : results.m_stars;
+    for (int i = 0; m_stars && i < m_stars->ChildCount(); ++i) {
+        m_stars->Child(i).SetActive(patrol || i < challenge.GetMaxPossibleStars());
+        m_stars->Child(i).Get<CanvasGroup>()->SetAlpha(i < earned ? 1 : kUnlit);
+    }
+    if (m_restartButton) m_restartButton->SetActive(!patrol);  // a patrol that is won is gone
+
+    SetLine(challenge.GetLevel().GetMissionTitle());
+    AddFigure("STR_FIGURE_KILLS", results.m_numKills);
+    AddFigure("STR_FIGURE_TIME", ScoreData::FormatTimeString(results.m_timeElapsed, false));
+    AddFigure("STR_FIGURE_BASE_SCORE", results.m_baseScore);
+    AddFigure("STR_FIGURE_BONUSES", results.m_healthBonus + results.m_timeBonus);
+    AddFigure(results.m_newHighScore ? "STR_FIGURE_NEW_BEST" : "STR_FIGURE_SCORE", results.m_totalScore);
+    AddFigure("STR_FIGURE_ORE", results.m_softCurrencyAwarded);
+    AddFigure("STR_FIGURE_XP", results.m_xpEarned);
+    AddFigure("STR_FIGURE_CRATES", results.m_numCrates);
+
+    results.m_firstTimeIntoResultsScreen = false;
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
+}
