@@ -151,6 +151,8 @@ void Engine::Step(float seconds) {
     s.world.FinishFrame();
 }
 
+int Engine::FramesIn(float seconds) const { return Math::RoundToInt(seconds / m_frameSeconds); }
+
 void Engine::Run() {
     FramePacer pacer;
     float seconds = kFrameSeconds;

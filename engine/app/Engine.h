@@ -16,8 +16,12 @@ public:
     explicit Engine(EngineOptions options = {});
     ~Engine();  // the quitting step, then every object's disabled and destroyed steps
 
-    void Step(float seconds = kFrameSeconds);  // one frame
-    void Run();                                // frames by the real clock, until Quit
+    void Step(float seconds);  // one frame
+    void Step() { Step(m_frameSeconds); }
+    void SetFrameRate(float perSecond) { m_frameSeconds = 1 / perSecond; }  // of frames that are stepped by hand
+    float FrameSeconds() const { return m_frameSeconds; }
+    int FramesIn(float seconds) const;
+    void Run();  // frames by the real clock, until Quit
 
     void Quit() { m_quitRequested = true; }  // after this frame
     bool IsQuitRequested() const { return m_quitRequested; }
@@ -35,6 +39,7 @@ private:
     EngineOptions m_options;
     std::unique_ptr<TemporaryFolder> m_temporaryData;
     std::unique_ptr<Services> m_services;
+    float m_frameSeconds = kFrameSeconds;
     bool m_paused = false;
     bool m_quitRequested = false;
 };

@@ -63,7 +63,7 @@ void HoldFinger(Session& session, const SessionPoint& at, float seconds) {
 
 void Stroke(Session& session, const SessionArguments& line, float usualSeconds, float restSeconds) {
     const Vec2 from = ScreenPoint(session, line.Point(0)), to = ScreenPoint(session, line.Point(1));
-    const int frames = std::max(1, Math::RoundToInt(line.Number(2, usualSeconds) / Engine::kFrameSeconds));
+    const int frames = std::max(1, Engine::Instance().FramesIn(line.Number(2, usualSeconds)));
     const int finger = FreeFinger();
     for (int frame = 0; frame <= frames; ++frame)
         PutFinger(session, finger, Math::Lerp(from, to, static_cast<float>(frame) / frames));

@@ -98,6 +98,9 @@ void AddStageLines() {
                             [](Session& session, const SessionArguments& line) { session.Play(line.Number(0)); });
     SessionTable::AddAction("step [#FRAMES]",
                             [](Session& session, const SessionArguments& line) { session.Step(line.Int(0, 1)); });
+    SessionTable::AddAction("rate #FRAMES", [](Session&, const SessionArguments& line) {
+        Engine::Instance().SetFrameRate(std::max(1.f, line.Number(0)));
+    });
     SessionTable::AddAction("skip #HOURS hours", [](Session& session, const SessionArguments& line) {
         WallClock::Skip(std::chrono::seconds(Math::RoundToInt(line.Number(0) * 3600)));
         session.Step();

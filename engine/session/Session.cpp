@@ -28,8 +28,6 @@ std::string WhyNoLine(const std::string& firstWord) {
     return fmt::format("no such line; there are:\n    {}", fmt::join(lines, "\n    "));
 }
 
-int FramesIn(float seconds) { return Math::RoundToInt(seconds / Engine::kFrameSeconds); }
-
 }  // namespace
 
 Session::Session(SessionOptions options)
@@ -78,14 +76,14 @@ void Session::Step(int frames) {
     for (int i = 0; i < frames; ++i) {
         if (Engine::Instance().IsQuitRequested()) Fail("the game has quit");
         Engine::Instance().Step();
-        if (Window::Instance().IsShown()) m_pacer.AwaitFrame(Engine::kFrameSeconds);
+        if (Window::Instance().IsShown()) m_pacer.AwaitFrame(Engine::Instance().FrameSeconds());
     }
 }
 
-void Session::Play(float seconds) { Step(FramesIn(seconds)); }
+void Session::Play(float seconds) { Step(Engine::Instance().FramesIn(seconds)); }
 
 bool Session::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
-    for (int framesLeft = FramesIn(atMostSeconds); !condition(); --framesLeft) {
+    for (int framesLeft = Engine::Instance().FramesIn(atMostSeconds); !condition(); --framesLeft) {
         if (framesLeft <= 0) return false;
         Step();
     }

@@ -5,7 +5,7 @@
 class AttackableObject;
 struct AttackInfo;
 
-enum class EQuestEvent { Kill, PeriodicChallenge };
+enum class EQuestEvent { Kill, PeriodicChallenge, Massacre, Mission, MissionChallenge, PatrolMission };
 
 struct QuestTypeKill {
     enum class EType { Any, SmallHumanoid, Vehicle, Melee };
@@ -26,6 +26,7 @@ public:
     void ResetToInitialState() {}
     void Process() {}
     std::vector<QuestSlot>& GetSlots() { return m_slots; }
+    void OnDeath() {}
 
 private:
     bool m_active = true;

@@ -25,6 +25,7 @@ public:
     bool IsInitialised() const { return false; }
     void Init() {}
     void UpdateVIPLevel() {}
+    static void Init_NoFE() {}
     void UpdateBackEndSupported(bool /*isFirstDownload*/, bool /*usedCachedSettings*/) {}
     virtual bool IsNakamaLoggedIn() const { return false; }
     virtual std::string NakamaUserID() const { return {}; }

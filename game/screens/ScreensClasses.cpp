@@ -3,8 +3,11 @@
 #include "game/screens/knight/wargear/UIScrapCompleteNotification.h"
 #include "game/screens/mission/UIQuestPanel.h"
 
+void RegisterMissionScreenClasses();
+
 void RegisterScreensClasses() {
     ClassRegistry::Add<UIQuestPanel>();
+    RegisterMissionScreenClasses();
     ClassRegistry::Add<KnightName>();
     ClassRegistry::Add<UIScrapCompleteNotification>();
 }

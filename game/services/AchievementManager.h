@@ -6,7 +6,9 @@
 #include "engine/core/Service.h"
 
 class AttackableObject;
+class GameDataStatTracker;
 class InventoryItem;
+enum class EChallengeType;
 struct AttackInfo;
 
 class Achievement {
@@ -32,6 +34,10 @@ public:
     virtual void ResetAchievements() {}
     virtual void SynchroniseOnlineIfRequired() {}
     virtual void OnPrologueCompleted() {}
+    virtual void OnMissionCompleted(EChallengeType) {}
+    virtual void OnCombo(int /*multiplier*/) {}
+    virtual void OnMassacre() {}
+    virtual int UpdateKillsAchievements(const GameDataStatTracker&) { return 0; }  // gives the kills in all
     virtual void ShowAchievements() {}
     virtual void IncrementCounter(std::string_view /*gameID*/, int /*amount*/) {}
     virtual void ReportFirstLockedAsUnlocked() {}  // for developers

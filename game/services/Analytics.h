@@ -38,6 +38,11 @@ public:
     void RecordEvent_ApplicationQuit() {}
     void RecordEvent_PrePrologue(int /*slide*/) {}
     void RecordEvent_FrontEnd() {}
+    void RecordEvent_MissionStarted() {}
+    void RecordEvent_MissionCheckpoint() {}
+    void RecordEvent_MissionCompleted() {}
+    void RecordEvent_MissionBenchmark() {}
+    void RecordEvent_MissionFailed() {}
     void RecordEvent_PhotoModeEntered(std::string_view /*accessor*/) {}
     void RecordEvent_Support(std::string_view /*kind*/, std::string_view /*answer*/) {}
 };

@@ -6,7 +6,10 @@
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/items/Forward.h"
 
-struct AnalyticsProducts {};     // one side of an exchange
+// One side of an exchange.
+struct AnalyticsProducts {
+    void AddVirtualCurrency(ECurrencyType, int /*amount*/) {}
+};
 struct AnalyticsTransaction {};  // what the player gave, and what for
 
 // Puts the game's things into the form in which Analytics records them.
@@ -14,6 +17,10 @@ class AnalyticsHelper {
 public:
     static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
     static AnalyticsProducts CreateProducts(const ItemList&) { return {}; }
+    static AnalyticsTransaction CreateReceiveTransaction(std::string_view /*name*/, std::string_view /*missionName*/,
+                                                         const AnalyticsProducts& /*received*/) {
+        return {};
+    }
     static AnalyticsTransaction CreateSaleTransaction(std::string_view /*name*/, std::string_view /*productID*/,
                                                       const AnalyticsProducts& /*spent*/, ECurrencyType,
                                                       int /*amount*/) {

@@ -18,6 +18,8 @@ public:
     static void OnMissionLoadingStart() {}
     static void OnMissionLoadingComplete() {}
     static void OnLevelStarted() {}
+    static void OnCheckpointReached() {}
+    static void AddFramerateSample(float /*framesPerSecond*/) {}
     static void OnLevelEnded() {}
     static void OnApplicationQuit() {}
 };

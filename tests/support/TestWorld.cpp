@@ -63,10 +63,10 @@ void TestWorld::Step(int frames) {
     for (int i = 0; i < frames; ++i) m_engine->Step();
 }
 
-void TestWorld::Play(float seconds) { Step(Math::RoundToInt(seconds / Engine::kFrameSeconds)); }
+void TestWorld::Play(float seconds) { Step(m_engine->FramesIn(seconds)); }
 
 bool TestWorld::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
-    for (int frames = Math::RoundToInt(atMostSeconds / Engine::kFrameSeconds); !condition(); --frames) {
+    for (int frames = m_engine->FramesIn(atMostSeconds); !condition(); --frames) {
         if (frames == 0) return false;
         Step();
     }

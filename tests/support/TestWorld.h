@@ -20,6 +20,7 @@ public:
     SceneObject& Load(std::string_view objects);
     void AddFile(std::string_view fileName, std::string text);  // "templates/Gun.template"
 
+    void SetFrameRate(float perSecond) { m_engine->SetFrameRate(perSecond); }  // 60 in every new run
     void Step(int frames = 1);
     void Play(float seconds);
     bool PlayUntil(const std::function<bool()>& condition, float atMostSeconds = 10);

@@ -31,8 +31,10 @@
 #include "game/gamedata/rewards/LootDrops.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDPause.h"
+#include "game/hud/InGameUIBackground.h"
+#include "game/hud/InGameUIBanners.h"
 #include "game/hud/TutorialHUD.h"
-#include "game/hud/TutorialScreenManager.h"
+#include "game/hud/tutorials/TutorialScreenManager.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
@@ -47,6 +49,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/PlayerCannon.h"
 #include "game/player/weapons/PlayerGun.h"
+#include "game/presentation/audio/AudioBankSetup.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraManager.h"
@@ -55,8 +58,6 @@
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
-#include "game/screens/mission/InGameUIBackground.h"
-#include "game/screens/mission/InGameUIBanners.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsStatsTracker.h"
@@ -112,6 +113,16 @@ void ShowBackdrop(bool atOnce) {
     if (backdrop && !atOnce) backdrop->FadeIn();
 }
 
+void SetBanners(InGameUIBanners::BannerMode mode, bool flipToRight = false) {
+    if (InGameUIBanners* banners = InGameUIBanners::GetInstance()) banners->SetBannerMode(mode, flipToRight);
+}
+
+void PauseSounds(const Player& knight) {
+    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->OnEnterPause();
+    if (PlayerCannon* cannon = knight.GetCannon()) cannon->OnEnterPause();
+    if (PlayerGun* gun = knight.GetGun()) gun->OnEnterPause();
+}
+
 void Record(void (Analytics::*event)()) {
     if (Analytics* analytics = Analytics::GetCastedInstance()) (analytics->*event)();
 }
@@ -136,6 +147,15 @@ void PrepareSpawners() {
         counts[kind] += spawner->GetNumberToSpawn();
     }
     for (const SceneObject* kind : kinds) ZRPoolManager::InitPool(*kind, std::min(counts[kind], kMostUnitsMadeAhead));
+}
+
+void SetPatrolInThisScene(GameDataPatrol& patrol) {
+    if (patrol.GetSeed() == 0) patrol.Refresh();
+    const GameDataPatrolEnvironment* mood = Data().GetPatrolEnvironment(0);
+    for (int i = 1; mood && mood->GetIndex() == i - 1; mood = Data().GetPatrolEnvironment(i++))
+        if (mood->GetEnvScene() == Scenes::ActiveName())
+            patrol.SetDebugPatrolValues(patrol.GetSeed(), mood->GetEnvID(), "");
+    patrol.SetAppropriateEnemyLevel();
 }
 
 std::string_view ResultsScreenName(bool success) {
@@ -241,18 +261,14 @@ bool Game::SelectLevelForTesting() {
     Data().SetSelectedLevel(level);
     Data().SetSelectedChallenge(challenge);
     if (IsPrologue()) Data().BeginPrologue();
-    if (GameDataPatrol* patrol = challenge->AsPatrol()) {
-        if (patrol->GetSeed() == 0) patrol->Refresh();
-        patrol->SetAppropriateEnemyLevel();
-    }
+    if (GameDataPatrol* patrol = challenge->AsPatrol()) SetPatrolInThisScene(*patrol);
     return true;
 }
 
 void Game::SpawnOpponent() {
     WargearManager& dresser = WargearManagers::Get(KnightInstance::Opponent);
     const std::shared_ptr<KnightState>& state = dresser.GetKnightState();
-    const SceneObject* source =
-        state ? Template::Find(KnightModel::GetNPCTemplatePath(state->GetKnightMesh())) : nullptr;
+    const SceneObject* source = state ? Template::Find(KnightModel::GetNPCTemplatePath(state->m_knightMesh)) : nullptr;
     if (!source) return s_Log.WriteError("the match has no opponent's knight");
     SceneObject& knight = source->Copy();
     knight.SetName("[NPCKnight]");
@@ -314,11 +330,12 @@ void Game::LateInit(GameplayRoot& root) {
     PrepareSpawners();
 
     if (m_bRunningWithoutFE && Data().AutoLoadoutEnabled) Data().ForceEquipRecommendedItemsForCurrentChallenge();
+    AudioBankSetup::InitializeOn(Object());
     SpawnPlayer();
     LoadVoices();
     if ((m_HUD = FindScreen<HUD>("HUD"))) {
         m_HUD->LateInit();
-        m_HUD->m_PauseBtn->ToggleButton(!IsInMultiplayer());
+        m_HUD->GetPauseButton()->ToggleButton(!IsInMultiplayer());
     }
     ZRAudio::Play2D("HUD_Game_Begin");
     if ((m_TutorialHUD = FindScreen<TutorialHUD>("TutorialHUD"))) m_TutorialHUD->LateInit();
@@ -345,7 +362,7 @@ void Game::SpawnPlayer() {
     WargearManager& dresser = WargearManagers::Get(KnightInstance::Player);
     const std::shared_ptr<KnightState>& state = dresser.GetKnightState();
     const SceneObject* source =
-        state ? Template::Find(KnightModel::GetPlayerTemplatePath(state->GetKnightMesh())) : nullptr;
+        state ? Template::Find(KnightModel::GetPlayerTemplatePath(state->m_knightMesh)) : nullptr;
     SceneObject& knight = (source ? source : Template::Find("Player/Player"))->Copy();
     m_Player = knight.Get<Player>();
     knight.SetName("[Player]");
@@ -409,7 +426,7 @@ void Game::EnterPreMission() {
     using namespace GameSource;
     Time::SetScale(0);
     ShowBackdrop(true);
-    InGameUIBanners::SetBannerMode(InGameUIBanners::BannerMode::Off, false);
+    SetBanners(InGameUIBanners::BannerMode::Off);
     ZRUIScreenManager::ActivateScreen(
         "PreMission", m_bSkipPreMissionFadeIn ? ZRUIScreenActivate::SkipFadeIn : ZRUIScreenActivate::Normal);
     m_eState = EState::PreMission;
@@ -497,12 +514,10 @@ void Game::EnterPaused(bool instant) {
     m_timeScaleBeforePause = Time::Scale();
     Time::SetScale(0);
     ShowBackdrop(instant);
-    InGameUIBanners::SetBannerMode(InGameUIBanners::BannerMode::Off, false);
+    SetBanners(InGameUIBanners::BannerMode::Off);
     ZRUIScreenManager::ActivateScreen(Data().IsPeriodicChallengeActive() ? "PeriodicChallengePauseMenu" : "PauseMenu",
                                       instant ? ZRUIScreenActivate::SkipFadeIn : ZRUIScreenActivate::Normal);
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->OnEnterPause();
-    if (PlayerCannon* cannon = m_Player->GetCannon()) cannon->OnGamePaused();
-    if (PlayerGun* gun = m_Player->GetGun()) gun->OnGamePaused();
+    PauseSounds(*m_Player);
     m_eState = EState::Paused;
     m_eExitUIType = EExitUIType::None;
 }
@@ -543,9 +558,7 @@ void Game::EnterResults() {
     const bool success = m_LevelMgr->GetLevelOutcome() == LevelOutcome::Success;
     Time::SetScale(0);
     ShowBackdrop(false);
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->OnEnterPause();
-    if (PlayerCannon* cannon = m_Player->GetCannon()) cannon->OnGamePaused();
-    if (PlayerGun* gun = m_Player->GetGun()) gun->OnGamePaused();
+    PauseSounds(*m_Player);
 
     if (Data().IsPrologueActive()) {
         LoadingScreen::AbandonMission();
@@ -570,9 +583,8 @@ void Game::ShowResults(bool success) {
     }
 
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && success) bar->LockDisplay(true, true, true);
-    InGameUIBanners::SetBannerMode(
-        success ? InGameUIBanners::BannerMode::Success : InGameUIBanners::BannerMode::Failure,
-        Challenge().IsPeriodicChallenge() && IsInMultiplayer());
+    SetBanners(success ? InGameUIBanners::BannerMode::Success : InGameUIBanners::BannerMode::Failure,
+               Challenge().IsPeriodicChallenge() && IsInMultiplayer());
     Record(success ? &Analytics::RecordEvent_MissionCompleted : &Analytics::RecordEvent_MissionFailed);
     if (success) Record(&Analytics::RecordEvent_MissionBenchmark);
 

@@ -59,6 +59,7 @@ public:
     EState GetState() const { return m_eState; }
     bool IsInActiveState() const { return m_eState == EState::Active; }
     bool IsPaused() const { return m_eState == EState::Paused || m_eState == EState::Results; }
+    bool HasFadedIn() const { return m_LevelMgr && m_iScreenFadeDelay == 0; }  // or has begun to
     bool IsInMeleeMode() const;
     bool IsInMultiplayerEasyMode() const { return m_isInMultiplayerEasyMode; }
     float GetMultiplayerEasyModeDamageScale() const;

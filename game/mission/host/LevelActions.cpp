@@ -8,9 +8,7 @@
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/hud/HUD.h"
-#include "game/hud/HUDMissionDialog.h"
 #include "game/hud/TutorialHUD.h"
-#include "game/hud/TutorialScreenManager.h"
 #include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
@@ -247,8 +245,9 @@ void LevelAction_MissionDialog::Describe(Fields<LevelAction_MissionDialog>& f) {
 }
 
 bool LevelAction_MissionDialog::ReadSpeaker(std::string_view text) {
-    m_sDialogSprite = UICharacterPortraits::Get(text);
-    return m_sDialogSprite != nullptr;
+    const UICharacterPortrait* speaker = UICharacterPortraits::GetInstance().FindById(text);
+    if (speaker) m_sDialogSprite = speaker->m_portrait;
+    return speaker != nullptr;
 }
 
 bool LevelAction_MissionDialog::ReadText(std::string_view text) { return ParseValue(text, m_sDialogTextID); }
@@ -268,7 +267,7 @@ bool LevelAction_MissionDialog::ConditionHolds() const {
 
 bool LevelAction_MissionDialog::Process(float) {
     if (HUD* hud = LevelActionsSource::Mission().GetHUD(); hud && ConditionHolds())
-        hud->m_MissionDialog->ShowDialog(m_eTargetMissionDialogPos, m_sDialogSprite, m_sDialogTextID, m_eDialogTTL);
+        hud->GetDialogPopups()->ShowDialog(m_eTargetMissionDialogPos, m_sDialogSprite, m_sDialogTextID, m_eDialogTTL);
     return true;
 }
 

@@ -5,7 +5,8 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Ref.h"
-#include "game/hud/HUDEnums.h"
+#include "game/hud/HUDMissionDialog.h"
+#include "game/hud/tutorials/TutorialScreenManager.h"
 #include "game/mission/host/LevelAction.h"
 #include "game/mission/scripting/KeyEventCue.h"
 #include "game/player/EPlayerMovementSpeed.h"
@@ -143,9 +144,6 @@ public:
     static void Describe(Fields<LevelAction_Checkpoint>& f);
     bool Process(float fTimeStep) override;
 };
-
-enum class EMissionDialogShowCondition { None, UnitIDStillAlive, PlayerZoomAvailable, PlayerZoomNotAvailable };
-ENUM_NAMES(EMissionDialogShowCondition, None, UnitIDStillAlive, PlayerZoomAvailable, PlayerZoomNotAvailable);
 
 // A line over the radio.
 class LevelAction_MissionDialog final : public LevelAction {

@@ -98,7 +98,7 @@ void LevelManager::ProcessPath(float fTimeStep) {
     }
     m_CurrentActionList = nullptr;
 
-    if (HUD* hud = LevelManagerSource::Hud(); hud && ZRSettings::Get().GameSplineDebug)
+    if (HUD* hud = LevelManagerSource::Hud(); hud && ZRSettings::GetInstance().GameSplineDebug)
         hud->SetDebugText(fmt::format("Spline '{}', {}/{}", m_CurrentSpline->Object().Name(), m_iSplinePointReached + 1,
                                       m_CurrentSpline->GetControlPoints().size()));
     if (std::exchange(m_bSkipCameraBlend, false)) Game::GetInstance()->GetCameraManager()->SkipCameraBlend();

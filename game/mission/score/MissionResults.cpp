@@ -135,7 +135,8 @@ void MissionResults::CalculateResultsOnSuccess() {
 void MissionResults::CalculateStorySpecificBonuses() {
     const float late = m_mission.m_timeElapsed - m_challenge.GetFastTime();
     const float span = m_challenge.GetSlowTime() - m_challenge.GetFastTime();
-    const float pace = span != 0 ? Math::Clamp(late / span, -1.f, 1.f) : late <= 0 ? -1 : 1;
+    // From -1 at the fast time to 1 at the slow one.
+    const float pace = span > 0 ? Math::Lerp(-1.f, 1.f, late / span) : late <= 0 ? -1 : 1;
     m_results.m_timeBonusScale = std::sin(pace * -Math::kPi / 2) + 1;
     m_results.m_timeBonus = Math::RoundToInt(m_results.m_timeBonusScale * m_results.m_baseScore);
 }

@@ -7,11 +7,17 @@
 
 #include "engine/math/Math.h"
 #include "game/combat/AttackableObject.h"
+#include "game/enemies/BehaviourHandlerSpawnUnits.h"
 #include "game/foundation/text/Culture.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/gamedata/records/ScoreDefs.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/score/MissionResults.h"
+#include "game/player/Player.h"
+#include "game/services/AchievementManager.h"
 
 namespace ScoreDataSource {
 
@@ -25,6 +31,13 @@ const ScoreDefs& Defs() { return GameData::GetInstance().GetScoreDefs(); }
 
 void CountStatistic(const ScoreDef& def) {
     if (!def.m_statID.empty()) GameData::GetInstance().GetStatTracker().Increment(def.m_statID, 1);
+}
+
+bool HasUnitsAboard(const AttackableObject& unit) {
+    return std::ranges::any_of(unit.m_abBehaviourHandlerList, [](const BehaviourHandlerBase* handler) {
+        const auto* carrier = dynamic_cast<const BehaviourHandlerSpawnUnits*>(handler);
+        return carrier && !carrier->HasFinishedSpawning();
+    });
 }
 
 std::string TextOf(EScoreEvent type, int level) {
@@ -58,7 +71,11 @@ void ScoreData::OnCheckpointReached(std::string splineName, int splinePoint) {
     m_checkpointData = m_currentData;
 }
 
-void ScoreData::OnLevelEnded(bool) {}  // RESULTS
+void ScoreData::OnLevelEnded(bool missionCompleted) {
+    const Player* knight = Game::GetWalker();
+    m_results = MissionResults::Settle(m_currentData, *GameData::GetInstance().GetSelectedChallenge(), missionCompleted,
+                                       knight ? Math::Clamp01(knight->GetHP() / knight->GetInitialHP()) : 0);
+}
 
 void ScoreData::Process(float timeStep) {
     m_currentData.m_timeElapsed += timeStep;
@@ -75,9 +92,9 @@ void ScoreData::OnAttackableKilled(const AttackableObject& attackable, std::stri
     const ScoreDef* def = ScoreDataSource::Defs().Get(scoreDef);
     if (!def) return;
     if (def->m_killTotal) ++m_currentData.m_kills;
-    ScoreEvent(EScoreEvent::Kill, *def, attackable.Friendly);  // LEVEL
+    ScoreEvent(EScoreEvent::Kill, *def, attackable.GetLevel());
     if (def->m_swiftDeathTime > 0 && fTimeAlive < def->m_swiftDeathTime) ScoreEvent(EScoreEvent::SwiftDeath, *def, 0);
-    // CARRIER
+    if (ScoreDataSource::HasUnitsAboard(attackable)) ScoreEvent(EScoreEvent::KillBeforeSpawnUnits, *def, 0);
     ExtendKillStreak();
 }
 
@@ -88,7 +105,9 @@ void ScoreData::ExtendKillStreak() {
     if (reached == kKillStreakValues.end()) return;
     m_streak.level = static_cast<int>(reached - kKillStreakValues.begin()) + 1;
     ScoreEvent(EScoreEvent::KillStreak, fmt::format("KillStreak{}", m_streak.level));
-    // MASSACRE
+    if (m_streak.kills != kKillStreakValues.back()) return;
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Massacre);
+    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnMassacre();
 }
 
 void ScoreData::OnAttackableMissed(std::string_view scoreDef) {
@@ -166,7 +185,7 @@ void ScoreData::RaiseMultiplier(float increment) {
     m_multiplierBar = 0;
     if (++m_multiplierLevel <= m_hReachedMultiplierLevel) return;
     m_hReachedMultiplierLevel = m_multiplierLevel;
-    // COMBO
+    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnCombo(GetMultiplier());
 }
 
 void ScoreData::DrainMultiplier(float amount) {

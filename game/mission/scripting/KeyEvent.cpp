@@ -1,7 +1,10 @@
 #include "game/mission/scripting/KeyEvent.h"
 
+#include "game/combat/AttackableObjectManager.h"
 #include "game/mission/MixedListForms.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/scripting/Objective.h"
+#include "game/player/Player.h"
 
 void KeyEvent::Describe(Fields<KeyEvent>& f) { FIELD(m_RefID); }
 
@@ -15,7 +18,9 @@ void KeyEvent_UnitDestroyed::Describe(Fields<KeyEvent_UnitDestroyed>& f) {
     FIELD(m_UnitID);
 }
 
-bool KeyEvent_UnitDestroyed::InternalProcess() const { return true; }  // DESTROYED
+bool KeyEvent_UnitDestroyed::InternalProcess() const {
+    return AttackableObjectManager::GetActiveObjectCountWithID(m_UnitID) == 0;
+}
 
 void KeyEvent_UnitHealthUnder::Describe(Fields<KeyEvent_UnitHealthUnder>& f) {
     f.Base<KeyEvent>();
@@ -27,7 +32,10 @@ std::string KeyEvent_UnitHealthUnder::GetDebugString() const {
     return fmt::format("UnitID={}HealthPercentageUnder={}", m_UnitID, m_healthPercentage);
 }
 
-bool KeyEvent_UnitHealthUnder::InternalProcess() const { return true; }  // UNDER
+bool KeyEvent_UnitHealthUnder::InternalProcess() const {
+    const AttackableObject* unit = UnitOf(AttackableObjectManager::GetFirstActiveObjectRefWithID(m_UnitID));
+    return !unit || unit->GetHP() / unit->GetInitialHP() < m_healthPercentage;
+}
 
 void KeyEvent_ObjectiveCompleted::Describe(Fields<KeyEvent_ObjectiveCompleted>& f) {
     f.Base<KeyEvent>();
@@ -49,7 +57,11 @@ std::string KeyEvent_PlayerReachedPoint::GetDebugString() const {
     return fmt::format("PlayerReachedPoint '{}'", m_playerSplinePoint);
 }
 
-bool KeyEvent_PlayerReachedPoint::InternalProcess() const { return true; }  // REACHED
+bool KeyEvent_PlayerReachedPoint::InternalProcess() const {
+    const Player* knight = Game::GetWalker();
+    const int furthest = knight && knight->GetRef()->IsValid() ? knight->GetFurthestSplinePointPassed() : -1;
+    return furthest == m_playerSplinePoint - 1;
+}
 
 void KeyEventList::Describe(Fields<KeyEventList>& f) {
     f.Field("m_KeyEvents", &KeyEventList::m_items).Unwrapped();

@@ -41,9 +41,9 @@ public:
 
 protected:
     void RestoreState(EObjectiveState state);  // an active one begins again
-    HUDObjective* GetHUDObjective(EHUDObjectiveLayout layout);
+    void GetHUDObjective(EHUDObjectiveLayout layout, const std::string& captionID);
 
-    Ref<HUDObjective> m_HUDObjective;
+    Ref<HUDObjective> m_HUDObjective;  // while it is active
 
 private:
     std::shared_ptr<Sprite> m_Icon;  // none: the widget's own

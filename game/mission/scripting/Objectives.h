@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/combat/CombatEnums.h"
 #include "game/mission/scripting/Objective.h"
 
 // The kinds of objective. They hear only of what happens while they are active.

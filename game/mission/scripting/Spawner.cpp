@@ -9,6 +9,8 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackableObject.h"
+#include "game/enemies/infantry/AttackableSmallHumanoid.h"
+#include "game/enemies/large/NPCKnight.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/CustomSpawnLocationData.h"
@@ -61,8 +63,13 @@ SceneObject* Spawner::FindSpawnable(std::string_view name) {
     return name.empty() ? nullptr : Template::Find(fmt::format("Templates/Spawnables/{}", name));
 }
 
+SceneObject* Spawner::Opponent() {
+    const NPCKnight* knight = Game::GetInstance() ? Game::GetInstance()->GetNPCKnight() : nullptr;
+    return knight ? &knight->Object() : nullptr;
+}
+
 bool Spawner::SelectTemplate() {
-    // OPPONENT
+    if (m_iSpawnerFlags.Has(ESpawnerFlags::NPCKnight) && Opponent()) m_ObjectToSpawn = Opponent();
     m_SelectedObjectTemplate = m_ObjectNameToSpawn.empty() ? m_ObjectToSpawn.Get() : FindSpawnable(m_ObjectNameToSpawn);
     return m_SelectedObjectTemplate != nullptr;
 }
@@ -92,7 +99,40 @@ bool Spawner::ProcessSpawning() {
     return true;
 }
 
-void Spawner::SpawnUnit() {}
+void Spawner::SpawnUnit() {
+    SceneObject& source = *m_SelectedObjectTemplate;
+    // A match has its one opponent, dressed and known to the host.
+    SceneObject& object =
+        &source == Opponent()
+            ? source
+            : ZRPoolManager::AllocFromPool(source, ZRPoolManager::EObjectType::Attackable, Object().Position(), {});
+    AttackableObject* unit = object.Get<AttackableObject>();
+    const Vec3 offset = NextOffset() * m_fHalfWidth * (m_aPoints.empty() ? 1 : m_aPoints[0].m_fWidthScale);
+    if (m_cCustomSpawnLocation) {
+        PlaceInCarrier(object);
+    } else {
+        object.SetPlace(Object().Position() + Object().DirectionToWorld(offset), Object().Rotation());
+    }
+    object.SetActive(true);
+    if (!unit) return;
+    unit->UnitID = m_sUnitID;
+    unit->m_GroupNumber = m_iNumSpawned;
+    unit->SetSpawnerFlags(m_iSpawnerFlags.bits);
+    OnDespawn(*unit);  // it may still be listed from an earlier life
+    m_ActiveSpawnedAttackables.push_back(unit);
+    unit->OnSpawn(*this);
+}
+
+void Spawner::PlaceInCarrier(SceneObject& object) const {
+    CustomSpawnLocationData& location = *m_cCustomSpawnLocation;
+    const float zOffset = SharedRandom::Range(location.fZoffsetMin, location.fZoffsetMax);
+    object.SetPlace(location.GetWorldPositionOfSpawnLocation(location.SlotOf(m_iNumSpawned)) + Math::kForward * zOffset,
+                    location.Object().Rotation());
+    auto* soldier = object.Get<AttackableSmallHumanoid>();
+    if (!soldier) return;
+    soldier->SetUnitToWaitAtSpawn(location, m_iNumSpawned, zOffset);
+    soldier->SetArmorBuffFactorValue(location.fVehicleUnitArmorBuff);
+}
 
 Vec3 Spawner::NextOffset() {
     if (m_iNumToSpawn <= 1 || m_iNumSpawned >= std::ssize(m_aSpawnShuffle)) return {};
@@ -110,9 +150,31 @@ void Spawner::OnDespawn(const AttackableObject& unit) {
                   [&](const AttackableObject* listed) { return !listed || listed == &unit; });
 }
 
-void Spawner::EnableVehicleUnitsArmorBuff() {}
-void Spawner::AllowUnitsSpawnedInVehicleToMove(float) {}
-std::vector<AttackableObject*> Spawner::GetUnitsStuckAtSpawn() const { return {}; }
+// Not those that another spawner has since taken from the pool.
+template <class Unit>
+std::vector<Unit*> Spawner::ActiveUnits() const {
+    std::vector<Unit*> units;
+    for (const AttackableObject* listed : m_ActiveSpawnedAttackables)
+        if (Unit* unit = listed && listed->m_Spawner == this ? listed->As<Unit>() : nullptr) units.push_back(unit);
+    return units;
+}
+
+void Spawner::EnableVehicleUnitsArmorBuff() {
+    for (AttackableObject* unit : ActiveUnits<AttackableObject>()) unit->EnableArmorBuff();
+}
+
+void Spawner::AllowUnitsSpawnedInVehicleToMove(float removeArmorBuffDelay) {
+    for (AttackableSmallHumanoid* soldier : ActiveUnits<AttackableSmallHumanoid>()) {
+        soldier->SetAllowedToStartMovingFromSpawn(true);
+        soldier->DisableArmorBuffAfterDelay(removeArmorBuffDelay);
+    }
+}
+
+std::vector<AttackableSmallHumanoid*> Spawner::GetUnitsStuckAtSpawn() const {
+    std::vector<AttackableSmallHumanoid*> soldiers = ActiveUnits<AttackableSmallHumanoid>();
+    std::erase_if(soldiers, [](const auto* soldier) { return soldier->GetAllowedToStartMovingFromSpawn(); });
+    return soldiers;
+}
 
 void Spawner::SnapToGround() {
     if (m_bSnapToGround) BuildPoints(&Object());

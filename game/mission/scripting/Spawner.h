@@ -23,6 +23,7 @@ using SpawnerPathSmoothing = PathSmoothing;
 class Spawner : public SpawnerBase {
 public:
     static void Describe(Fields<Spawner>& f);
+    static SceneObject* FindSpawnable(std::string_view name);  // a template
 
     void BeginSpawning() override;
     bool ProcessSpawning() override;  // at most one unit a call
@@ -82,19 +83,19 @@ public:
     Ref<CustomSpawnLocationData> m_cCustomSpawnLocation;
 
 protected:
-    static SceneObject* FindSpawnable(std::string_view name);
-
     Ref<SceneObject> m_SelectedObjectTemplate;
 
 private:
+    static SceneObject* Opponent();
     bool ReadUnits(std::string_view text);
     bool ReadDelay(std::string_view text);
     bool ReadPath(std::string_view text);
     void BuildPoints(const SceneObject* ground);
     void SpawnUnit();
     Vec3 NextOffset();
-    void PlaceInCarrier(SceneObject& object, AttackableObject* unit) const;
-    std::vector<AttackableObject*> ActiveUnits() const;
+    void PlaceInCarrier(SceneObject& object) const;
+    template <class Unit>
+    std::vector<Unit*> ActiveUnits() const;
 
     std::vector<SpawnerPathPoint> m_aPoints;
     std::vector<Ref<AttackableObject>> m_ActiveSpawnedAttackables;

@@ -40,7 +40,8 @@ void WaypointCommandSequencer::Run::TriggerCurrentStep() {
     const int first = m_WCProcessingIndex;
     for (size_t jumps = 0; const WaypointCommand* command = CurrentCommand(); ++jumps) {
         if (command->eWaypointCommand == EWPCommand::Pause) return StartWaitFor(command->fCommandParam);
-        if (command->eWaypointCommand != EWPCommand::WaypCommSeqGOTO) return;  // PROCESS
+        if (command->eWaypointCommand != EWPCommand::WaypCommSeqGOTO)
+            return m_attackableObject->ProcessCommand(*command);
         const bool inCircles = jumps > m_sequencer->GetWaypCommSeqActionList().size();
         if (inCircles) m_WCProcessingIndex = first;
         if (inCircles || !Jump(*command)) break;

@@ -306,8 +306,7 @@ Routine ZRAudio::FadeDownOverTime(Ref<SoundSource> src) {
     if (src) EndLoop(*src);
 }
 
-void ZRAudio::OnEnterPause() {
-    // A mission that was left from its pause menu never resumed these.
+void ZRAudio::StopPausedSounds() {
     for (SoundSource* src : std::exchange(m_PausedAudio, {})) {
         if (!src || !src->IsPaused()) continue;
         if (IsLooping(src)) {
@@ -316,7 +315,10 @@ void ZRAudio::OnEnterPause() {
             src->Stop();
         }
     }
+}
 
+void ZRAudio::OnEnterPause() {
+    StopPausedSounds();
     const auto pause = [this](SoundSource* src) {
         if (!src || !src->IsPlaying()) return;
         m_PausedAudio.emplace_back(src);

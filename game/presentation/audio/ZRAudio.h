@@ -63,6 +63,7 @@ public:
     SoundSource& GetSource(SceneObject* targetParent);
     void OnEnterPause();
     void OnExitPause();
+    void StopPausedSounds();  // of a mission that is left instead of resumed
 
     // Ducks all effects under a voice and brings them back, at 1 per second.
     void IncreaseListenerVolume(float targetVolume);

@@ -1,5 +1,4 @@
 #include "engine/data/ClassRegistry.h"
-#include "game/screens/mission/InGameUIBackground.h"
 #include "game/screens/mission/MissionList.h"
 #include "game/screens/mission/UIScreen_FailureScreen.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
@@ -8,7 +7,6 @@
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
 
 void RegisterMissionScreenClasses() {
-    ClassRegistry::Add<InGameUIBackground>();
     ClassRegistry::Add<MissionList>();
     ClassRegistry::Add<MissionListRow>();
     ClassRegistry::Add<MissionMenu>();

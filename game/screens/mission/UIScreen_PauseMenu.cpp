@@ -2,10 +2,15 @@
 
 #include "engine/data/Fields.h"
 #include "game/mission/scripting/PauseObjectives.h"
+#include "game/shell/Global.h"
 
 void UIScreen_PauseMenu::Describe(Fields<UIScreen_PauseMenu>& f) {
     f.Base<MissionMenu>();
     FIELD(m_objectives);
+}
+
+void UIScreen_PauseMenu::Process(float) {
+    if (CanProcessInput() && Global::BackButtonPressed()) ResumeButtonPressed();
 }
 
 void UIScreen_PauseMenu::Fill() {

@@ -9,6 +9,8 @@ class UIScreen_PauseMenu final : public MissionMenu {
 public:
     static void Describe(Fields<UIScreen_PauseMenu>& f);
 
+    void Process(float fTimeStep) override;
+
 private:
     void Fill() override;
 

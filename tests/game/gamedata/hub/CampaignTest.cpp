@@ -39,7 +39,7 @@ TEST_F(CampaignTest, TheShippedCampaignHangsTogether) {
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("FD01")), -1);
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("HB01")), 1);
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("PL05")), 2);
-    EXPECT_EQ(Level("RS01").GetChallenge("Hunt")->GetFullGameplaySceneName(), "RS01 - Hunt");
+    EXPECT_EQ(Level("RS01").GetChallenge("Kill")->GetFullGameplaySceneName(), "RS01 - Hunt");
 }
 
 TEST_F(CampaignTest, WhatTheDocumentLeavesOutHasItsDefault) {
