@@ -1,3 +1,6 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/mission/dev/AutoPlayer.h"
+
 void RegisterMissionHostClasses();
 void RegisterMissionScriptingClasses();
 void RegisterPatrolClasses();
@@ -7,5 +10,6 @@ void RegisterMissionClasses() {
     RegisterMissionHostClasses();
     RegisterMissionScriptingClasses();
     RegisterPatrolClasses();
+    ClassRegistry::Add<AutoPlayer>();
     RegisterMissionSessionLines();
 }

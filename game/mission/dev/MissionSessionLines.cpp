@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include "engine/data/Values.h"
 #include "engine/scene/Scenes.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
@@ -7,6 +8,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/records/GameDataPatrol.h"
+#include "game/mission/dev/AutoPlayer.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
@@ -21,6 +23,7 @@
 namespace MissionSessionLines {
 
 constexpr float kLongestStart = 60;  // seconds
+constexpr float kLongestMission = 600;
 
 Player& Knight(Session& session) {
     if (!Game::GetWalker()) session.Fail("no mission is running");
@@ -73,6 +76,31 @@ void StartPatrol(Session& session, const SessionArguments& line) {
     Start(session, patrol.GetLevel().GetEnvScene());
 }
 
+void TakeOver(Session& session, const SessionArguments& line) {
+    const std::optional<AutoPlayer::Skill> skill = EnumFromName<AutoPlayer::Skill>(line.Text(0));
+    if (!skill) session.Fail("the automatic player is careless or skilled");
+    AutoPlayer::TakeOver(*skill);
+}
+
+void Finish(Session& session, const SessionArguments& line) {
+    TakeOver(session, line);
+    const Player& knight = Knight(session);
+    const bool ended = session.PlayUntil([] { return Game::s_Instance->GetState() == Game::EState::Results; },
+                                         line.Number(1, kLongestMission));
+    AutoPlayer::HandBack();
+    if (ended) return fmt::print("{}, {}\n", AutoPlayer::Report(), line.Text(0));
+
+    AttackableObjectManager::Units hostiles;
+    AttackableObjectManager::GetHostileObjects(hostiles);
+    std::string left;
+    for (const AttackableObject* unit : hostiles)
+        left += fmt::format("\n    {} ({}) at {}", unit->Object().Name(), unit->UnitID,
+                            FormatValue(glm::round(unit->GetPosition())));
+    session.Fail(fmt::format("the knight is still past point {} of {}, at {}, with these enemies:{}",
+                             knight.GetFurthestSplinePointPassed(), knight.GetSpline()->Object().Name(),
+                             FormatValue(glm::round(knight.GetPosition())), left));
+}
+
 Finding CheckState(Session&, const SessionArguments& line) {
     const std::string_view state = Game::GetInstance() ? EnumName(Game::GetInstance()->GetState()) : "None";
     return {state == line.Text(0), fmt::format("it is {}", state)};
@@ -114,6 +142,9 @@ void RegisterMissionSessionLines() {
     SessionTable::AddAction("mission LEVEL [CHALLENGE] [SCENE]", StartMission);
     SessionTable::AddAction("patrol #SEED [MOOD] [PROGRESS]", StartPatrol);
     SessionTable::AddAction("deploy", [](Session& session, const SessionArguments&) { Deploy(session); });
+    SessionTable::AddAction("autoplay SKILL", TakeOver);
+    SessionTable::AddAction("autoplay off", [](Session&, const SessionArguments&) { AutoPlayer::HandBack(); });
+    SessionTable::AddAction("finish SKILL [#SECONDS]", Finish);
     SessionTable::AddAction("kill UNIT", [](Session&, const SessionArguments& line) {
         AttackableObjectManager::KillAllAttackableObjectsWithID(line.Text(0), AttackSource::Player);
     });

@@ -170,10 +170,11 @@ void Spawner::AllowUnitsSpawnedInVehicleToMove(float removeArmorBuffDelay) {
     }
 }
 
-std::vector<AttackableSmallHumanoid*> Spawner::GetUnitsStuckAtSpawn() const {
-    std::vector<AttackableSmallHumanoid*> soldiers = ActiveUnits<AttackableSmallHumanoid>();
-    std::erase_if(soldiers, [](const auto* soldier) { return soldier->GetAllowedToStartMovingFromSpawn(); });
-    return soldiers;
+std::vector<AttackableObject*> Spawner::GetUnitsStuckAtSpawn() const {
+    std::vector<AttackableObject*> stuck;
+    for (AttackableSmallHumanoid* soldier : ActiveUnits<AttackableSmallHumanoid>())
+        if (!soldier->GetAllowedToStartMovingFromSpawn()) stuck.push_back(soldier);
+    return stuck;
 }
 
 void Spawner::SnapToGround() {
