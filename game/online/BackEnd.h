@@ -26,6 +26,7 @@ public:
     void Init() {}
     void UpdateVIPLevel() {}
     static void Init_NoFE() {}
+    void PostScore(int /*score*/) {}  // the best of the selected challenge
     void UpdateBackEndSupported(bool /*isFirstDownload*/, bool /*usedCachedSettings*/) {}
     virtual bool IsNakamaLoggedIn() const { return false; }
     virtual std::string NakamaUserID() const { return {}; }

@@ -57,7 +57,8 @@ void LevelAction_Camera::Describe(Fields<LevelAction_Camera>& f) {
 }
 
 bool LevelAction_Camera::Process(float) {
-    const CameraBase* current = LevelActionsSource::Cameras().GetCurrentGameCamera();
+    using namespace LevelActionsSource;
+    const CameraBase* current = Cameras().GetCurrentGameCamera();
     const std::string previous = current ? current->m_CameraName : "";
     switch (CamType) {
     case CameraType::Default:
