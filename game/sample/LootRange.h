@@ -4,6 +4,7 @@
 #include "game/mission/host/Game.h"
 
 class AttackableObject;
+class GameSpline;
 class SupplyDropsCrate;
 
 // Stands in for a mission, to try loot crates: the walker goes straight ahead, and a wreck before it sheds a crate of

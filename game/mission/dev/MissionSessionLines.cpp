@@ -10,6 +10,7 @@
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/mission/dev/AutoPlayer.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/Objective.h"
