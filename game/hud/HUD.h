@@ -115,6 +115,7 @@ public:
 
     void TriggerHitFlash(const AttackInfo* attack);
     void ShowCheckpointReached();
+    HUDMissionDialog* GetDialogPopups() const { return m_DialogPopups; }
     void ClearDialogPopups();
     static void PauseButtonPressed();
     bool PauseButtonEnabled() const;
