@@ -4,6 +4,7 @@
 #include "game/shell/GlobalTemplates.h"
 #include "game/shell/dev/DeveloperMode.h"
 #include "game/shell/dev/UIScreen_Excursion.h"
+#include "game/shell/photos/Photograph.h"
 
 void RegisterBootClasses();
 void RegisterFrontEndClasses();
@@ -19,6 +20,8 @@ void RegisterShellClasses() {
     ClassRegistry::Add<FrontEnd>();
     ClassRegistry::Add<Global>();
     ClassRegistry::Add<GlobalTemplates>();
+    ClassRegistry::Add<Photograph>();
+    ClassRegistry::Add<PosedKnight>();
     ClassRegistry::Add<ScreenFades>();
     ClassRegistry::Add<UIScreen_Excursion>();
     RegisterShellSessionLines();

@@ -17,6 +17,7 @@
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -88,6 +89,9 @@ void UICurrencyBar::RefreshMedals() {
 // circle.
 void UICurrencyBar::OpenScreen(std::string_view name) {
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const ZRUIScreen* current = screens.GetCurrentScreen();
+    if (!current || !current->CanProcessInput()) return;  // as a screen's own buttons would refuse
+
     std::set<std::string, std::less<>> wayBack;
     std::string screen = screens.GetCurrentScreenName();
     while (!screen.empty() && screen != ZRUIScreenManager::HOME_SCREEN_ID && wayBack.insert(screen).second)
