@@ -26,7 +26,10 @@
 #include "game/hud/TutorialHUD.h"
 #include "game/hud/tutorials/UIScreen_Tutorial_Weapon.h"
 
+void RegisterTutorialStepClasses();
+
 void RegisterHUDClasses() {
+    RegisterTutorialStepClasses();
     ClassRegistry::Add<HUD>();
     ClassRegistry::Add<HUDAnimatedMeleeIndicator>();
     ClassRegistry::Add<HUDBuff>();

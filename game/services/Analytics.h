@@ -22,6 +22,7 @@ public:
     void RecordEvent_PhotoModePhotoTaken() {}
     void RecordEvent_Overheat() {}
     void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
+    void RecordEvent_TutorialAborted(std::string_view /*tutorialName*/, std::string_view /*reason*/) {}
     void RecordEvent_TutorialStarted(std::string_view /*tutorialName*/) {}
     void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}
     void RecordEvent_CloudSaveDataLoad(std::string_view /*phase*/, std::string_view /*saveType*/, bool /*isSame*/,

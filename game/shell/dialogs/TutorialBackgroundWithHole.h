@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/core/EnumNames.h"
 #include "engine/math/Math.h"
 #include "game/ui/dialogs/ZRUIDialogBoxBackground.h"
 
 enum class ETutorialBackgroundHoleScale { Small, Big, Giant };
+ENUM_NAMES(ETutorialBackgroundHoleScale, Small, Big, Giant);
 
 // The backdrop of a lesson: a blurred still of the mission, with a clear hole over what is being explained. Its raw
 // image has the material "Vignette".
