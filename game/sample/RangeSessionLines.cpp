@@ -9,6 +9,7 @@
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/sample/CombatRange.h"
+#include "game/sample/UnitRange.h"
 
 namespace range_lines {
 namespace {
@@ -29,6 +30,11 @@ void AimAt(Session& session, const SessionArguments& arguments) {
 void SetOff(Session& session, const SessionArguments& arguments) {
     const Vec3 place{arguments.Number(1), arguments.Number(2), arguments.Number(3)};
     if (!Effects::Spawn(Template::Find(arguments.Text(0)), place)) session.Fail("there is no such template");
+}
+
+void ShowUnit(Session& session, const SessionArguments& arguments) {
+    UnitRange* range = UnitRange::GetInstance();
+    if (!range || !range->Show(arguments.Text(0))) session.Fail("the range has no such lane");
 }
 
 Finding HasLost(Session&, const SessionArguments& arguments) {
@@ -56,6 +62,7 @@ void RegisterRangeSessionLines() {
     using namespace range_lines;
     SessionTable::AddAction("point at target NAME [#HEIGHT]", AimAt);
     SessionTable::AddAction("set off EFFECT at #X #Y #Z", SetOff);
+    SessionTable::AddAction("show unit NAME", ShowUnit);
     SessionTable::AddCheck("target NAME lost #LEAST to #MOST", HasLost);
     SessionTable::AddCheck("target NAME destroyed", IsDestroyed);
     SessionTable::AddCheck("decal TYPE [#AT_LEAST]", HasMarks);

@@ -5,6 +5,7 @@
 #include "game/sample/FollowCamera.h"
 #include "game/sample/LootRange.h"
 #include "game/sample/SampleWalker.h"
+#include "game/sample/UnitRange.h"
 #include "game/sample/WargearViewer.h"
 #include "game/sample/WeaponRack.h"
 
@@ -17,6 +18,7 @@ void RegisterSampleClasses() {
     ClassRegistry::Add<FollowCamera>();
     ClassRegistry::Add<LootRange>();
     ClassRegistry::Add<SampleWalker>();
+    ClassRegistry::Add<UnitRange>();
     ClassRegistry::Add<WargearViewer>();
     ClassRegistry::Add<WeaponRack>();
     RegisterRangeSessionLines();
