@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include "engine/math/Geometry.h"
 #include "game/combat/shots/Projectile.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/Turret.h"

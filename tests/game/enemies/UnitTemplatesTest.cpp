@@ -1,0 +1,160 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/assets/Assets.h"
+#include "engine/scene/SceneBuilder.h"
+#include "engine/scene/Template.h"
+#include "game/combat/AttackDef.h"
+#include "game/combat/shots/BulletDef.h"
+#include "game/combat/shots/Projectile.h"
+#include "game/enemies/BehaviourHandlerAnimatedAttack.h"
+#include "game/enemies/BehaviourHandlerSpawnUnits.h"
+#include "game/enemies/BehaviourHandlerWaypointSlideMovement.h"
+#include "game/enemies/NPCWeapon.h"
+#include "game/enemies/large/SpecialMovementHandlers.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/ScoreDefs.h"
+#include "tests/support/UnitField.h"
+
+// The rules that every unit's template has to keep: docs/units.md gives the reasons.
+namespace unit_templates_test {
+namespace {
+
+constexpr std::string_view kFolder = "Templates/Spawnables/";
+
+std::vector<std::string> Kinds() {
+    std::vector<std::string> kinds;
+    for (const std::string& path : Assets::ListFiles(".template"))
+        if (path.starts_with(kFolder)) kinds.push_back(path.substr(kFolder.size()));
+    EXPECT_GE(kinds.size(), 30);
+    return kinds;
+}
+
+SceneObject& TemplateOf(const std::string& kind) { return *Template::Find(std::string(kFolder) + kind); }
+
+const AttackDef* AttackOf(const NPCWeapon& weapon) {
+    if (weapon.BulletDefinition) return weapon.BulletDefinition->AttackDefiniton.get();
+    const Projectile* shot = weapon.ProjectileTemplate ? weapon.ProjectileTemplate->Get<Projectile>() : nullptr;
+    return shot ? shot->AttackDef.get() : nullptr;
+}
+
+TEST(UnitTemplates, HaveArmourNameLootScoreAndBulletsThatABuffImproves) {
+    TestWorld world;
+    for (const std::string& kind : Kinds()) {
+        SCOPED_TRACE(kind);
+        const AttackableObject& unit = *TemplateOf(kind).Get<AttackableObject>();
+        EXPECT_TRUE(unit.Armor);
+        EXPECT_EQ(unit.DisplayName, "STR_UNIT_" + kind);
+        EXPECT_NE(GameText::GetString(unit.DisplayName), "[MISSING!]");
+        if (unit.Faction == FactionType::Duskwarden) {
+            EXPECT_EQ(unit.ScoreDefID, "") << "every death is scored, whoever caused it";
+            continue;
+        }
+        EXPECT_TRUE(unit.Loot);
+        EXPECT_EQ(unit.ScoreDefID, kind);
+        EXPECT_TRUE(ScoreDefs::Get().GetScoreDef(kind));
+        if (!unit.Object().GetBelow<NPCWeapon>(Hidden::Include)) continue;
+        ASSERT_TRUE(unit.NormalBulletDef && unit.BuffedBulletDef);
+        EXPECT_GT(unit.BuffedBulletDef->AttackDefiniton->Damage, unit.NormalBulletDef->AttackDefiniton->Damage);
+    }
+}
+
+TEST(UnitTemplates, WarnOnlyOfWhatCanBeBlockedAndMoveWithSoundSettings) {
+    TestWorld world;
+    for (const std::string& kind : Kinds()) {
+        SCOPED_TRACE(kind);
+        const SceneObject& unit = TemplateOf(kind);
+        for (const NPCWeapon* weapon : unit.GetAllBelow<NPCWeapon>(Hidden::Include)) {
+            ASSERT_TRUE(AttackOf(*weapon)) << weapon->Object().Path();
+            EXPECT_TRUE(!weapon->UseThreatIndicator || AttackOf(*weapon)->Blockable) << weapon->Object().Path();
+        }
+        const auto* flight = unit.Get<BehaviourHandlerMovementHoverToLand>();
+        EXPECT_FALSE(flight && flight->ReadyToMoveAfterAttack);
+        const auto* slide = unit.Get<BehaviourHandlerWaypointSlideMovement>();
+        EXPECT_NEAR(slide ? slide->m_exagerationTurnFactor : 0.1f, 0.1f, 0.05f);
+    }
+}
+
+TEST(UnitTemplates, NameOnlySoundsThatABankHas) {
+    UnitField field;
+    for (const char* bank : {"audio/Player", "audio/Combat", "audio/Infantry", "audio/Large"})
+        ZRAudio::LoadAudioBank(Assets::Load<ZRAudioBank>(bank));
+    int named = 0;
+    for (const std::string& kind : Kinds()) {
+        for (const Component* component : TemplateOf(kind).GetAllBelow<Component>(Hidden::Include)) {
+            for (const FieldInfo& info : component->Class().fields) {
+                if (!info.name.ends_with("AudioID") && info.name != "m_LoopingVehicleSound") continue;
+                if (info.type->id != kClassId<std::string>) continue;
+                const std::string id =
+                    info.type->format(static_cast<const char*>(component->WholeObject()) + info.offset);
+                named += !id.empty();
+                EXPECT_TRUE(id.empty() || ZRAudio::GetInstance()->GetLoadedSounds().contains(id)) << kind << ": " << id;
+            }
+        }
+    }
+    EXPECT_GT(named, 100);
+}
+
+TEST(UnitTemplates, AttackClipsOutlastTheirBurstAndEndWithTheEventOfTheirSlot) {
+    using Handler = BehaviourHandlerAnimatedAttack;
+    UnitField field(30);
+    for (const std::string& kind : Kinds()) {
+        const size_t count = TemplateOf(kind).GetAll<Handler>().size();
+        for (size_t index = 0; index < count; ++index) {
+            AttackableObject& unit = field.Spawn(kind);
+            Handler& handler = *unit.Object().GetAll<Handler>()[index];
+            SCOPED_TRACE(kind + " " + std::string(EnumName(handler.WeaponType)));
+            int bursts = 0;
+            const auto listening = handler.Weapon->OnBurstFired.Listen([&] {
+                ++bursts;
+                EXPECT_TRUE(handler.AnimTrigger.empty() || handler.m_eAnimState == Handler::EAnimState::Active);
+            });
+            handler.ProcessCommand({Handler::GetEWPCommandForWeaponType(handler.WeaponType), 2});
+            EXPECT_TRUE(
+                field.PlayUntil([&] { return bursts == 2 && handler.m_eAnimState == Handler::EAnimState::Idle; }, 30));
+            unit.DespawnNow();
+        }
+    }
+}
+
+TEST(UnitTemplates, EveryCarriersClipLetsItsPassengersOutAndItDriveOn) {
+    UnitField field(30);
+    for (const std::string& kind : Kinds()) {
+        if (!TemplateOf(kind).Get<BehaviourHandlerSpawnUnits>() || !TemplateOf(kind).Get<AttackableWaypointNPC>())
+            continue;
+        SCOPED_TRACE(kind);
+        AttackableObject& carrier = field.Spawn(
+            kind,
+            {.waypoints =
+                 R"(<point at="0 0 0"/><point at="0 0 5"><command do="SpawnUnits" oCommandObjParam="Load"/></point><point at="0 0 300"/>)",
+             .position = "30 0 90",
+             .children = R"(<object name="Load"><Spawner units="2 UlvekGrunt" path="0 0 0, 0 0 20"/></object>)"});
+        EXPECT_TRUE(
+            field.PlayUntil([&] { return carrier.Object().Get<BehaviourHandlerSpawnUnits>()->HasFinishedSpawning(); }));
+        const float unloadedAt = field.OnRoute(carrier).z;
+        EXPECT_TRUE(field.PlayUntil([&] { return field.OnRoute(carrier).z > unloadedAt + 5; }));
+        carrier.DespawnNow();
+    }
+}
+
+TEST(UnitTemplates, WhateverHasAMovementHandlerIsGivenAPathInEveryScene) {
+    TestWorld world;
+    int checked = 0;
+    for (const std::string& path : Assets::ListFiles(".scene")) {
+        Scene scene(path, Scene::State::Building);
+        SceneBuilder(*Assets::FindFile(path, ".scene")->ReadXml(), scene).Finish();
+        for (const SceneObject* root : scene.Roots()) {
+            for (const Spawner* spawner : root->GetAllBelow<Spawner>(Hidden::Include)) {
+                const std::string& kind = spawner->m_ObjectNameToSpawn;
+                if (kind.empty() || !TemplateOf(kind).Get<BehaviourHandlerWaypointMovement>()) continue;
+                ++checked;
+                EXPECT_GE(spawner->m_Waypoints.size(), 2) << path << spawner->Object().Path();
+            }
+        }
+    }
+    EXPECT_GT(checked, 10);
+}
+
+}  // namespace
+}  // namespace unit_templates_test
