@@ -14,7 +14,9 @@
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/SpecialMovementHandlers.h"
 #include "game/foundation/text/GameText.h"
-#include "game/gamedata/ScoreDefs.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/ScoreDefs.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "tests/support/UnitField.h"
 
 // The rules that every unit's template has to keep: docs/units.md gives the reasons.
@@ -46,14 +48,14 @@ TEST(UnitTemplates, HaveArmourNameLootScoreAndBulletsThatABuffImproves) {
         const AttackableObject& unit = *TemplateOf(kind).Get<AttackableObject>();
         EXPECT_TRUE(unit.Armor);
         EXPECT_EQ(unit.DisplayName, "STR_UNIT_" + kind);
-        EXPECT_NE(GameText::GetString(unit.DisplayName), "[MISSING!]");
+        EXPECT_NE(GameText::Get(unit.DisplayName), "[MISSING!]");
         if (unit.Faction == FactionType::Duskwarden) {
             EXPECT_EQ(unit.ScoreDefID, "") << "every death is scored, whoever caused it";
             continue;
         }
         EXPECT_TRUE(unit.Loot);
         EXPECT_EQ(unit.ScoreDefID, kind);
-        EXPECT_TRUE(ScoreDefs::Get().GetScoreDef(kind));
+        EXPECT_TRUE(GameData::GetInstance().GetScoreDefs().Get(kind));
         if (!unit.Object().GetBelow<NPCWeapon>(Hidden::Include)) continue;
         ASSERT_TRUE(unit.NormalBulletDef && unit.BuffedBulletDef);
         EXPECT_GT(unit.BuffedBulletDef->AttackDefiniton->Damage, unit.NormalBulletDef->AttackDefiniton->Damage);
@@ -86,8 +88,7 @@ TEST(UnitTemplates, NameOnlySoundsThatABankHas) {
             for (const FieldInfo& info : component->Class().fields) {
                 if (!info.name.ends_with("AudioID") && info.name != "m_LoopingVehicleSound") continue;
                 if (info.type->id != kClassId<std::string>) continue;
-                const std::string id =
-                    info.type->format(static_cast<const char*>(component->WholeObject()) + info.offset);
+                const std::string id = info.type->format(info.In(component->WholeObject()));
                 named += !id.empty();
                 EXPECT_TRUE(id.empty() || ZRAudio::GetInstance()->GetLoadedSounds().contains(id)) << kind << ": " << id;
             }
