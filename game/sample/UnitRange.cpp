@@ -6,6 +6,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"
@@ -15,6 +16,7 @@
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraFixedPoint.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "game/shell/boot/LoadingScreenContent.h"
 
 namespace unit_range {
 
@@ -74,8 +76,9 @@ void UnitRange::OnFrame(float dt) {
     using namespace unit_range;
     Game* game = Game::GetInstance();
     if (!game || !game->GetPlayer()) return;
-    if (game->GetState() == Game::EState::PreMission) game->ExitUI(EExitUIType::Resume);
-    if (!game->IsInActiveState() || Game::IsLevelLoading() || game->IsInMeleeMode()) return;
+    if (game->GetState() == Game::EState::PreMission && game->m_eExitUIType == EExitUIType::None)
+        if (auto* briefing = Scenes::Find<LoadingScreenContent>()) briefing->ContinueButtonPressed();
+    if (!game->IsInActiveState() || !game->HasFadedIn() || game->IsInMeleeMode()) return;
 
     game->GetPlayer()->AddHP(game->GetPlayer()->GetInitialHP());
     m_timer += dt;

@@ -48,6 +48,7 @@ public:
     void StopAttacking(SceneObject* /*target*/, const std::string& /*data*/) { StopAttacking(); }  // on a key event
     EMovementState GetMovementState() const { return m_soldier.movement; }
     EBehaviourState GetBehaviourState() const { return m_soldier.behaviour; }
+    bool HasBurstsLeft() const { return m_soldier.burstsToFire > 0 || m_soldier.burstsToFire == kEndlessBursts; }
 
     // As a carrier's passenger; the first comes before OnSpawn.
     void SetUnitToWaitAtSpawn(CustomSpawnLocationData& location, int index, float zOffset);
@@ -180,7 +181,6 @@ private:
     void TryToAttack();
     void Attack(float dt);
     void PlaceMuzzle(NPCWeapon& weapon) const;
-    bool HasBurstsLeft() const { return m_soldier.burstsToFire > 0 || m_soldier.burstsToFire == kEndlessBursts; }
 
     void Fall(const AttackInfo* attack);
     void Die(float dt);

@@ -94,6 +94,7 @@ TEST(NPCWeapon, WarnsOnlyAWalkerThatCouldBlock) {
         UnitField field;
         Gunner gunner(field,
                       R"(UseThreatIndicator="true" ThreatIndicatorSpeed="0.5" ThreatAudioID="Vehicles_UlvekWarning")");
+        field.Play(0.3f);
         GameFeatures::GetInstance().SetShieldAvailability(c.shieldAvailable);
         for (int id = 100; c.shieldSpent && id < 120; ++id) field.Walker().GetShield()->BlockNPCAttackID(id);
         const auto& shots = field.Watch(gunner.weapon);

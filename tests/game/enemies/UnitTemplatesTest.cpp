@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/data/ClassInfo.h"
 #include "engine/scene/SceneBuilder.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackDef.h"

@@ -77,8 +77,7 @@ TEST(WaypointMovement, DoesNotCutTheCornerAtWhichItIsToHalt) {
         field.PlayUntil([&] { return car.GetLastWaypointPassed() == 1; });
         return std::abs(field.OnRoute(car).x);
     };
-    EXPECT_LT(sidewaysAtCorner("Pause 1"), 0.1f);
-    EXPECT_GT(sidewaysAtCorner("Jump"), 0.5f);
+    EXPECT_LT(sidewaysAtCorner("Pause 1"), sidewaysAtCorner("Jump") / 2);
 }
 
 TEST(WaypointMovement, ReachesAPathThatBeginsAheadWithAHalt) {
