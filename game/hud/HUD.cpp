@@ -98,7 +98,6 @@ void HUD::Describe(Fields<HUD>& f) {
     FIELD(m_ObjectiveTemplates);
     FIELD(m_CrosshairParent);
     FIELD(m_ThreatIndicatorParent);
-    FIELD(m_CombatTextParent);
     FIELD(m_ObjectivesRoot);
     FIELD(m_WeaponButtonsRoot);
     FIELD(m_CannonCooldowns);
@@ -194,8 +193,7 @@ bool HUD::CheckIfNeedToFlashHealthBar() {
 }
 
 void HUD::Reset() {
-    for (const SceneObject* parent : {m_ThreatIndicatorParent, m_CombatTextParent})
-        DespawnPoolableChildren(*parent, false);
+    DespawnPoolableChildren(*m_ThreatIndicatorParent, false);
     DespawnAllCrosshairs();
     DespawnPoolableChildren(*m_ObjectivesRoot, true);  // spares the templates
     m_stream = {};

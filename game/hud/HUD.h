@@ -169,7 +169,7 @@ private:
     Ref<HUDLockedTarget> m_LockedTargetTemplate;
     Ref<HUDCombatText> m_CombatTextTemplate;
     std::vector<Ref<HUDObjective>> m_ObjectiveTemplates;  // one for each layout, standing in m_ObjectivesRoot
-    Ref<SceneObject> m_CrosshairParent, m_ThreatIndicatorParent, m_CombatTextParent, m_ObjectivesRoot;
+    Ref<SceneObject> m_CrosshairParent, m_ThreatIndicatorParent, m_ObjectivesRoot;
 
     Ref<SceneObject> m_WeaponButtonsRoot;
     Ref<HUDCooldownSet> m_CannonCooldowns, m_CarapaceCooldowns, m_BrennetCooldowns;

@@ -23,6 +23,7 @@
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/hud/InGameUIBackground.h"
 #include "game/hud/InGameUIBanners.h"
+#include "game/hud/TutorialBubble.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/hud/tutorials/UIScreen_Tutorial_Weapon.h"
 
@@ -68,6 +69,7 @@ void RegisterHUDClasses() {
     ClassRegistry::Add<HUDThreatIndicator>();
     ClassRegistry::Add<InGameUIBackground>();
     ClassRegistry::Add<InGameUIBanners>();
+    ClassRegistry::Add<TutorialBubble>();
     ClassRegistry::Add<TutorialHUD>();
     ClassRegistry::Add<UIScreen_Tutorial_Weapon>();
 }

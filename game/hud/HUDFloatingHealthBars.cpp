@@ -45,8 +45,6 @@ void HUDFloatingHealthBars::Describe(Fields<HUDFloatingHealthBars>& f) {
     FIELD(m_barTemplate);
 }
 
-void HUDFloatingHealthBars::OnLoaded() { m_barTemplate->Object().SetActive(false); }
-
 void HUDFloatingHealthBars::ActivateBar(const AttackableRef& handle) {
     const AttackableObject* unit = UnitOf(handle);
     if (!unit || unit->IsDead() || hud_floating_bars::IsInDuel()) return;

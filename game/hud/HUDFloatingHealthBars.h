@@ -41,8 +41,6 @@ public:
     void RemoveBar(HUDFloatingHealthBar& bar);
     void Reset();
 
-    void OnLoaded() override;
-
 private:
     Ref<SceneObject> m_activeBarParent;
     Ref<HUDFloatingHealthBar> m_barTemplate;

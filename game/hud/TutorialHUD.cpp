@@ -13,7 +13,6 @@
 #include "game/hud/HUD.h"
 #include "game/mission/host/Game.h"
 #include "game/ui/input/ControlsManager.h"
-#include "game/ui/widgets/ZRUIKeepOnScreen.h"
 
 namespace tutorial_hud {
 namespace {
@@ -29,9 +28,7 @@ void Toggle(SceneObject* aid, bool shown) {
 void ToggleAt(SceneObject* aid, bool shown, Vec2 screenPos) {
     Toggle(aid, shown);
     const HUD* hud = HUD::GetInstance();
-    if (!aid || !shown || !hud) return;
-    const Vec2 place = hud->ScreenCoordsToCanvasCoords(screenPos);
-    UIRect::Of(*aid).SetAnchoredPosition(place);
+    if (aid && shown && hud) UIRect::Of(*aid).SetAnchoredPosition(hud->ScreenCoordsToCanvasCoords(screenPos));
 }
 
 void LoadPicture(RawImage* image, const std::string& path) {
@@ -105,6 +102,7 @@ void TutorialHUD::LateInit() {
 }
 
 void TutorialHUD::Reset() {
+    if (m_fullscreenVignette->IsActiveInHierarchy()) m_fullscreenVignette->Get<ZRTweenAlpha>()->Reset();
     for (SceneObject* aid : {m_LargeCentralDialog,
                              m_MultilineBelowCentreDialog,
                              m_LargeTopDialog,

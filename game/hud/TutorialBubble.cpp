@@ -1,0 +1,22 @@
+#include "game/hud/TutorialBubble.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/UIRect.h"
+#include "engine/data/Fields.h"
+
+void TutorialBubble::Describe(Fields<TutorialBubble>& f) {
+    f.Base<Component>();
+    FIELD(m_gapAbove);
+    FIELD(m_gapBelow);
+}
+
+void TutorialBubble::OnLateFrame(float) {
+    constexpr float kMargin = 24;  // canvas units
+    SceneObject& canvas = Canvas::RootOf(Object())->Object();
+    const Vec2 half = UIRect::Of(Object()).Size() / 2.f;
+    const Vec2 reach = UIRect::Of(canvas).Size() / 2.f - half - kMargin;  // from the canvas's middle
+    const Vec2 place = canvas.PointToLocal(Object().Parent()->Position());
+    const float above = place.y + m_gapAbove + half.y;
+    const Vec2 wanted(place.x, above <= reach.y ? above : place.y - m_gapBelow - half.y);
+    Object().SetLocalPosition(Vec3(glm::clamp(wanted, -reach, reach) - place, 0));
+}
