@@ -25,6 +25,10 @@
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/gamedata/rewards/LootCrateManager.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDFuryMeter.h"
+#include "game/hud/HUDThreatIndicator.h"
+#include "game/hud/tutorials/AS_BaseTutorial.h"
 #include "game/items/ItemEffects.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
@@ -32,10 +36,6 @@
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/player/FootstepAudio.h"
-#include "game/player/PendingHud.h"  // game/hud/HUD.h
-#include "game/player/PendingHud.h"  // game/hud/HUDFuryMeter.h
-#include "game/player/PendingHud.h"  // game/hud/HUDThreatIndicator.h
-#include "game/player/PendingHud.h"  // game/hud/tutorials/AS_BaseTutorial.h
 #include "game/player/PlayerCameraAnimator.h"
 #include "game/player/PlayerMeleeWeapon.h"
 #include "game/player/PlayerMovement.h"

@@ -4,8 +4,8 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/foundation/runtime/RealTime.h"
+#include "game/hud/HUD.h"
 #include "game/mission/host/GameFeatures.h"
-#include "game/player/PendingHud.h"  // game/hud/HUD.h
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/services/AnalyticsStatsTracker.h"

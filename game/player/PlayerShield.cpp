@@ -10,8 +10,8 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/items/ItemEffects.h"
-#include "game/player/PendingHud.h"  // game/hud/HUDThreatIndicator.h
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponParts.h"
 #include "game/presentation/audio/ZRAudio.h"

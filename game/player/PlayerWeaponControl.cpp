@@ -5,10 +5,10 @@
 #include "engine/render/Screen.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRMath.h"
+#include "game/hud/HUD.h"
+#include "game/hud/tutorials/TutorialScreenManager.h"
 #include "game/mission/host/Game.h"
 #include "game/player/FootstepAudio.h"
-#include "game/player/PendingHud.h"  // game/hud/HUD.h
-#include "game/player/PendingHud.h"  // game/hud/tutorials/TutorialScreenManager.h
 #include "game/player/Player.h"
 #include "game/player/weapons/PlayerCannon.h"
 #include "game/player/weapons/PlayerCarapaceWeapon.h"

@@ -4,8 +4,8 @@
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "game/enemies/BehaviourHandlerBase.h"
+#include "game/hud/HUD.h"
 #include "game/items/look/WargearItem.h"
-#include "game/player/PendingHud.h"  // game/hud/HUD.h
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/player/effects/GunBarrelHeatGlow.h"

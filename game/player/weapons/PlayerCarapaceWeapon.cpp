@@ -16,11 +16,11 @@
 #include "game/enemies/BehaviourHandlerBase.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/RealTime.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDLockedTarget.h"
 #include "game/items/look/WargearItem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
-#include "game/player/PendingHud.h"  // game/hud/HUD.h
-#include "game/player/PendingHud.h"  // game/hud/HUDLockedTarget.h
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponParts.h"
 #include "game/presentation/audio/ZRAudio.h"

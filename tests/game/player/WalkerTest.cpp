@@ -6,13 +6,17 @@
 #include "engine/render/Camera.h"
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/items/ItemEffects.h"
 #include "game/items/knight/KnightModel.h"
+#include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/player/PlayerMovement.h"
 #include "game/player/PlayerShield.h"
 #include "game/player/PlayerWeaponControl.h"
+#include "game/player/melee/MeleeEnemy.h"
 #include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "tests/support/WalkerStage.h"
@@ -173,6 +177,45 @@ TEST_F(WalkerTest, OnlyEnemiesHurtItAndItDiesOnce) {
     EXPECT_EQ(Player::WeaponController().State(), WeaponControlState::Idle);
     EXPECT_LT(Walker().GetHipsTransform()->Position().y, 2);
     EXPECT_EQ(MetresInASecond(), 0);
+}
+
+TEST_F(WalkerTest, ItemEffectsSoftenHitsAndHealOverTheirDuration) {
+    const auto setOff = [&](EItemEffectType effect, float share, EItemEffectTrigger trigger) {
+        Arm(ItemSubType::Shield, {.m_fEffectValue = share * ItemStats::kHundredthsOfAPercent, .m_eEffectType = effect});
+        while (ItemEffects::GetInstance().GetItemEffectPercentage(effect) == 0)
+            ItemEffects::GetInstance().OnTriggerEvent(trigger);
+    };
+    for (const auto& [share, damage] : {std::pair{0.25f, 75}, {1.5f, 0}}) {
+        setOff(EItemEffectType::DamageReduction, share, EItemEffectTrigger::OnBlock);
+        EXPECT_EQ(Hit(100), damage);
+    }
+    setOff(EItemEffectType::HealthGainOnKill, 0.2f, EItemEffectTrigger::OnKill);
+    Hit(Walker().GetInitialHP() / 2);
+    Play(1);  // half of the effect's time
+    EXPECT_NEAR(Walker().GetHealthBarFillValue(), 0.6f, 0.005f);
+}
+
+TEST_F(WalkerTest, InAMatchResistanceLowersWhatTheOtherKnightDoes) {
+    const auto season = std::make_shared<PeriodicChallengeData>();
+    season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
+    season->m_ChallengeDef.RetryCosts = {0};
+    season->m_ChallengeState.Environment = "MP01";
+    season->m_ChallengeKnight.UsePlayerKnight = true;
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(season);
+    event->RefreshPeriodicChallengeData(season);
+    ASSERT_TRUE(GameData::GetInstance().BeginPeriodicChallenge(event));
+
+    Arm(ItemSubType::Shield, {.m_fMultiplayerOpponentDmgResistance = 25});
+    EXPECT_NEAR(Hit(100, [](AttackInfo& attack) { attack.Source = AttackSource::NPCKnight; }), 80, 0.01f);
+    EXPECT_EQ(Hit(100), 100);
+}
+
+TEST_F(WalkerTest, AnOpponentWithoutSequencesChangesNothing) {
+    const SceneObject& foe = world.Load(R"(<object name="Foe"><AttackableObject/><MeleeEnemy/></object>)");
+    EXPECT_FALSE(Walker().BeginMelee(*foe.Get<AttackableObject>(), *foe.Get<MeleeEnemy>(), true, false));
+    EXPECT_TRUE(Walker().IsShootingAllowed() && Walker().CanTakeDamage());
+    EXPECT_EQ(GameCamera(), "DefaultCamera");
 }
 
 TEST_F(WalkerTest, KeyEventsTakeWeaponsAwayAndSwitchPaths) {
