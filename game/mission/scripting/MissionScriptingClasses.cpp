@@ -3,6 +3,7 @@
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/KeyEventObject.h"
 #include "game/mission/scripting/KeyEventSub.h"
+#include "game/mission/scripting/NameScope.h"
 #include "game/mission/scripting/Objectives.h"
 #include "game/mission/scripting/PauseObjectives.h"
 #include "game/mission/scripting/SpawnSequencer.h"
@@ -24,6 +25,7 @@ void RegisterMissionScriptingClasses() {
     ClassRegistry::Add<KeyEventSub_Split>();
     ClassRegistry::Add<KeyEventAttackableObject>();
     ClassRegistry::Add<KeyEventObject>();
+    ClassRegistry::Add<NameScope>();
     ClassRegistry::Add<ObjectiveHealthBar>();
     ClassRegistry::Add<ObjectiveKillUnits>();
     ClassRegistry::Add<ObjectiveStopUnits>();

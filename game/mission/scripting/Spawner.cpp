@@ -204,17 +204,22 @@ int Spawner::WaypointToPathPoint(int index) const {
     return std::max(0, std::min(index * m_iSubdivSteps, static_cast<int>(m_aPoints.size()) - 1));
 }
 
+// Unlike the object's rotation, this follows a path that is mirrored by a negative scale.
+Vec3 Spawner::PathDirectionToWorld(Vec3 direction) const {
+    return Math::Normalized(Math::TransformVector(Object().LocalToWorld(), direction)) * glm::length(direction);
+}
+
 SpawnerPathSample Spawner::SampleAtPoint(int index) const {
     if (index < 0 || index >= std::ssize(m_aPoints)) return {Object().Position(), Object().Forward(), m_fHalfWidth};
     const SpawnerPathPoint& point = m_aPoints[index];
-    return {Object().PointToWorld(point.m_vPos), Object().DirectionToWorld(point.m_vDir),
+    return {Object().PointToWorld(point.m_vPos), PathDirectionToWorld(point.m_vDir),
             m_fHalfWidth * point.m_fWidthScale};
 }
 
 SpawnerPathSample Spawner::SampleAtDistance(float distance, Vec3 spawnOffset) const {
     if (m_aPoints.empty()) return SampleAtPoint(0);
     const auto place = Path::PlaceAt(m_aPoints, distance);
-    const Vec3 direction = Object().DirectionToWorld(place.Direction());
+    const Vec3 direction = PathDirectionToWorld(place.Direction());
     const float halfWidth = m_fHalfWidth * Math::Lerp(place.from.m_fWidthScale, place.to.m_fWidthScale, place.share);
     const Vec3 aside = Vec3(direction.z, 0, -direction.x) * (m_fHalfWidth > 0 ? spawnOffset.x * halfWidth : 0);
     return {Object().PointToWorld(place.Position()) + aside + Math::kUp * spawnOffset.y, direction, halfWidth};

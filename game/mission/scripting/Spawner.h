@@ -91,6 +91,7 @@ private:
     bool ReadDelay(std::string_view text);
     bool ReadPath(std::string_view text);
     void BuildPoints(const SceneObject* ground);
+    Vec3 PathDirectionToWorld(Vec3 direction) const;
     void SpawnUnit();
     Vec3 NextOffset();
     void PlaceInCarrier(SceneObject& object) const;
