@@ -128,10 +128,11 @@ void AutoPlayer::LookAround() {
     const bool heldUp =
         Now() - m_lastSawEnemy > kBoredom && knight.GetMovement().GetSpeed() == EPlayerMovementSpeed::Pause;
     for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
-        if (unit->IsFriendly() || !(unit->IsLookedAt() || (heldUp && !unit->UnitID.empty()))) continue;
+        const bool scenery = unit->Faction == FactionType::DestructibleObject && !unit->IsLookedAt();
+        if (unit->IsFriendly() || (scenery && (!heldUp || unit->UnitID.empty()))) continue;
         const std::optional<Vec2> pixels = OnScreen(*unit);
         if (!pixels || glm::distance(unit->GetPosition(), knight.GetPosition()) > kSightRange) continue;
-        if (unit->IsLookedAt()) m_lastSawEnemy = Now();
+        if (!scenery) m_lastSawEnemy = Now();
         Sighting& sighting = m_sightings.try_emplace(unit, Sighting{.since = Now()}).first->second;
         if (std::floor(sighting.last / kGlance) != std::floor(Now() / kGlance))
             sighting.inTheOpen = IsInTheOpen(*unit, *pixels);

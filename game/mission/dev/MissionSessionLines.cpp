@@ -92,7 +92,8 @@ void Finish(Session& session, const SessionArguments& line) {
     if (ended) return fmt::print("{}, {}\n", AutoPlayer::Report(), line.Text(0));
 
     AttackableObjectManager::Units hostiles;
-    AttackableObjectManager::GetHostileObjects(hostiles);
+    AttackableObjectManager::GetEnemyObjects(hostiles);
+    std::erase_if(hostiles, [](const AttackableObject* unit) { return unit->UnitID.empty(); });
     std::string left;
     for (const AttackableObject* unit : hostiles)
         left += fmt::format("\n    {} ({}) at {}", unit->Object().Name(), unit->UnitID,
