@@ -5,6 +5,8 @@
 #include "game/player/melee/MeleePlayer.h"
 #include "game/player/melee/MeleeSequence.h"
 
+void RegisterMeleeSessionLines();
+
 void RegisterMeleeClasses() {
     ClassRegistry::Add<AttackableMeleeOpponent>();
     ClassRegistry::Add<MeleeAnimator>();
@@ -12,4 +14,5 @@ void RegisterMeleeClasses() {
     ClassRegistry::Add<MeleeEnemy>();
     ClassRegistry::Add<MeleePlayer>();
     ClassRegistry::Add<MeleeSequence>();
+    RegisterMeleeSessionLines();
 }
