@@ -40,5 +40,5 @@ void RegisterMeleeSessionLines() {
     });
     SessionTable::AddCheck("duel offered", [](Session&, const SessionArguments&) { return IsOffered(); });
     SessionTable::AddCheck("duel moment #SECONDS",
-                           [](Session&, const SessionArguments& a) { return IsMomentNear(a.Float(0)); });
+                           [](Session&, const SessionArguments& a) { return IsMomentNear(a.Number(0)); });
 }
