@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "game/enemies/NPCWeapon.h"
+#include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
+#include "game/enemies/large/NPCKnight.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/look/WargearManager.h"
+#include "game/liveops/PeriodicChallengeData.h"
+#include "game/mission/scripting/WaypointCommand.h"
+#include "tests/support/DuelStage.h"
+
+namespace npc_knight_test {
+
+class NPCKnightTest : public testing::Test, protected DuelStage {
+protected:
+    // The prologue's knight, which has a weapon in every slot.
+    NPCKnightTest() {
+        Hub().GetInventory().LoadDefaultInventory("prologue", rival.get());
+        WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
+    }
+
+    static GameData& Hub() { return GameData::GetInstance(); }
+
+    void BeginMatch() {
+        const auto data = std::make_shared<PeriodicChallengeData>();
+        data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
+        data->m_ChallengeDef.RetryCosts = {0};
+        data->m_ChallengeState.Environment = "MP01";
+        data->m_ChallengeKnight.UsePlayerKnight = true;
+        const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+        event->Init(data);
+        event->RefreshPeriodicChallengeData(data);
+        ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+        Hub().GetMultiplayerData().SetCurrentOpponent(
+            std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{.KnightLevel = 1, .knightState = rival}));
+    }
+
+    std::shared_ptr<KnightState> rival = std::make_shared<KnightState>();
+};
+
+TEST_F(NPCKnightTest, AKnightOfTheStoryDoesNotWearTheLastOpponentsGear) {
+    const AttackableLargeEnemy& knight = Spawn("ZovovKnight");
+    EXPECT_NE(WargearManagers::Get(KnightInstance::Opponent).GetKnightRoot(), &knight.Object());
+    EXPECT_EQ(knight.Object().GetAllBelow<NPCWeapon>().size(), 2u);
+}
+
+TEST_F(NPCKnightTest, InAMatchEveryFamilyFiresItsOwnersThreeWeaponsInEachLife) {
+    BeginMatch();
+    SetHitPoints(Walker(), 1e7f);
+    using enum KnightModel::MeshType;
+    for (const auto family : {ZerazoduRadove, ZerazoduRadove, VezidIverod, OstrevanKnight, VardrethKnight}) {
+        rival->m_knightMesh = family;
+        AttackableLargeEnemy& knight = Spawn(KnightModel::GetNPCTemplatePath(family));
+        for (const char* order : {"PrimaryWeapon 1", "SecondaryWeapon 1", "TertiaryWeapon 1"}) {
+            const float before = Walker().GetHP();
+            Order(knight, order);
+            EXPECT_TRUE(PlayUntil([&] { return Walker().GetHP() < before; }))
+                << knight.Object().Name() << ": " << order;
+            Play(4);
+        }
+        EXPECT_EQ(knight.Object().Get<BehaviourHandlerNPCKnightCannon>()->Weapon, knight.m_PrimaryWeapon);
+        EXPECT_TRUE(knight.m_MeleeIndicatorAttach->IsWithin(*knight.Object().FindDescendant("LeftHand")));
+        knight.DespawnNow();
+    }
+}
+
+TEST_F(NPCKnightTest, InAMatchResistanceLowersTheDamageAndAForcedJoustBeginsAtOnce) {
+    BeginMatch();
+    STAT const float factor = rival->CalcMultiplayerDamageTakenFactor();
+    ASSERT_LT(factor, 0.95f);
+    AttackableLargeEnemy& knight = Spawn("Player/NPC_Knight");
+    Shoot(knight, 100);
+    EXPECT_NEAR(knight.GetInitialHP() - knight.GetHP(), 100 * factor, 0.01);
+
+    WaypointCommand joust(EWPCommand::Melee, static_cast<float>(EWPCommandMelee::ForceInitiate));
+    joust.bCommandObjParam2 = true;
+    knight.ProcessCommand(joust);
+    Step();
+    EXPECT_TRUE(knight.IsInMelee());
+    EXPECT_FALSE(Duel().IsInNormalMelee());
+    TapAt(0.01f);
+    EXPECT_EQ(Duel().GetActionState(), MeleePlayer::EMeleeActionState::Success)
+        << "without more fury it does not strike first";
+}
+
+}  // namespace npc_knight_test
