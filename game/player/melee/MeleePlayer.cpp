@@ -21,6 +21,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/hud/HUD.h"
+#include "game/hud/tutorials/BaseTutorialSteps.h"
 #include "game/items/PlayerStats.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/mission/host/Game.h"
@@ -316,7 +317,8 @@ void MeleePlayer::ShowTapHelp() {
     }
     if (!m_meleeInteractionTutorialTemplate) return;
     m_meleeInteractionTutorial = &m_meleeInteractionTutorialTemplate->Copy();
-    // FINDSTAGE
+    if (auto* finder = m_meleeInteractionTutorial->GetBelow<BaseTutorial_FindAttackableObject>(Hidden::Include))
+        finder->SetAttackableObject(m_EnemyAttackable);
     if (auto* tutorial = m_meleeInteractionTutorial->Get<ZRTutorial>()) tutorial->Show();
 }
 

@@ -8,6 +8,7 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/ItemStats.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/PeriodicChallengeData.h"
@@ -71,7 +72,8 @@ TEST_F(NPCKnightTest, InAMatchEveryFamilyFiresItsOwnersThreeWeaponsInEachLife) {
 
 TEST_F(NPCKnightTest, InAMatchResistanceLowersTheDamageAndAForcedJoustBeginsAtOnce) {
     BeginMatch();
-    STAT const float factor = rival->CalcMultiplayerDamageTakenFactor();
+    rival->GetEquippedItem(ItemSlot::Helm)->GetStats()->m_fMultiplayerOpponentDmgResistance = 500;
+    const float factor = rival->CalcMultiplayerDamageTakenFactor();
     ASSERT_LT(factor, 0.95f);
     AttackableLargeEnemy& knight = Spawn("Player/NPC_Knight");
     Shoot(knight, 100);
