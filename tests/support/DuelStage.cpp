@@ -41,6 +41,7 @@ void DuelStage::SetHitPoints(AttackableObject& unit, float hitPoints) {
 }
 
 bool DuelStage::Begin(AttackableLargeEnemy& opponent, bool forced, bool joust) {
+    Duel().m_meleeInteractionTutorialTemplate = nullptr;  // it needs the HUD
     return Walker().BeginMelee(opponent, *opponent.GetMeleeEnemy(), forced, joust);
 }
 

@@ -7,13 +7,14 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "game/combat/AttackableDestructibleBodyPart.h"
-#include "game/combat/shots/Missiles.h"
+#include "game/combat/AttackableObjectManager.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/enemies/NPCMissileLauncher.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/NPCKnight.h"
 #include "game/enemies/large/SpecialMovementHandlers.h"
 #include "game/mission/scripting/Spawner.h"
+#include "game/mission/scripting/WaypointCommand.h"
 #include "tests/support/DuelStage.h"
 
 namespace large_enemy_test {
@@ -208,6 +209,30 @@ TEST_F(LargeEnemyTest, AKnightTurnsItsBodyToShootAndCeasesFireInADuel) {
     EXPECT_GT(before, 0);
     EXPECT_EQ(shots, before);
     EXPECT_TRUE(knight.Object().FindDescendant("Drawn")->IsActive());
+}
+
+TEST_F(LargeEnemyTest, ACarrierLetsItsTroopsOutOrTakesThemWithIt) {
+    for (const bool shotFirst : {false, true}) {
+        const std::string squad = fmt::format("Squad{}", shotFirst);
+        world.Load(fmt::format(R"(<object name="{0}" position="0 0 70">
+            <Spawner units="3 UlvekGrunt" m_sUnitID="{0}" path="0 0 0, 0 0 20"/></object>)",
+                               squad));
+        AttackableLargeEnemy& carrier = Spawn("UlvekStronghold", {0, 0, 60}, kLongWalk);
+        WaypointCommand unload(EWPCommand::SpawnUnits, 0);
+        unload.oCommandObjParam = &world.Find(squad);
+        carrier.ProcessCommand(unload);
+        Play(0.5f);
+        if (shotFirst) Shoot(carrier, 1e6f);
+        Play(7);
+
+        const auto troops = AttackableObjectManager::GetActiveObjectsWithID(squad);
+        ASSERT_EQ(troops.size(), shotFirst ? 0u : 3u);
+        for (const AttackableObject* soldier : troops) {
+            EXPECT_NEAR(soldier->GetPosition().y, 0, 0.3);
+            EXPECT_GT(soldier->GetPosition().z, 68);
+        }
+        EXPECT_TRUE(shotFirst || carrier.GetPosition().z < 55) << "it walks on";
+    }
 }
 
 class LauncherTest : public LargeEnemyTest {

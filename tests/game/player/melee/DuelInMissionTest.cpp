@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "game/hud/HUDThreatIndicator.h"
+#include "game/mission/host/Game.h"
+#include "game/player/melee/MeleeEnemy.h"
+#include "game/presentation/rendering/MissionCamera.h"
+#include "game/ui/tutorial/ZRTutorial.h"
+#include "tests/support/DuelStage.h"
+#include "tests/support/MissionWorld.h"
+
+// What needs the real HUD and host.
+namespace duel_in_mission_test {
+
+class DuelInMissionTest : public testing::Test, protected MissionWorld {
+protected:
+    DuelInMissionTest() {
+        Start({});
+        opponent = Spawn("UlvekWalker", {6, 0, 50}).As<AttackableLargeEnemy>();
+    }
+
+    void TapRing() {
+        InputFeed::SetFinger(0, Vec2(MissionCamera()->WorldToScreen(opponent->m_MeleeIndicatorAttach->Position())));
+        Step(2);
+        InputFeed::LiftFinger(0);
+        Step();
+    }
+    void AcceptDuel() {
+        DuelStage::Order(*opponent, "Melee Enable_CamA");
+        Play(0.5f);
+        TapRing();
+        ASSERT_TRUE(opponent->IsInMelee());
+    }
+
+    Ref<AttackableLargeEnemy> opponent;
+};
+
+TEST_F(DuelInMissionTest, AnOfferCanBeWithdrawnAndMadeAgain) {
+    DuelStage::Order(*opponent, "Melee Enable_CamB");
+    Play(0.5f);
+    const Ref<HUDThreatIndicator> ring = opponent->GetMeleeIndicator();
+    ASSERT_TRUE(ring);
+    DuelStage::Order(*opponent, "Melee Disable");
+    Play(2);
+    EXPECT_FALSE(ring && ring->IsRunning());
+    TapRing();
+    EXPECT_FALSE(Knight().IsInMeleeMode());
+    AcceptDuel();
+}
+
+TEST_F(DuelInMissionTest, APauseInTheSlowMotionHoldsItAndItsRingGoesWithTheOpponent) {
+    DuelStage::SetHitPoints(*opponent, 100);
+    AcceptDuel();
+    const Ref<HUDThreatIndicator> ring = opponent->GetMeleeIndicator();
+    Do("wait duel moment 0 \n tap 640 300");
+    ASSERT_TRUE(PlayUntil([] { return Time::Scale() < 0.06f; }));
+    Host().PauseButtonPressed();
+    Play(4);
+    EXPECT_EQ(Time::Scale(), 0);
+    Host().ExitUI(EExitUIType::Resume);
+    ASSERT_TRUE(PlayUntil([&] { return Host().IsInActiveState(); }));
+    Step(2);
+    EXPECT_LT(Time::Scale(), 0.1f);
+
+    Do("wait no duel \n wait 2 \n expect no units UlvekWalker");
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(ring && ring->IsRunning());
+}
+
+TEST_F(DuelInMissionTest, ThreeMissesInARowBringHelp) {
+    DuelStage::SetHitPoints(Knight(), 1e6f);
+    int misses = 0;
+    const Subscription counting = Knight().GetMeleePlayer()->OnMeleeHitMissed.Listen([&] { ++misses; });
+    AcceptDuel();
+    ASSERT_TRUE(PlayUntil([&] { return Host().GetActivetutorial() != nullptr; }, 20));
+    EXPECT_EQ(misses, 3);
+}
+
+}  // namespace duel_in_mission_test
