@@ -313,4 +313,5 @@ Routine AutoPlayer::FollowLesson() {
     InputFeed::MoveMouse(m_pointer);
     if (attempt == 2) co_await Click(m_pointer);
     co_await Hold(attempt == 1, nullptr, attempt == 0 ? 2 * kLessonPace : kLessonPace);
+    if (attempt == 1) co_await Wait::UnscaledSeconds(kLessonPace);  // the lesson closes only two seconds after an aim
 }
