@@ -1,8 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include <cstdlib>
-
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/render/Camera.h"
@@ -15,19 +13,8 @@
 #include "game/combat/shots/BulletManager.h"
 #include "game/combat/shots/ProjectileRocket.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "tests/benchmarks/Allocations.h"
 #include "tests/support/TestWorld.h"
-
-namespace combat_benchmark {
-thread_local long allocations = 0;
-}
-
-// Counts for all benchmarks; only those below ask.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++combat_benchmark::allocations;
-    return std::malloc(size ? size : 1);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace combat_benchmark {
 namespace {
@@ -123,9 +110,9 @@ void AllocationsOfShotsAndHits(benchmark::State& state) {
     Battlefield field(60);
     Camera::Main()->SetEnabled(false);
     const auto count = [&](int frames, int bullets, int rockets) {
-        const long before = allocations;
+        const long before = Allocations::Count();
         for (int i = 0; i < frames; ++i) field.Supply(bullets, rockets), field.world.Step();
-        return static_cast<double>(allocations - before) / frames;
+        return static_cast<double>(Allocations::Count() - before) / frames;
     };
     const double empty = count(60, 0, 0);
     count(3000, 500, 50);  // fills the pools

@@ -1,0 +1,133 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/UIRect.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scenes.h"
+#include "game/combat/AttackInfo.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDPause.h"
+#include "game/hud/HUDThreatIndicator.h"
+#include "game/mission/host/Game.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerShield.h"
+#include "game/player/PlayerWeaponControl.h"
+#include "game/player/crosshairs/AmmoCrosshairs.h"
+#include "game/presentation/rendering/ReplicateImage.h"
+#include "game/sample/WeaponRack.h"
+#include "game/ui/tutorial/ZRTutorial.h"
+#include "tests/support/MissionWorld.h"
+
+namespace {
+
+class WalkerAndHUD : public testing::Test, protected MissionWorld {
+protected:
+    WalkerAndHUD() {
+        Start({.objects = R"(<object name="Rack"><WeaponRack/></object>)"});
+        Play(1);
+    }
+
+    static BaseCrosshair* Crosshair() { return HUD::GetInstance()->Object().Root().GetBelow<BaseCrosshair>(); }
+    static WeaponControlState Mode() { return Player::WeaponController().State(); }
+
+    void Hit(const std::string& attackerID = {}) {
+        AttackInfo rocket(AttackType::GroundHeavy, AttackSource::Enemy, 1, attackerID);
+        rocket.Blockable = true;
+        Knight().OnAttacked(rocket);
+    }
+};
+
+TEST_F(WalkerAndHUD, TheGunsCrosshairClosesOnThePointerDrainsAndFades) {
+    Do("mouse at 800 300 \n mouse down Left \n step 3");
+    ASSERT_TRUE(Crosshair());
+    SceneObject& mark = Crosshair()->Object();
+    EXPECT_GT(mark.LocalScale().x, 2);
+    Play(2.5f);
+    EXPECT_EQ(mark.LocalScale().x, 1);
+    EXPECT_LT(glm::distance(mark.Get<UIRect>()->LocalToScreen({}), Input::MousePosition()), 1);
+    EXPECT_NEAR(mark.FindChild("Gauge")->Get<Image>()->FillAmount(), 0.5f, 0.06f);
+    Do("expect no text RELOADING \n wait text RELOADING within 6 \n mouse up Left \n wait 0.3");
+    EXPECT_FALSE(Crosshair());
+}
+
+TEST_F(WalkerAndHUD, TheCannonsCrosshairCountsItsShellsAndTheWaitForTheNext) {
+    Do("mouse at 800 300 \n mouse Right 0.2 \n wait 0.5 \n mouse down Right \n wait 1");
+    ASSERT_TRUE(Crosshair() && Crosshair()->As<CannonCrosshair>());
+    const auto& shells = *Crosshair()->Object().GetBelow<ReplicateImage>();
+    EXPECT_EQ(std::pair(shells.litCount(), shells.numCopies()), std::pair(2, 3));
+
+    Knight().GetPrimaryWeaponCooldown()->ConsumeCharges(2);
+    Step(2);
+    const SceneObject& mark = *Crosshair()->Object().FindChild("ReloadR");
+    const float far = mark.LocalPosition().x;
+    Play(4.5f);
+    EXPECT_NEAR(far - mark.LocalPosition().x, (142 - 35) / 2.f, 2);
+}
+
+TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
+    int taps = 0;
+    const Subscription tapped = Knight().m_onTapDel.Listen([&] { ++taps; });
+    InputFeed::MoveMouse(HUD::GetInstance()->GetPauseButton()->Object().Get<UIRect>()->ScreenRect().Center());
+    for (const MouseButton button : {MouseButton::Right, MouseButton::Left}) {
+        InputFeed::Set(button, true);
+        Step(3);
+        EXPECT_EQ(Mode(), WeaponControlState::Idle);
+    }
+    EXPECT_EQ(taps, 0);
+}
+
+TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShooting) {
+    HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
+    ring.OnThreatStart(5, 2);
+    ring.UpdateState({6, 2, 40}, 0.9f);
+    Step(3);
+    InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
+    Step(3);
+    EXPECT_TRUE(Knight().GetShield()->IsAttackBlocked(5));
+    EXPECT_EQ(Mode(), WeaponControlState::Idle);
+    EXPECT_EQ(GameData::GetInstance().GetStatTracker().GetValue(PlayerShield::kBlocksStat), 1);
+}
+
+TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) {
+    const SceneObject& hint = Find("ShieldAmmoHint");
+    for (int hit = 0; hit < 5; ++hit) {
+        EXPECT_FALSE(hint.IsActive());
+        Hit();
+    }
+    Play(2.9f);
+    EXPECT_TRUE(hint.IsActive());
+    Play(0.2f);
+    EXPECT_FALSE(hint.IsActive());
+}
+
+TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
+    for (int miss = 0; miss < 3; ++miss) {
+        EXPECT_FALSE(Host().GetActivetutorial());
+        Knight().GetShield()->OnFailedToBlockAttack();
+    }
+    const Ref<ZRTutorial> first = Host().GetActivetutorial();
+    EXPECT_TRUE(first);
+    for (int miss = 0; miss < 3; ++miss) Knight().GetShield()->OnFailedToBlockAttack();
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(Host().GetActivetutorial());
+}
+
+TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceAndOnlyWithAnAttackerToTryItOn) {
+    const auto tutorials = [] { return Scenes::FindAll<ZRTutorial>().size(); };
+    const size_t before = tutorials();
+    Spawn("UlvekGrunt", {5, 0, 40});
+    Hit("UlvekGrunt");
+    Do("win RS01 \n win RS02 \n win RS03 \n win RS04");
+    Hit("Gone");
+    EXPECT_EQ(tutorials(), before);
+    Hit("UlvekGrunt");
+    Hit("UlvekGrunt");
+    EXPECT_EQ(tutorials(), before + 1);
+    EXPECT_TRUE(GameData::GetInstance().GetPlayerData().GetHasFirstTimeUseCarapaceDynamicTutBeenShown());
+}
+
+}  // namespace
