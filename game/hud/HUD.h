@@ -87,6 +87,7 @@ public:
     // Weapons.
     void SetCrosshairState(const CrosshairState& state);
     void DespawnAllCrosshairs();
+    void SelectWeaponDisplays();  // for the weapons that are worn
     void ToggleCooldownSet(SelectedWeaponType weapon, bool shown);
     void ToggleCooldownSetOutOfAmmo(SelectedWeaponType weapon, bool enabled, bool highlight);
     void ToggleTryAlternativeWeapons(bool shown);
@@ -147,7 +148,6 @@ private:
 
     HUDCooldownSet* SetOf(SelectedWeaponType weapon) const;
     HUDCooldown* DisplayOf(SelectedWeaponType weapon) const;
-    void SelectWeaponDisplays();
     void ForgetBrokenOffTutorials();
     void SetUpMatch();
     void ShowMatchResult(bool won);

@@ -9,6 +9,7 @@
 
 void RegisterCrosshairClasses();
 void RegisterMeleeClasses();
+void RegisterPlayerSessionLines();
 void RegisterWeaponClasses();
 void RegisterWeaponEffectClasses();
 
@@ -24,4 +25,5 @@ void RegisterPlayerClasses() {
     RegisterMeleeClasses();
     RegisterWeaponClasses();
     RegisterWeaponEffectClasses();
+    RegisterPlayerSessionLines();
 }

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/hud/HUD.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
@@ -61,6 +62,7 @@ void WeaponRack::Lend(ItemSubType weapon, int level) {
         data.GetItemGenerator().GenerateItem(slot, ItemQuality::Common, level, weapon, nullptr, 0, false, 0));
     data.GetPlayerData().RecalcStats();
     dresser.RefreshKnight();
+    if (HUD* hud = HUD::GetInstance()) hud->SelectWeaponDisplays();
 }
 
 void WeaponRack::OnDestroyed() {

@@ -50,7 +50,7 @@ TEST_F(WalkerAndHUD, TheGunsCrosshairClosesOnThePointerDrainsAndFades) {
     EXPECT_EQ(mark.LocalScale().x, 1);
     EXPECT_LT(glm::distance(mark.Get<UIRect>()->LocalToScreen({}), Input::MousePosition()), 1);
     EXPECT_NEAR(mark.FindChild("Gauge")->Get<Image>()->FillAmount(), 0.5f, 0.06f);
-    Do("expect no text RELOADING \n wait text RELOADING within 6 \n mouse up Left \n wait 0.3");
+    Do("expect no text COOLING \n wait text COOLING within 6 \n mouse up Left \n wait 0.3");
     EXPECT_FALSE(Crosshair());
 }
 
@@ -93,7 +93,7 @@ TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShooting) {
 }
 
 TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) {
-    const SceneObject& hint = Find("ShieldAmmoHint");
+    const SceneObject& hint = Find("Gameplay/NoShield");
     for (int hit = 0; hit < 5; ++hit) {
         EXPECT_FALSE(hint.IsActive());
         Hit();
