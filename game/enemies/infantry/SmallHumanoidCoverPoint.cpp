@@ -15,12 +15,13 @@ void SmallHumanoidCoverPoint::Describe(Fields<SmallHumanoidCoverPoint>& f) {
     FIELD(ID);
 }
 
-void SmallHumanoidCoverPoint::OnCreated() {
+// Not only once: a patrol's scenery is moved into its place after it has loaded.
+void SmallHumanoidCoverPoint::OnEnabled() {
     const int count = std::max(Capacity, 1);
-    for (int i = 0; i < count; ++i) m_slots.push_back({Object().PointToWorld(LocalSlotPosition(i, count))});
+    m_slots.resize(count);
+    for (int i = 0; i < count; ++i) m_slots[i].position = Object().PointToWorld(LocalSlotPosition(i, count));
+    SmallHumanoidManager::AddDestination(*this);
 }
-
-void SmallHumanoidCoverPoint::OnEnabled() { SmallHumanoidManager::AddDestination(*this); }
 
 // Once more, in case the mission before this one has been cleared away in between.
 void SmallHumanoidCoverPoint::OnFirstFrame() { SmallHumanoidManager::AddDestination(*this); }

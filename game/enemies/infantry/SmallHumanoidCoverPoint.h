@@ -26,7 +26,6 @@ public:
     ECoverPointGroup GetCoverPointGroup() const override { return Group; }
     std::string_view GetID() const override { return ID; }
 
-    void OnCreated() override;
     void OnEnabled() override;
     void OnFirstFrame() override;
     void OnDisabled() override;

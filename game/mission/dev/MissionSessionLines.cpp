@@ -59,6 +59,8 @@ GameDataChallenge& Select(Session& session, std::string_view levelID, std::strin
 }
 
 void Start(Session& session, const std::string& scene) {
+    if (GameData& data = GameData::GetInstance(); data.AutoLoadoutEnabled)
+        data.ForceEquipRecommendedItemsForCurrentChallenge();
     Global::SetCurrentScene(scene);
     Time::SetScale(1);
     session.LoadScene(scene);
@@ -143,6 +145,9 @@ void RegisterMissionSessionLines() {
     using namespace MissionSessionLines;
     SessionTable::AddAction("mission LEVEL [CHALLENGE] [SCENE]", StartMission);
     SessionTable::AddAction("patrol #SEED [MOOD] [PROGRESS]", StartPatrol);
+    SessionTable::AddAction("set fitting gear", [](Session&, const SessionArguments&) {
+        GameData::GetInstance().AutoLoadoutEnabled = true;
+    });
     SessionTable::AddAction("deploy", [](Session& session, const SessionArguments&) { Deploy(session); });
     SessionTable::AddAction("autoplay SKILL", TakeOver);
     SessionTable::AddAction("autoplay off", [](Session&, const SessionArguments&) { AutoPlayer::HandBack(); });
