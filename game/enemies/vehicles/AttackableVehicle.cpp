@@ -7,7 +7,20 @@
 #include "game/liveops/QuestSystem.h"
 #include "game/presentation/cameras/CameraManager.h"
 
-void AttackableVehicle::Describe(Fields<AttackableVehicle>& f) { f.Base<AttackableWaypointNPC>(); }
+void AttackableVehicle::Describe(Fields<AttackableVehicle>& f) {
+    f.Base<AttackableWaypointNPC>();
+    FIELD(m_blaze);
+}
+
+void AttackableVehicle::OnKilled(const AttackInfo* attack) {
+    if (m_blaze) m_blaze->SetActive(true);
+    AttackableWaypointNPC::OnKilled(attack);
+}
+
+void AttackableVehicle::OnReturnToPool() {
+    AttackableWaypointNPC::OnReturnToPool();
+    if (m_blaze) m_blaze->SetActive(false);
+}
 
 void AttackableVehicle::HandleQuestEvent() {
     GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::Vehicle);

@@ -11,6 +11,8 @@ public:
     static void Describe(Fields<AttackableVehicle>& f);
 
     void HandleQuestEvent() override;
+    void OnKilled(const AttackInfo* attack) override;
+    void OnReturnToPool() override;
 
 protected:
     bool IsOnTheField() const { return m_bInitialised; }  // false once something has sent it back to its pool
@@ -18,4 +20,7 @@ protected:
     // Hurts those around the explosion, if it is one, and whoever is on the line between the two points.
     void ApplyBlast(const SceneObject* explosion, Vec3 from, Vec3 to) const;
     static void ShakeCamera();
+
+private:
+    Ref<SceneObject> m_blaze;  // shown from its death on, when the DamageFX goes out: for what takes time to fall
 };

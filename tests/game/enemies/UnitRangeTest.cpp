@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/session/Session.h"
+#include "game/enemies/NPCWeapon.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/player/Player.h"
+#include "game/sample/UnitRange.h"
+#include "tests/support/MissionWorld.h"
+
+// The real game, with knight and HUD, and every kind of unit through a whole life.
+TEST(UnitRange, EveryUnitMovesFiresIsShotDownAndGoesBackToItsPool) {
+    MissionWorld mission;
+    mission.Do("rate 30 \n scene UnitRange \n deploy \n wait 0.5");
+    UnitRange& range = *UnitRange::GetInstance();
+
+    constexpr std::string_view kFolder = "Templates/Spawnables/";
+    for (const std::string& path : Assets::ListFiles(".template")) {
+        if (!path.starts_with(kFolder)) continue;
+        const std::string kind = path.substr(kFolder.size());
+        SCOPED_TRACE(kind);
+        ASSERT_TRUE(range.Show(kind)) << "it has no lane";
+        ASSERT_TRUE(mission.PlayUntil([&] { return range.GetStar(); }));
+        AttackableObject& unit = *range.GetStar();
+        ASSERT_EQ(unit.DisplayName, "STR_UNIT_" + kind);
+
+        const std::vector<NPCWeapon*> weapons = unit.Object().GetAllBelow<NPCWeapon>();
+        const Vec3 start = unit.GetPosition();
+        int shots = 0;
+        std::vector<Subscription> listening;
+        for (NPCWeapon* weapon : weapons) listening.push_back(weapon->OnShoot.Listen([&] { ++shots; }));
+        const auto hasPerformed = [&] {
+            return weapons.empty() || (shots > 0 && glm::distance(unit.GetPosition(), start) > 5);
+        };
+        EXPECT_TRUE(mission.PlayUntil(hasPerformed, 14)) << shots << " shots";
+
+        mission.Do("key L");
+        EXPECT_TRUE(mission.PlayUntil([&] { return unit.IsDead(); }));
+        EXPECT_TRUE(mission.PlayUntil([&] { return !unit.IsRunning(); }, 15));
+    }
+}
