@@ -5,8 +5,10 @@
 #include "game/combat/shots/Projectile.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/Turret.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/player/PlayerShield.h"
+#include "tests/support/MissionWorld.h"
 #include "tests/support/UnitField.h"
 
 namespace npc_weapon_test {
@@ -163,6 +165,58 @@ TEST(NPCWeapon, ABeamAndAllItsFlashesEndWithTheBurstOrWithTheWeapon) {
         EXPECT_EQ(field.CountActive("Laser"), 0);
         EXPECT_FALSE(gunner.unit.Object().FindChild("Left/Flash")->IsActive());
         EXPECT_FALSE(gunner.unit.Object().FindChild("Right/Flash")->IsActive());
+    }
+}
+
+TEST(NPCWeapon, ItsRingCountsDownOverTheMuzzleAndGoesWithItsOwner) {
+    MissionWorld mission;
+    mission.Start({});
+    AttackableObject& tank = mission.Spawn("ZovovSiegeTank", {10, 0, 50});
+    const NPCWeapon& cannon = *tank.Object().FindDescendant("Tube")->Get<NPCWeapon>();
+    UnitField::Order(tank, "PrimaryWeapon 1");
+    ASSERT_TRUE(mission.PlayUntil([&] { return cannon.GetThreatIndicator(); }));
+    mission.Play(cannon.WarningSeconds() / 2);
+    const HUDThreatIndicator& ring = *cannon.GetThreatIndicator();
+    EXPECT_EQ(ring.GetAttackableObjectUID(), cannon.GetNPCAttackID());
+    EXPECT_NEAR(ring.GetTimerValue(), 0.5f, 0.05f);
+    EXPECT_LT(glm::distance(Vec2(ring.GetScreenPos()), mission.OnScreen(tank)), 60);
+
+    mission.Kill("ZovovSiegeTank");
+    EXPECT_TRUE(mission.PlayUntil([] { return HUDThreatIndicator::ActiveInstances().empty(); }, 2));
+}
+
+TEST(NPCWeapon, EveryVehiclesShotsReachTheWalkerAndATapOnTheRingWeakensThem) {
+    const struct {
+        const char* kind;
+        float height;
+        bool warns;
+    } cases[] = {{"UlvekBiker", 0, false},     {"UlvekWarbuggy", 0, true},    {"UlvekHauler", 0, false},
+                 {"UlvekMortarTank", 0, true}, {"UlvekBombardTank", 0, true}, {"UlvekChopper", 14, true},
+                 {"UlvekSkiff", 6, false},     {"ZovovOutrider", 0, false},   {"ZovovCarrier", 0, false},
+                 {"ZovovSiegeTank", 0, true},  {"ZovovSkyrazor", 14, true},   {"ZovovGlider", 6, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.kind);
+        MissionWorld mission;
+        mission.Start({});
+        AttackableObject& unit = mission.Spawn(c.kind, {12, c.height, 45});
+        const auto lossFromOneBurst = [&](bool tap) {
+            const float before = mission.Knight().GetHP();
+            UnitField::Order(unit, "PrimaryWeapon 1");
+            if (tap && mission.PlayUntil([] {
+                    return HUDThreatIndicator::ActiveInstances().size() > 0 &&
+                           HUDThreatIndicator::ActiveInstances().back()->IsRunningOrHolding();
+                })) {
+                mission.Play(0.5f);
+                HUDThreatIndicator::ActiveInstances().back()->ThreatBlocked();
+            }
+            mission.Play(9);
+            return before - mission.Knight().GetHP();
+        };
+        const float full = lossFromOneBurst(false);
+        EXPECT_GT(full, 0);
+        if (c.warns) {
+            EXPECT_LT(lossFromOneBurst(true), full / 2);
+        }
     }
 }
 

@@ -129,13 +129,14 @@ TEST(Skyrazor, BanksInTurnsHoldsLevelToAttackAndBurstsInTheAir) {
          .position = "0 14 150"});
     const Animator& animator = *craft.Object().Get<Animator>();
     const SceneObject& hull = *craft.Object().FindDescendant("Hull");
+    const Quat level = hull.LocalRotation();
     ASSERT_TRUE(field.PlayUntil([&] { return animator.GetFloat("Direction") > 0.8f; }));
     EXPECT_LT(hull.Right().y, -0.3f) << "its right wing dips in a right turn";
 
     field.Order(craft, "PrimaryWeapon -1");
     field.Play(2);
     EXPECT_FALSE(animator.IsEnabled());
-    EXPECT_NEAR(Math::Angle(hull.LocalRotation(), Quat()), 0, 2.5f);
+    EXPECT_NEAR(Math::Angle(hull.LocalRotation(), level), 0, 2.5f);
 
     field.Hit(craft, AttackType::MissileLauncher);
     EXPECT_FALSE(craft.IsRunning());
