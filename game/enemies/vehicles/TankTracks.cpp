@@ -35,6 +35,7 @@ void TankTracks::OnFrame(float) {
 
 float TankTracks::Run(Side& side, Renderer* track, float offset) const {
     const Vec3 contact = Object().Position() + Object().Right() * offset;
+    if (side.contact == contact) return 0;
     const float travel = glm::dot(contact - side.contact.value_or(contact), Object().Forward());
     side.contact = contact;
     if (m_metresPerVWrap > 0) side.scroll = std::fmod(side.scroll + travel / m_metresPerVWrap, 1.f);

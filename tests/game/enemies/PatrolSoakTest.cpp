@@ -1,0 +1,196 @@
+#include <fmt/core.h>
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <cstdlib>
+#include <map>
+#include <random>
+
+#include "engine/data/ClassInfo.h"
+#include "engine/data/Values.h"
+#include "engine/scene/Scenes.h"
+#include "game/combat/AttackableObjectManager.h"
+#include "game/enemies/BehaviourHandlerAttack.h"
+#include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/enemies/NPCWeapon.h"
+#include "game/enemies/infantry/AttackableSmallHumanoid.h"
+#include "game/enemies/large/AttackableLargeEnemy.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/mission/scripting/SpawnerPathTracker.h"
+#include "game/player/Player.h"
+#include "tests/support/MissionWorld.h"
+
+extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
+
+// Patrols without end, watched for what only time brings out. For a long run:
+//
+//     KNIGHT_SOAK_MINUTES=60 KNIGHT_SOAK_SEED=7 build/game_tests --gtest_filter='PatrolSoak.*'
+namespace patrol_soak_test {
+namespace {
+
+constexpr float kFrameTime = 1 / 30.f;  // seconds, as are the next three
+constexpr float kStuckAfter = 60;
+constexpr float kTruce = 75;  // in which nothing is shot, so that whoever is stuck lives to show it
+constexpr float kLongestPatrol = 900;
+constexpr float kAStep = 1;        // metres
+constexpr double kMostGrowth = 8;  // megabytes over the second half, for assets that are first met so late
+
+int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
+
+double MegabytesInUse() {
+    const bool sanitized = __sanitizer_get_current_allocated_bytes != nullptr;
+    return (sanitized ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
+}
+
+// It has been paused or has nowhere to go, and no order to fire either.
+bool WasToldToWait(const AttackableObject& unit) {
+    if (const auto* giant = unit.As<AttackableLargeEnemy>(); giant && giant->IsInMelee()) return true;
+    if (const auto* soldier = unit.As<AttackableSmallHumanoid>())
+        return soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding &&
+               !soldier->HasBurstsLeft();
+    for (const auto* gunner : unit.Object().GetAll<BehaviourHandlerAttack>())
+        if (gunner->WeaponActive()) return false;
+    const auto* engine = unit.Object().Get<BehaviourHandlerWaypointMovement>();
+    return !engine || engine->IsPaused() || !engine->m_PathTracker || engine->m_PathTracker->EndReached();
+}
+
+std::string StateOf(const AttackableObject& unit) {
+    if (const auto* soldier = unit.As<AttackableSmallHumanoid>())
+        return fmt::format("movement state {}, behaviour state {}", static_cast<int>(soldier->GetMovementState()),
+                           static_cast<int>(soldier->GetBehaviourState()));
+    std::string state;
+    if (const auto* engine = unit.Object().Get<BehaviourHandlerWaypointMovement>())
+        state = fmt::format("speed {} of {}, past waypoint {}", engine->m_CurrentSpeedMultiplier,
+                            engine->m_TargetSpeedMultiplier, unit.As<AttackableWaypointNPC>()->GetLastWaypointPassed());
+    for (const auto* gunner : unit.Object().GetAll<BehaviourHandlerAttack>())
+        state += fmt::format(", {} with {} bursts left", gunner->Class().name, gunner->m_iNumBurstsToFire);
+    return state;
+}
+
+// Lists the units that stand about for no reason, and whatever is nowhere.
+class Watch {
+public:
+    void Look() {
+        for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects())
+            if (unit->m_Spawner) LookAt(*unit);
+    }
+
+    void LookAtEverything() {
+        for (const Component* part : Scenes::FindAll<Component>()) {
+            const Vec3 probe = part->Object().PointToWorld(Vec3(1));
+            if (std::isfinite(probe.x + probe.y + probe.z)) continue;
+            findings.push_back(part->Object().Path() + " has a place that is not finite");
+            return;
+        }
+    }
+
+    std::vector<std::string> findings;
+    int lives = 0;
+
+private:
+    struct Sighting {
+        Vec3 place;
+        int lastAttack = 0;
+        float lastBusy = 0;  // on the unit's own clock, as is the next
+        float lastSeen = 0;
+        bool listed = false;
+    };
+
+    void LookAt(const AttackableObject& unit) {
+        const float now = unit.GetTimeAlive();
+        auto [entry, isNew] = m_sightings.try_emplace(&unit);
+        Sighting& seen = entry->second;
+        if (isNew || now < seen.lastSeen) seen = {}, ++lives;
+        seen.lastSeen = now;
+
+        int lastAttack = seen.lastAttack;
+        for (const NPCWeapon* weapon : unit.Object().GetAllBelow<NPCWeapon>())
+            if (!weapon->IsReady()) lastAttack = std::max(lastAttack, weapon->GetNPCAttackID());
+        if (glm::distance(unit.GetPosition(), seen.place) > kAStep || lastAttack != seen.lastAttack ||
+            WasToldToWait(unit)) {
+            seen.place = unit.GetPosition();
+            seen.lastAttack = lastAttack;
+            seen.lastBusy = now;
+        }
+        if (now - seen.lastBusy < kStuckAfter || std::exchange(seen.listed, true)) return;
+        findings.push_back(fmt::format("{} of {} is stuck at {}, {:.0f} m from the knight: {}", unit.Object().Name(),
+                                       unit.m_Spawner->Object().Path(), FormatValue(glm::round(unit.GetPosition())),
+                                       glm::distance(unit.GetPosition(), Game::GetWalker()->GetPosition()),
+                                       StateOf(unit)));
+    }
+
+    std::map<const AttackableObject*, Sighting> m_sightings;
+};
+
+// Gives the seconds played. The knight never falls, and now and then holds its fire for a truce.
+float PlayPatrol(MissionWorld& mission, Watch& watch, std::mt19937& chance, float atMost) {
+    const auto drawNextTruce = [&](float now) { return now + std::uniform_real_distribution(20.f, 150.f)(chance); };
+    float played = 0, truceAt = drawNextTruce(0);
+    bool truce = false;
+    mission.Do("autoplay skilled");
+    while (played < atMost && mission.Host().GetState() != Game::EState::Results) {
+        for (int frame = 0; frame < 15; ++frame, played += kFrameTime) {
+            if (!mission.Knight().IsDead()) mission.Knight().AddHP(mission.Knight().GetInitialHP());
+            mission.GetEngine().Step(kFrameTime);
+        }
+        watch.Look();
+        if (!truce && played > truceAt) {
+            truce = true;
+            mission.Do("autoplay off");
+        } else if (truce && played > truceAt + kTruce) {
+            truce = false;
+            truceAt = drawNextTruce(played);
+            watch.LookAtEverything();
+            mission.Do("autoplay skilled");
+        }
+    }
+    watch.LookAtEverything();
+    mission.Do("autoplay off");
+    return played;
+}
+
+TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
+    const float seconds = Setting("KNIGHT_SOAK_MINUTES", 3) * 60.f;
+    std::mt19937 chance(Setting("KNIGHT_SOAK_SEED", 1));
+    const char* const moods[] = {"RS", "HB", "HH", "DM", "FD"};
+
+    MissionWorld mission;
+    std::vector<double> megabytes;
+    for (float played = 0; played < seconds;) {
+        const std::string patrol =
+            fmt::format("patrol {} {}", 1 + chance() % 1000000, moods[megabytes.size() % std::size(moods)]);
+        mission.Do(patrol);
+        Watch watch;
+        const float took = PlayPatrol(mission, watch, chance, std::min(seconds - played, kLongestPatrol));
+        played += took;
+        EXPECT_LT(took, kLongestPatrol) << patrol << " does not end";
+        for (const std::string& finding : watch.findings) ADD_FAILURE() << patrol << ": " << finding;
+
+        // Measured on the same empty field each time, since patrols differ in size.
+        mission.Start({});
+        megabytes.push_back(MegabytesInUse());
+        fmt::print("{}: {:.0f} s, {} units, then {:.1f} MB\n", patrol, took, watch.lives, megabytes.back());
+    }
+    if (megabytes.size() >= 6) {
+        EXPECT_LT(megabytes.back() - megabytes[megabytes.size() / 2], kMostGrowth);
+    }
+}
+
+TEST(PatrolSoak, ItsWatchListsAUnitThatHaltsForGood) {
+    MissionWorld mission;
+    mission.Start({.objects = R"(
+        <object name="Stuck" position="0 0 90"><Spawner units="UlvekHauler">
+          <point at="0 0 0" do="SetMovementSpeed 0"/><point at="0 0 50"/></Spawner></object>
+        <object name="Waiting" position="20 0 90"><Spawner units="UlvekBiker">
+          <point at="0 0 0" do="Pause 0"/><point at="0 0 50"/></Spawner></object>)"});
+    mission.Spawn("Stuck");
+    mission.Spawn("Waiting");
+    Watch watch;
+    for (float played = 0; played < kTruce; played += 0.25f) mission.GetEngine().Step(0.25f), watch.Look();
+    ASSERT_EQ(watch.findings.size(), 1);
+    EXPECT_TRUE(watch.findings.front().starts_with("UlvekHauler")) << watch.findings.front();
+}
+
+}  // namespace
+}  // namespace patrol_soak_test
