@@ -13,6 +13,7 @@
 #include "engine/text/TextLabel.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/AttackableObjectManager.h"
+#include "game/combat/UnitHighlightManager.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/combat/shots/BulletDef.h"
@@ -58,6 +59,7 @@ void CombatRange::Target::Describe(Fields<Target>& f) {
     FIELD(source);
     FIELD(at);
     FIELD(heading);
+    FIELD(marker);
 }
 
 void CombatRange::Describe(Fields<CombatRange>& f) {
@@ -132,6 +134,7 @@ void CombatRange::SetUp(Target& target) {
     if (!target.unit) return;
     target.unit->Friendly = target.unit->Faction == FactionType::Duskwarden;
     if (auto* walker = target.unit->As<Player>()) m_host.m_Player = walker;
+    UnitHighlightManager::Add(target.unit->GetRef(), target.marker);
     target.shownHP = target.unit->GetHP();
     target.lost = target.sinceGone = 0;
 }

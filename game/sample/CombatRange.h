@@ -7,6 +7,7 @@
 #include "engine/input/Controls.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Component.h"
+#include "game/combat/CombatEnums.h"
 #include "game/mission/host/Game.h"
 
 class AttackDef;
@@ -39,6 +40,7 @@ public:
         Ref<SceneObject> source;  // a template
         Vec3 at;
         float heading = 180;  // degrees
+        EUnitHighlightType marker = EUnitHighlightType::None;
 
         Ref<AttackableObject> unit;
         Ref<TextLabel> label;

@@ -1,0 +1,186 @@
+#include <map>
+#include <set>
+
+#include "engine/core/SharedRandom.h"
+#include "engine/data/ClassInfo.h"
+#include "engine/effects/ParticleEmitter.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shader.h"
+#include "game/combat/AttackableWaypointNPC.h"
+#include "game/combat/effects/LightningArc.h"
+#include "game/combat/shots/Missiles.h"
+#include "game/enemies/BehaviourHandlerBase.h"
+#include "game/gamedata/rewards/LootCrate.h"
+#include "game/items/InventoryItem.h"
+#include "game/mission/scripting/Spawner.h"
+#include "tests/game/combat/Battleground.h"
+#include "tests/support/WalkerStage.h"
+
+namespace second_life_test {
+namespace {
+
+using Facts = std::map<std::string, std::string>;
+
+std::string Rounded(Vec3 v) {
+    return fmt::format("{:.1f} {:.1f} {:.1f}", v.x + 1000.001f, v.y + 1000.001f, v.z + 1000.001f);
+}
+
+void NoteUnit(const AttackableObject& unit, const std::string& key, Facts& facts) {
+    facts[key + "life"] = fmt::format(
+        "{} of {}, listed {}, hurt {}, buff {} for {}, marked {}, cancel {}, target '{}' {}, listener '{}', age {:.1f}",
+        unit.GetHP(), unit.GetInitialHP(), unit.GetRef()->IsValid(), unit.CanTakeDamage(),
+        unit.m_fActiveArmorBuffFactor, unit.m_armorBuffDisableDelay, unit.m_bMarkedForDespawn, unit.m_bCancelCommands,
+        unit.TargetID(), unit.GetStayOnTargetAttack(), unit.m_sKeyEventListenerID, unit.GetTimeAlive());
+    if (const auto* walker = unit.As<AttackableWaypointNPC>())
+        facts[key + "waypoint"] = std::to_string(walker->GetLastWaypointPassed());
+}
+
+void NoteRenderer(const Renderer& renderer, const std::string& key, Facts& facts) {
+    const auto worn = [](const ShaderValues& values) {
+        return fmt::format("{:.1f} {:.1f};", std::max(values.GetFloat("_DissolveAmount"), 0.f),
+                           values.GetFloat("_DamageLevel"));
+    };
+    std::string& look = facts[key + "look"] = worn(renderer.values);
+    for (const auto& material : renderer.SharedMaterials())
+        if (material) look += material->GetShader()->Name() + " " + worn(*material);
+}
+
+// All that can be seen of a tree from outside: what is shown and where, every described value, and a unit's state.
+void Note(const SceneObject& object, const std::string& path, Facts& facts) {
+    facts[path + " shown"] = std::to_string(object.IsActive());
+    if (!object.IsActive()) return;
+    facts[path + " layer"] = std::to_string(object.Layer());
+    facts[path + " position"] = Rounded(object.LocalPosition());
+    facts[path + " heading"] = Rounded(object.LocalRotation() * Math::kForward);
+    facts[path + " scale"] = Rounded(object.LocalScale());
+    for (const Component* component : object.Components()) {
+        const std::string key = fmt::format("{} {}.", path, component->Class().name);
+        facts[key + "enabled"] = std::to_string(component->IsEnabled());
+        if (!component->IsEnabled()) continue;
+        for (const FieldInfo& field : component->Class().fields) {
+            const void* value = field.In(component->WholeObject());
+            if (field.type->format) facts[key + std::string(field.name)] = field.type->format(value);
+            if (const Asset* asset = field.type->asset ? field.type->asset(value) : nullptr)
+                facts[key + std::string(field.name)] = asset->AssetPath();
+        }
+        if (const auto* unit = component->As<AttackableObject>()) NoteUnit(*unit, key, facts);
+        if (const auto* renderer = component->As<Renderer>()) NoteRenderer(*renderer, key, facts);
+        if (const auto* emitter = component->As<ParticleEmitter>())
+            facts[key + "playing"] = std::to_string(emitter->IsPlaying());
+        if (const auto* handler = component->As<BehaviourHandlerBase>())
+            facts[key + "paused"] = std::to_string(handler->IsPaused());
+    }
+    for (int i = 0; i < object.ChildCount(); ++i)
+        if (!object.Child(i).Get<ZRPoolable>() ||
+            object.Child(i).Get<AttackableObject>())  // not what it has taken from pools
+            Note(object.Child(i), fmt::format("{}/{}#{}", path, object.Child(i).Name(), i), facts);
+}
+
+struct SecondLife : testing::Test {
+    SecondLife() {
+        stage.Walker().EnableDamage(false);
+        stage.world.Load(R"(
+            <object name="Quiet" position="0 0 70" rotation="0 180 0"><Spawner path="0 0 0, 0 0 20"/></object>
+            <object name="Rough" position="9 0 50" rotation="0 200 0">
+              <Spawner m_sUnitID="Old"><point at="0 0 0" do="SetMovementSpeed 2, PrimaryWeapon -1, SecondaryWeapon -1"/><point at="6 0 30"/></Spawner>
+            </object>)");
+        stage.Step();
+    }
+
+    // As the game would begin it.
+    SceneObject& Start(SceneObject& source, bool rough) {
+        if (source.Get<AttackableWaypointNPC>()) {
+            Spawner& spawner = stage.world.Get<Spawner>(rough ? "Rough" : "Quiet");
+            spawner.m_ObjectToSpawn = &source;
+            spawner.SelectTemplate();
+            spawner.BeginSpawning();
+            spawner.ProcessSpawning();
+            for (const auto* unit : Scenes::FindAll<AttackableWaypointNPC>())
+                if (unit->m_Spawner == &spawner) return unit->Object();
+            throw std::runtime_error(source.Name() + " did not spawn");
+        }
+        const Vec3 from = rough ? Vec3(12, 4, 25) : Vec3(0, 5, 70);
+        SceneObject& instance = *Effects::Spawn(&source, from);
+        if (auto* missile = instance.Get<MissileBase>()) {
+            missile->Launch(foe, stage.Walker().GetRef(), {from, -Math::kForward});
+        } else if (auto* shot = instance.Get<Projectile>()) {
+            if (rough) shot->SetCollisionYOffset(-50), shot->SetLaunchTransform(&foe.Object());
+            shot->Launch(foe, {.vFrom = from, .vAt = stage.Walker().GetCentre()});
+        }
+        if (auto* arc = instance.Get<LightningArc>()) arc->Init(from, {});
+        if (auto* crate = instance.Get<LootCrate>()) crate->Spawn(std::make_shared<InventoryItem>(), foe);
+        return instance;
+    }
+
+    void TreatRoughly(SceneObject& instance) {
+        stage.Play(0.8f);
+        for (AttackableObject* unit : instance.GetAllBelow<AttackableObject>()) {
+            if (!unit->IsRunning()) continue;
+            Battleground::Hit(*unit, unit->GetHP() * 0.7f);
+            stage.Play(0.2f);
+            if (!unit->IsRunning()) continue;
+            unit->SetArmorBuffFactorValue(9);
+            unit->EnableArmorBuff();
+            unit->DisableArmorBuffAfterDelay(30);
+            unit->EnableWeaponBuff();
+            unit->ProcessCommand({EWPCommand::Pause, 0});
+            unit->OnDefaultCommand(nullptr, nullptr);
+            unit->SetTargetID("Somebody");
+            unit->SetStayOnTargetAttack(true);
+            unit->EnableDamage(false);
+            unit->MarkForDespawn();
+            unit->Kill(AttackType::BattleCannon, AttackSource::Player);
+        }
+        stage.world.PlayUntil([&] { return !instance.IsActive(); }, instance.Get<AttackableObject>() ? 5 : 0.2f);
+        if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
+    }
+
+    Facts Beginning(SceneObject& source, int seed) {
+        SharedRandom::Seed(seed);
+        SceneObject& instance = Start(source, false);
+        stage.Step(4);
+        Facts facts;
+        Note(instance, "", facts);
+        if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
+        ZRPoolManager::RemovePool(source);  // so that the next is new
+        return facts;
+    }
+
+    WalkerStage stage{30};
+    Dummy& foe = stage.AddDummy({-30, 0, 90});
+};
+
+// Every template with a pooled class at its root takes part, whoever adds one.
+TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
+    std::set<std::string> names;
+    for (const std::string& path : Assets::ListFiles(".template")) {
+        SceneObject& source = *Template::Find(path);
+        // Walkers and placed scenery live once.
+        const auto* unit = source.Get<AttackableObject>();
+        if (!source.Get<ZRPoolable>() || source.Get<Player>() ||
+            (unit && unit->Faction == FactionType::DestructibleObject))
+            continue;
+        EXPECT_TRUE(names.insert(source.Name()).second) << path << ": pools tell templates apart by their root's name";
+
+        // What differs among new ones is chance, and is not compared.
+        Facts expected = Beginning(source, 1);
+        std::set<std::string> byChance;
+        for (int seed = 2; seed <= 6; ++seed) {
+            Facts other = Beginning(source, seed);
+            for (const auto& [key, value] : expected)
+                if (other[key] != value) byChance.insert(key);
+        }
+
+        TreatRoughly(Start(source, true));
+        Facts second = Beginning(source, 1);
+        for (const auto& [key, value] : expected) {
+            if (byChance.contains(key)) continue;
+            EXPECT_EQ(second[key], value) << path << ":" << key;
+        }
+    }
+    EXPECT_GT(names.size(), 50u);
+}
+
+}  // namespace
+}  // namespace second_life_test
