@@ -4,6 +4,7 @@
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/gamedata/rewards/LootCrate.h"
 #include "game/gamedata/rewards/LootDef.h"
+#include "game/hud/HUDFuryMeter.h"
 #include "game/mission/scripting/Objective.h"
 #include "game/services/AchievementManager.h"
 #include "tests/game/combat/Battleground.h"
@@ -166,6 +167,21 @@ TEST_F(Harm, OnPatrolThePlayersSideIsHurtByHowFarTheCampaignHasCome) {
         friendly.Kill(AttackType::Large, AttackSource::Enemy);
         EXPECT_TRUE(friendly.IsDead());
     }
+}
+
+TEST_F(Harm, InAMatchAKillFeedsTheKillersFuryWhichStrengthensHisHits) {
+    const auto meter = [](const char* name) { return &SceneObject::Create(name).Add<HUDFuryMeter>(); };
+    HUDFuryMeter *own = meter("Own"), *opponents = meter("Opponents");
+    Tuning().MultiplayerValues.FuryGainForKill_Biker = 0.25f;
+    AttackableObject &biker = AddUnit(), &next = AddUnit();
+    for (AttackableObject* unit : {&biker, &next})
+        unit->m_playerFuryMeter = own, unit->m_npcKnightFuryMeter = opponents;
+    biker.Armor->UnitTypeUID = "Biker";
+    Hit(biker, 100);
+    EXPECT_EQ(own->GetFuryPercentage(), 0.25f);
+    EXPECT_EQ(opponents->GetFuryPercentage(), 0);
+    Hit(next, 10);
+    EXPECT_NEAR(Lost(next), 10 + 2.5f * (Tuning().MultiplayerValues.FuryDamageMultiplier - 1), 1e-3);
 }
 
 TEST_F(Harm, ADeathMayLeaveACrateOfLoot) {

@@ -46,6 +46,20 @@ void NoteRenderer(const Renderer& renderer, const std::string& key, Facts& facts
         if (material) look += material->GetShader()->Name() + " " + worn(*material);
 }
 
+// An effect from a pool, or a source on which a sound is being played.
+bool IsBorrowed(const SceneObject& child) {
+    return child.Name().starts_with("Source_") || (child.Get<ZRPoolable>() && !child.Get<AttackableObject>());
+}
+
+// Walkers and scenery live once, and the templates that units are variants of are never spawned.
+bool IsPooled(const std::string& path, const SceneObject& source) {
+    if (source.Get<AttackableWaypointNPC>())
+        return path.starts_with("Templates/Spawnables/") || path.starts_with("Player/");
+    const auto* unit = source.Get<AttackableObject>();
+    return source.Get<ZRPoolable>() && !source.Get<Player>() &&
+           !(unit && unit->Faction == FactionType::DestructibleObject);
+}
+
 // All that can be seen of a tree from outside: what is shown and where, every described value, and a unit's state.
 void Note(const SceneObject& object, const std::string& path, Facts& facts) {
     facts[path + " shown"] = std::to_string(object.IsActive());
@@ -72,8 +86,7 @@ void Note(const SceneObject& object, const std::string& path, Facts& facts) {
             facts[key + "paused"] = std::to_string(handler->IsPaused());
     }
     for (int i = 0; i < object.ChildCount(); ++i)
-        if (!object.Child(i).Get<ZRPoolable>() ||
-            object.Child(i).Get<AttackableObject>())  // not what it has taken from pools
+        if (!IsBorrowed(object.Child(i)))
             Note(object.Child(i), fmt::format("{}/{}#{}", path, object.Child(i).Name(), i), facts);
 }
 
@@ -139,9 +152,13 @@ struct SecondLife : testing::Test {
     Facts Beginning(SceneObject& source, int seed) {
         SharedRandom::Seed(seed);
         SceneObject& instance = Start(source, false);
-        stage.Step(4);
-        Facts facts;
+        stage.Step(3);
+        Facts before, facts;
+        Note(instance, "", before);
+        stage.Step();
         Note(instance, "", facts);
+        for (auto& [key, value] : facts)  // a wheel may begin at any angle
+            if (key.ends_with(" heading") && before[key] != value) value = "turning";
         if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
         ZRPoolManager::RemovePool(source);  // so that the next is new
         return facts;
@@ -156,11 +173,7 @@ TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
     std::set<std::string> names;
     for (const std::string& path : Assets::ListFiles(".template")) {
         SceneObject& source = *Template::Find(path);
-        // Walkers and placed scenery live once.
-        const auto* unit = source.Get<AttackableObject>();
-        if (!source.Get<ZRPoolable>() || source.Get<Player>() ||
-            (unit && unit->Faction == FactionType::DestructibleObject))
-            continue;
+        if (!IsPooled(path, source)) continue;
         EXPECT_TRUE(names.insert(source.Name()).second) << path << ": pools tell templates apart by their root's name";
 
         // What differs among new ones is chance, and is not compared.
@@ -175,7 +188,7 @@ TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
         TreatRoughly(Start(source, true));
         Facts second = Beginning(source, 1);
         for (const auto& [key, value] : expected) {
-            if (byChance.contains(key)) continue;
+            if (byChance.contains(key) || value == "turning") continue;
             EXPECT_EQ(second[key], value) << path << ":" << key;
         }
     }

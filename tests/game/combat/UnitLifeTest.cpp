@@ -8,11 +8,13 @@
 #include "game/combat/AttackableWaypointNPC.h"
 #include "game/combat/UnitHighlightManager.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
 #include "tests/game/combat/Battleground.h"
+#include "tests/support/MissionWorld.h"
 #include "tests/support/WalkerStage.h"
 
 namespace unit_life_test {
@@ -259,6 +261,29 @@ TEST_F(UnitInAMission, AMarkedUnitGoesAfterHalfASecondOutOfSightInOnePiece) {
     EXPECT_TRUE(stay(30, 0.1f));
     EXPECT_TRUE(stay(-90, 0.4f));
     EXPECT_FALSE(stay(-90, 0.2f));
+}
+
+TEST(CombatInAMission, ATowerFiresWhenItIsToldAndHitsShowTheirNumbers) {
+    MissionWorld mission;
+    mission.Start({.objects = R"(
+        <object name="Yard"><KeyEventListener size="50"><KeyEvent_UnitDestroyed m_RefID="Now" m_UnitID="Guard"/></KeyEventListener></object>
+        <object name="Guard"><AttackableObject UnitID="Guard"/></object>
+        <template src="combat/scenery/GunTower" position="12 0 50" rotation="0 180 0">
+          <KeyEventAttackableObject listener="Yard"><KeyEventSub_Command m_EventID="Now" do="PrimaryWeapon -1"/></KeyEventAttackableObject>
+        </template>)"});
+    mission.Play(2);
+    EXPECT_EQ(Battleground::Lost(mission.Knight()), 0);
+    mission.Kill("Guard");
+    EXPECT_TRUE(mission.PlayUntil([&] { return Battleground::Lost(mission.Knight()) > 0; }, 6));
+
+    auto& tower = mission.Get<AttackableObject>("GunTower");
+    for (const bool shown : {false, true}) {
+        GameFeatures::GetInstance().SetCombatDamageText(shown);
+        AttackInfo hit = Battleground::PlayersHit(36.5f);
+        hit.HitPos = tower.GetCentre();
+        tower.OnAttacked(hit);
+        mission.Do(shown ? "step 3 \n expect text 36" : "step 3 \n expect no text 36");
+    }
 }
 
 }  // namespace
