@@ -4,7 +4,11 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Quality.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/scene/Template.h"
+#include "engine/session/Session.h"
 #include "game/combat/AttackableObject.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/effects/DecalManager.h"
@@ -89,6 +93,39 @@ void FrameOfABattle(benchmark::State& state) {
     state.counters["explosions"] = static_cast<double>(burning.size());
 }
 BENCHMARK(FrameOfABattle)->Unit(benchmark::kMillisecond);
+
+// The range as the software driver draws it, with so many explosions at every age and so many bullets, 40 m away.
+void DrawnFrameOfTheRange(benchmark::State& state) {
+    TestWorld world({.display = EngineOptions::Display::Offscreen});
+    Session().Run("scene CombatRange \n wait 0.2");
+    Quality::Current().SetLevel(1);
+    const AttackableObject& shooter = world.Get<AttackableObject>("Stand/Friend");
+    const auto tracer = Assets::Load<BulletDef>("bullets/Tracer");
+    constexpr int kExplosionFrames = 170;
+    int frame = 0;
+    const auto step = [&] {
+        const Vec3 place{SharedRandom::Range(-20.f, 20.f), 0, 25};
+        if (state.range(0) > 0 && ++frame % (kExplosionFrames / state.range(0)) == 0)
+            Effects::Spawn(Template::Find("combat/ExplosionMedium"), place);
+        while (BulletManager::GetInstance()->GetBulletCount() < state.range(1))
+            BulletManager::Launch(tracer, {-5, 6, 10}, place * 3.f + SharedRandom::OnSphere() * 9.f, shooter, 0, false,
+                                  shooter.Faction);
+        world.Step();
+    };
+    for (int i = 0; i < kExplosionFrames; ++i) step();
+    Graphics::ScreenTarget().ReadPixels();  // compiles the shaders
+    for (auto _ : state) {
+        step();
+        benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
+    }
+}
+BENCHMARK(DrawnFrameOfTheRange)
+    ->Args({0, 0})
+    ->Args({6, 0})
+    ->Args({0, 60})
+    ->Iterations(60)
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
 
 void SplashAmong200Units(benchmark::State& state) {
     Battlefield field(200);

@@ -1,4 +1,5 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/combat/ArmorDef.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/effects/ExplosionPooled.h"
 #include "game/gamedata/hub/GameDataChallenge.h"

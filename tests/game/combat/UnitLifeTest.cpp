@@ -13,6 +13,7 @@
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
+#include "game/player/melee/MeleeEnemy.h"
 #include "tests/game/combat/Battleground.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/WalkerStage.h"
@@ -284,6 +285,34 @@ TEST(CombatInAMission, ATowerFiresWhenItIsToldAndHitsShowTheirNumbers) {
         tower.OnAttacked(hit);
         mission.Do(shown ? "step 3 \n expect text 36" : "step 3 \n expect no text 36");
     }
+}
+
+TEST(CombatInAMission, KillEndsAGiantUnlessItIsInADuelWithTheWalker) {
+    MissionWorld mission;
+    mission.Start({});
+    AttackableObject& free = mission.Spawn("UlvekGunwalker", {20, 0, 60});
+    AttackableObject& opponent = mission.Spawn("UlvekWalker", {0, 0, 40});
+    ASSERT_TRUE(mission.Knight().BeginMelee(opponent, *opponent.Object().Get<MeleeEnemy>(), false, false));
+    mission.Step();
+    for (AttackableObject* giant : {&free, &opponent}) giant->Kill(AttackType::Brennet, AttackSource::Player);
+    EXPECT_TRUE(free.IsDead());
+    EXPECT_EQ(opponent.GetHP(), 300);
+    mission.Step();
+    EXPECT_EQ(UnitOf(AttackableObjectManager::GetCurrentEnemyForHealthBar()), &opponent);
+}
+
+TEST(CombatInAMission, AVehicleThatDiesGivesItsEnginesSoundBack) {
+    MissionWorld mission;
+    mission.Start(
+        {.objects =
+             R"(<object name="Road" position="0 0 60"><Spawner units="UlvekBiker" m_sUnitID="Bike" path="0 0 0, 0 0 90"/></object>)"});
+    mission.Spawn("Road");
+    const SceneObject& bike = mission.Units("Bike").at(0)->Object();
+    mission.Do("wait sound Vehicles_Bike within 1");
+    mission.Kill("Bike");
+    ASSERT_TRUE(mission.PlayUntil([&] { return !bike.IsActive(); }));
+    for (const SoundSource* source : bike.GetAllBelow<SoundSource>(Hidden::Include))
+        EXPECT_FALSE(source->loop && source->Object().Name().starts_with("Source_"));
 }
 
 }  // namespace
