@@ -97,7 +97,8 @@ BENCHMARK(FrameOfABattle)->Unit(benchmark::kMillisecond);
 // The range as the software driver draws it, with so many explosions at every age and so many bullets, 40 m away.
 void DrawnFrameOfTheRange(benchmark::State& state) {
     TestWorld world({.display = EngineOptions::Display::Offscreen});
-    Session().Run("scene CombatRange \n wait 0.2");
+    const std::string failure = Session().Run("scene CombatRange \n wait 0.2");
+    if (!failure.empty()) return state.SkipWithError(failure.c_str());
     Quality::Current().SetLevel(1);
     const AttackableObject& shooter = world.Get<AttackableObject>("Stand/Friend");
     const auto tracer = Assets::Load<BulletDef>("bullets/Tracer");
