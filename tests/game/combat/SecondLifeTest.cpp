@@ -1,6 +1,7 @@
 #include <map>
 #include <set>
 
+#include "engine/canvas/UIRect.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/data/ClassInfo.h"
 #include "engine/effects/ParticleEmitter.h"
@@ -12,10 +13,17 @@
 #include "game/combat/shots/Missiles.h"
 #include "game/enemies/BehaviourHandlerBase.h"
 #include "game/gamedata/rewards/LootCrate.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDFloatingHealthBars.h"
+#include "game/hud/HUDFloatingText.h"
+#include "game/hud/HUDLockedTarget.h"
+#include "game/hud/HUDObjective.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/items/InventoryItem.h"
 #include "game/mission/scripting/Spawner.h"
+#include "game/player/Player.h"
 #include "tests/game/combat/Battleground.h"
-#include "tests/support/WalkerStage.h"
+#include "tests/support/MissionWorld.h"
 
 namespace second_life_test {
 namespace {
@@ -71,7 +79,7 @@ void Note(const SceneObject& object, const std::string& path, Facts& facts) {
     for (const Component* component : object.Components()) {
         const std::string key = fmt::format("{} {}.", path, component->Class().name);
         facts[key + "enabled"] = std::to_string(component->IsEnabled());
-        if (!component->IsEnabled()) continue;
+        if (!component->IsEnabled() || component->As<UIRect>()) continue;  // that one only mirrors the place
         for (const FieldInfo& field : component->Class().fields) {
             const void* value = field.In(component->WholeObject());
             if (field.type->format) facts[key + std::string(field.name)] = field.type->format(value);
@@ -92,19 +100,21 @@ void Note(const SceneObject& object, const std::string& path, Facts& facts) {
 
 struct SecondLife : testing::Test {
     SecondLife() {
-        stage.Walker().EnableDamage(false);
-        stage.world.Load(R"(
+        mission.Start({.objects = R"(
+            <object name="Foe" position="-10 0 90"><AttackableObject/></object>
             <object name="Quiet" position="0 0 70" rotation="0 180 0"><Spawner path="0 0 0, 0 0 20"/></object>
             <object name="Rough" position="9 0 50" rotation="0 200 0">
               <Spawner m_sUnitID="Old"><point at="0 0 0" do="SetMovementSpeed 2, PrimaryWeapon -1, SecondaryWeapon -1"/><point at="6 0 30"/></Spawner>
-            </object>)");
-        stage.Step();
+            </object>)"});
+        foe = &mission.Get<AttackableObject>("Foe");
+        foe->EnableDamage(false);
+        mission.Knight().EnableDamage(false);
     }
 
     // As the game would begin it.
     SceneObject& Start(SceneObject& source, bool rough) {
         if (source.Get<AttackableWaypointNPC>()) {
-            Spawner& spawner = stage.world.Get<Spawner>(rough ? "Rough" : "Quiet");
+            Spawner& spawner = mission.Get<Spawner>(rough ? "Rough" : "Quiet");
             spawner.m_ObjectToSpawn = &source;
             spawner.SelectTemplate();
             spawner.BeginSpawning();
@@ -113,25 +123,48 @@ struct SecondLife : testing::Test {
                 if (unit->m_Spawner == &spawner) return unit->Object();
             throw std::runtime_error(source.Name() + " did not spawn");
         }
+        if (source.Get<UIRect>()) return StartWidget(source, rough);
         const Vec3 from = rough ? Vec3(12, 4, 25) : Vec3(0, 5, 70);
         SceneObject& instance = *Effects::Spawn(&source, from);
         if (auto* missile = instance.Get<MissileBase>()) {
-            missile->Launch(foe, stage.Walker().GetRef(), {from, -Math::kForward});
+            missile->Launch(*foe, mission.Knight().GetRef(), {from, -Math::kForward});
         } else if (auto* shot = instance.Get<Projectile>()) {
-            if (rough) shot->SetCollisionYOffset(-50), shot->SetLaunchTransform(&foe.Object());
-            shot->Launch(foe, {.vFrom = from, .vAt = stage.Walker().GetCentre()});
+            if (rough) shot->SetCollisionYOffset(-50), shot->SetLaunchTransform(&foe->Object());
+            shot->Launch(*foe, {.vFrom = from, .vAt = mission.Knight().GetCentre()});
         }
         if (auto* arc = instance.Get<LightningArc>()) arc->Init(from, {});
-        if (auto* crate = instance.Get<LootCrate>()) crate->Spawn(std::make_shared<InventoryItem>(), foe);
+        if (auto* crate = instance.Get<LootCrate>()) crate->Spawn(std::make_shared<InventoryItem>(), *foe);
         return instance;
     }
 
+    SceneObject& StartWidget(const SceneObject& source, bool rough) {
+        SceneObject& widget = ZRPoolManager::AllocFromPool(source, &HUD::GetInstance()->Object(), {}, {});
+        const AttackableRef& unit = (rough ? &mission.Knight() : foe)->GetRef();
+        if (auto* bar = widget.Get<HUDFloatingHealthBar>())
+            bar->Init(*Scenes::Find<HUDFloatingHealthBars>(Hidden::Include), unit);
+        if (auto* mark = widget.Get<HUDLockedTarget>()) mark->Init(unit);
+        if (auto* text = widget.Get<HUDFloatingText>()) text->Init(rough ? "Old" : "New", Color::White());
+        if (auto* number = widget.Get<HUDCombatText>())
+            number->Init({0, 5, 40}, 7, rough ? HUDCombatText::Style::ContinuousStream : HUDCombatText::Style::Default,
+                         rough);
+        if (auto* ring = widget.Get<HUDThreatIndicator>()) {
+            ring->OnThreatStart(1, 2);
+            ring->UpdateState({0, 5, 40}, rough ? 0.1f : 1);
+            if (rough) ring->TogglePulsing(true), ring->ThreatBlocked();
+        }
+        if (auto* objective = widget.Get<HUDObjective>()) {
+            objective->Activate();
+            if (rough) objective->Deactivate(false);
+        }
+        return widget;
+    }
+
     void TreatRoughly(SceneObject& instance) {
-        stage.Play(0.8f);
+        mission.Play(0.8f);
         for (AttackableObject* unit : instance.GetAllBelow<AttackableObject>()) {
             if (!unit->IsRunning()) continue;
             Battleground::Hit(*unit, unit->GetHP() * 0.7f);
-            stage.Play(0.2f);
+            mission.Play(0.2f);
             if (!unit->IsRunning()) continue;
             unit->SetArmorBuffFactorValue(9);
             unit->EnableArmorBuff();
@@ -145,17 +178,18 @@ struct SecondLife : testing::Test {
             unit->MarkForDespawn();
             unit->Kill(AttackType::BattleCannon, AttackSource::Player);
         }
-        stage.world.PlayUntil([&] { return !instance.IsActive(); }, instance.Get<AttackableObject>() ? 5 : 0.2f);
+        mission.PlayUntil([&] { return !instance.IsActive(); },
+                          instance.Get<AttackableObject>() || instance.Get<UIRect>() ? 5 : 0.2f);
         if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
     }
 
     Facts Beginning(SceneObject& source, int seed) {
         SharedRandom::Seed(seed);
         SceneObject& instance = Start(source, false);
-        stage.Step(3);
+        mission.Step(3);
         Facts before, facts;
         Note(instance, "", before);
-        stage.Step();
+        mission.Step();
         Note(instance, "", facts);
         for (auto& [key, value] : facts)  // a wheel may begin at any angle
             if (key.ends_with(" heading") && before[key] != value) value = "turning";
@@ -164,8 +198,8 @@ struct SecondLife : testing::Test {
         return facts;
     }
 
-    WalkerStage stage{30};
-    Dummy& foe = stage.AddDummy({-30, 0, 90});
+    MissionWorld mission;
+    AttackableObject* foe = nullptr;
 };
 
 // Every template with a pooled class at its root takes part, whoever adds one.

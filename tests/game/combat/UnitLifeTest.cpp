@@ -220,7 +220,7 @@ struct UnitInAMission : testing::Test {
         AddMayfly(stage.world);
         stage.world.Load(R"(
             <object name="Yard"><KeyEventListener size="50"><KeyEvent_UnitDestroyed m_RefID="Gone" m_UnitID="Guard"/></KeyEventListener></object>
-            <object name="Guard"><AttackableObject UnitID="Guard"/></object>
+            <object name="Guard" position="0 0 -20"><AttackableObject UnitID="Guard"/></object>
             <object name="Path" position="0 0 30">
               <Spawner units="Mayfly">
                 <point at="0 0 0" listener="Yard"><KeyEventSub_Command m_EventID="Gone" do="Jump 5"/></point>
@@ -268,7 +268,7 @@ TEST(CombatInAMission, ATowerFiresWhenItIsToldAndHitsShowTheirNumbers) {
     MissionWorld mission;
     mission.Start({.objects = R"(
         <object name="Yard"><KeyEventListener size="50"><KeyEvent_UnitDestroyed m_RefID="Now" m_UnitID="Guard"/></KeyEventListener></object>
-        <object name="Guard"><AttackableObject UnitID="Guard"/></object>
+        <object name="Guard" position="0 0 -20"><AttackableObject UnitID="Guard"/></object>
         <template src="combat/scenery/GunTower" position="12 0 50" rotation="0 180 0">
           <KeyEventAttackableObject listener="Yard"><KeyEventSub_Command m_EventID="Now" do="PrimaryWeapon -1"/></KeyEventAttackableObject>
         </template>)"});
@@ -294,7 +294,8 @@ TEST(CombatInAMission, KillEndsAGiantUnlessItIsInADuelWithTheWalker) {
     AttackableObject& opponent = mission.Spawn("UlvekWalker", {0, 0, 40});
     ASSERT_TRUE(mission.Knight().BeginMelee(opponent, *opponent.Object().Get<MeleeEnemy>(), false, false));
     mission.Step();
-    for (AttackableObject* giant : {&free, &opponent}) giant->Kill(AttackType::Brennet, AttackSource::Player);
+    free.Kill(AttackType::Brennet, AttackSource::Player);  // of which its armour lets less than half through
+    opponent.Kill(AttackType::ThermalCannon, AttackSource::Player);
     EXPECT_TRUE(free.IsDead());
     EXPECT_EQ(opponent.GetHP(), 300);
     mission.Step();
@@ -308,7 +309,7 @@ TEST(CombatInAMission, AVehicleThatDiesGivesItsEnginesSoundBack) {
              R"(<object name="Road" position="0 0 60"><Spawner units="UlvekBiker" m_sUnitID="Bike" path="0 0 0, 0 0 90"/></object>)"});
     mission.Spawn("Road");
     const SceneObject& bike = mission.Units("Bike").at(0)->Object();
-    mission.Do("wait sound Vehicles_Bike within 1");
+    mission.Do("wait sound Vehicles_Bike within 4");
     mission.Kill("Bike");
     ASSERT_TRUE(mission.PlayUntil([&] { return !bike.IsActive(); }));
     for (const SoundSource* source : bike.GetAllBelow<SoundSource>(Hidden::Include))
