@@ -65,6 +65,7 @@ void HUDThreatIndicator::OnAllocFromPool() {
 }
 
 void HUDThreatIndicator::OnReturnToPool() {
+    TogglePulsing(false);
     m_life.canDespawn = false;
     std::erase(PerRun<hud_threat_indicator::Instances>().s_ActiveInstances, this);
 }
