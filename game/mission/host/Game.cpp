@@ -322,6 +322,7 @@ void Game::GiveUp(std::string_view reason) {
 void Game::LateInit(GameplayRoot& root) {
     using namespace GameSource;
     m_CamMgr->InitPostFX();
+    AudioBankSetup::InitializeOn(Object());  // first: a vehicle that is made ahead starts its engine at once
     GlobalTemplates::InitPools();
     const GameDataPeriodicChallengeBase* event = Data().GetActivePeriodicChallenge();
     const bool generated = Data().GetSelectedLevel()->GetPatrol() || (event && event->IsChallengeEnterable());
@@ -330,7 +331,6 @@ void Game::LateInit(GameplayRoot& root) {
     PrepareSpawners();
 
     if (m_bRunningWithoutFE && Data().AutoLoadoutEnabled) Data().ForceEquipRecommendedItemsForCurrentChallenge();
-    AudioBankSetup::InitializeOn(Object());
     SpawnPlayer();
     LoadVoices();
     if ((m_HUD = FindScreen<HUD>("HUD"))) {
