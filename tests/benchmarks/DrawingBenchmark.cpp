@@ -76,6 +76,19 @@ void SameFramesOnAllThreads(benchmark::internal::Benchmark* benchmark) {
 void LoadSmallTown(TestWorld& world) { LoadTown(world, 300, 220); }
 void LoadSample(TestWorld&) { Scenes::Load("Sample"); }
 void LoadFrontEnd(TestWorld&) { PlayLines("set player past RS04 \n scene FrontEnd \n wait screen Home"); }
+// Each mission's largest fight, once the waves have piled up unanswered and with the knight firing back.
+void LoadPrologueSquare(TestWorld&) {
+    PlayLines(
+        "mission FD01 \n autoplay skilled \n wait units Square 7 within 60 \n autoplay off \n wait 10 \n autoplay "
+        "careless");
+}
+void LoadSortingYard(TestWorld&) {
+    PlayLines(
+        "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
+        "autoplay careless");
+}
+BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Apply(SameFramesOnAllThreads);
