@@ -34,6 +34,7 @@ void CharacterEffectListEntry::Describe(Fields<CharacterEffectListEntry>& f) {
 void CharacterEffects::Describe(Fields<CharacterEffects>& f) {
     f.Base<Component>();
     FIELD(Effects);
+    OPERATION(Spawn);
 }
 
 const CharacterEffectListEntry* CharacterEffects::FindByID(std::string_view id) const {

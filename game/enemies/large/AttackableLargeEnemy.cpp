@@ -9,6 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "game/combat/ArmorDef.h"
 #include "game/combat/AttackInfo.h"
+#include "game/combat/effects/CharacterEffects.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
@@ -80,6 +81,7 @@ void AttackableLargeEnemy::OnDisabled() {
 
 void AttackableLargeEnemy::OnReturnToPool() {
     AttackableWaypointNPC::OnReturnToPool();
+    if (auto* effects = Object().Get<CharacterEffects>()) effects->CleanUp();  // or its wound burns on in its next life
     ReleaseMeleeIndicator();
     m_life = {};
 }

@@ -235,6 +235,33 @@ TEST_F(LargeEnemyTest, ACarrierLetsItsTroopsOutOrTakesThemWithIt) {
     }
 }
 
+TEST_F(LargeEnemyTest, AGunOnABodyPartCanBeShotOffOnceTheLevelAllowsIt) {
+    world.AddFile("templates/test/Turreted.template", R"(<template src="Templates/Spawnables/UlvekWalker">
+        <BehaviourHandlerDestructibleWeapon WeaponType="Secondary" m_bodyPart="Pod" m_genericWeapon=".:BehaviourHandlerNPCKnightGun"/>
+        <object name="Pod"><AttackableDestructibleBodyPart m_destructibleGenericWeapon="..:BehaviourHandlerDestructibleWeapon"/></object>
+        </template>)");
+    for (int life = 0; life < 2; ++life) {
+        AttackableLargeEnemy& unit = Spawn("test/Turreted");
+        auto& pod = *unit.Object().FindChild("Pod")->Get<AttackableDestructibleBodyPart>();
+        const int& shots = CountShots(unit, "Gun");
+        Order(unit, "SecondaryWeapon -1");
+        for (const int part : {2, 1}) {
+            WaypointCommand expose(EWPCommand::ToggleDestructibleBodyPart, part);
+            expose.bCommandObjParam = true;
+            unit.ProcessCommand(expose);
+            Play(2);
+            Shoot(pod, 100);
+            EXPECT_EQ(pod.IsDestroyed(), part == 1);
+        }
+        Play(1);
+        const int before = shots;
+        Play(5);
+        EXPECT_GT(before, 0);
+        EXPECT_EQ(shots, before);
+        unit.DespawnNow();
+    }
+}
+
 class LauncherTest : public LargeEnemyTest {
 protected:
     LauncherTest() {

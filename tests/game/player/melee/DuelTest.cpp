@@ -145,6 +145,7 @@ TEST_F(DuelTest, BlowsGrowUntilTheOpponentFallsAndComesBackWhole) {
     ASSERT_EQ(&Spawn("UlvekWalker", {0, 0, 90}), &opponent);
     EXPECT_GT(opponent.Object().FindDescendant("Head")->Position().y, 7) << "it must not come back lying down";
     EXPECT_TRUE(opponent.Object().Get<Animator>()->IsEnabled());
+    EXPECT_FALSE(opponent.Object().FindDescendant("Slain")) << "nor burning";
 }
 
 TEST_F(DuelTest, MissesHurtMoreAndMoreUntilOneKills) {
