@@ -82,14 +82,16 @@ void AutoPlayer::TakeOver(Skill skill) {
                                .blockChance = 0.25f,
                                .heavyWeaponPause = 9,
                                .duelTimingError = 0.22f,
-                               .mindsHeat = false};
+                               .mindsHeat = false,
+                               .soldiersFirst = false};
     constexpr Habits kSkilled{.reactionTime = 0.3f,
                               .handSpeed = 2.2f,
                               .tremor = 0.004f,
                               .blockChance = 0.9f,
                               .heavyWeaponPause = 0.8f,
                               .duelTimingError = 0.07f,
-                              .mindsHeat = true};
+                              .mindsHeat = true,
+                              .soldiersFirst = true};
     HandBack();
     SceneObject& holder = SceneObject::Create("[AutoPlayer]");
     holder.KeepAcrossScenes();
@@ -106,8 +108,10 @@ std::string AutoPlayer::Report() {
     const Game& game = *Game::s_Instance;
     const ScoreDataResults& results = ScoreData::GetResults();
     const GameDataChallenge& challenge = *GameData::GetInstance().GetSelectedChallenge();
-    const std::string merit = challenge.IsPatrol() ? fmt::format("rank {}", static_cast<int>(results.m_patrolRank) + 1)
-                                                   : fmt::format("stars {}", results.m_stars);
+    const std::string merit = challenge.IsPatrol()
+                                  ? fmt::format("rank {} (stood {:.0f}%)", static_cast<int>(results.m_patrolRank) + 1,
+                                                results.m_patrolTimeBonusPercentage)
+                                  : fmt::format("stars {}", results.m_stars);
     return fmt::format(
         "{} {}: {}, time {:.0f} s, score {} (points {}, best x{}), {}, health {:.0f}%, kills {}, misses {}",
         challenge.GetLevel().GetID(), challenge.GetID(), EnumName(game.GetLevelManager()->GetLevelOutcome()),
@@ -150,7 +154,8 @@ AttackableObject* AutoPlayer::ChooseTarget() const {
         const auto seen = m_sightings.find(unit);
         if (seen == m_sightings.end() || Now() - seen->second.since < m_habits.reactionTime) continue;
         const float way = unit == m_target ? 0 : glm::distance(OnScreen(*unit).value_or(Vec2()), m_pointer);
-        const float effort = way + (seen->second.inTheOpen ? 0 : Screen::Width());
+        const bool canWait = m_habits.soldiersFirst && !unit->IsSmallInfantry() && !unit->IsProjectile();
+        const float effort = way + Screen::Width() * ((seen->second.inTheOpen ? 0 : 1) + (canWait ? 0.5f : 0));
         if (effort < leastEffort) best = unit, leastEffort = effort;
     }
     return best;

@@ -39,6 +39,7 @@ private:
         float heavyWeaponPause;  // between two uses of the cannon or the shoulder weapon
         float duelTimingError;
         bool mindsHeat;
+        bool soldiersFirst;  // or it stays on a tank while its escort fires
     };
     struct Sighting {
         float since = 0, last = 0;  // real seconds since the start
