@@ -28,7 +28,8 @@ namespace duel_test {
 
 using enum MeleePlayer::EMeleeActionState;
 
-constexpr float kBlade = 250;  // the threshold of the plain definition, so the difficulty is 1
+constexpr float kBlade = 250;      // the threshold of the plain definition, so the difficulty is 1
+constexpr float kOpening = 1.25f;  // its multiplier of the first blow
 constexpr float kStrike = 140;
 constexpr float kSpread = 0.051f;  // of the walker's damage
 
@@ -75,10 +76,10 @@ TEST_F(DuelTest, ATapIsJudgedByHowEarlyItIs) {
         const char* what;
         float secondsEarly, dealt, taken;
     };
-    const float critical = 2 * kBlade * (1 + Stats().m_fCritDamage);
+    const float critical = kOpening * kBlade * (1 + Stats().m_fCritDamage);
     for (const Row row : {Row{"early", 0.5f, 0, kStrike}, Row{"just too early", 0.15f, 0, kStrike},
-                          Row{"in the window", 0.12f, 2 * kBlade, 0}, Row{"in its middle", 0.03f, critical, 0},
-                          Row{"at its end", -0.1f, 2 * kBlade, 0}}) {
+                          Row{"in the window", 0.12f, kOpening * kBlade, 0}, Row{"in its middle", 0.03f, critical, 0},
+                          Row{"at its end", -0.1f, kOpening * kBlade, 0}}) {
         SetHitPoints(Walker(), Walker().GetInitialHP());
         AttackableLargeEnemy& opponent = Spawn("UlvekWalker", Walker().GetPosition() + Vec3(0, 0, 50));
         Begin(opponent);
@@ -126,7 +127,7 @@ TEST_F(DuelTest, BlowsGrowUntilTheOpponentFallsAndComesBackWhole) {
     EXPECT_NEAR(Walker().GetPosition().z, 0, 1) << "the opening starts where the walker stood";
     EXPECT_TRUE(Walker().m_MeleeWeapon->IsDrawn());
 
-    for (const float multiplier : {2.f, 1.5f, 3.f}) {
+    for (const float multiplier : {kOpening, 1.5f, 3.f}) {
         const float before = opponent.GetHP();
         TapAt(0.1f);
         FinishExchange();
@@ -167,6 +168,7 @@ TEST_F(DuelTest, MissesHurtMoreAndMoreUntilOneKills) {
 TEST_F(DuelTest, TheResolvedOutcomeHoldsWhenHitPointsChangeBeforeTheBlow) {
     AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
     SetHitPoints(opponent, 700);
+    SetBladeDamage(400);
     Begin(opponent);
     TapAt(0.1f);
     Shoot(opponent, 400);
@@ -266,7 +268,7 @@ TEST_F(DuelTest, WithAFistEveryHitIsCritical) {
     Begin(opponent);
     TapAt(0.07f);
     FinishExchange();
-    const float critical = 2 * kBlade * (1 + Stats().m_fCritDamage);
+    const float critical = kOpening * kBlade * (1 + Stats().m_fCritDamage);
     EXPECT_NEAR(Lost(opponent), critical, critical * kSpread);
 }
 
