@@ -6,6 +6,7 @@
 #include "game/gamedata/rewards/LootCrate.h"
 #include "game/gamedata/rewards/LootDef.h"
 #include "game/hud/HUDFuryMeter.h"
+#include "game/items/ItemEffects.h"
 #include "game/mission/scripting/Objective.h"
 #include "game/services/AchievementManager.h"
 #include "tests/game/combat/Battleground.h"
@@ -170,6 +171,20 @@ TEST_F(Harm, OnPatrolThePlayersSideIsHurtByHowFarTheCampaignHasCome) {
     }
 }
 
+TEST_F(Harm, AnItemsBonusCountsAgainstItsEnemyAndIsNotInTheRecord) {
+    auto& bonus = const_cast<ItemEffect&>(*ItemEffects::GetInstance().GetEffect(EItemEffectType::BonusDamageVsZovov));
+    Profile();  // loading it would count the effects anew
+    bonus.RecalcStats({}, EItemEffectType::BonusDamageVsZovov, 50, 0);
+    bonus.Process(0);
+    for (const auto& [scoreDef, lost] : {std::pair("ZovovGlider", 15), {"UlvekGrunt", 10}}) {
+        AttackableObject& unit = AddUnit({}, fmt::format(R"(ScoreDefID="{}")", scoreDef));
+        AttackInfo attack = PlayersHit(10);
+        unit.OnAttacked(attack);
+        EXPECT_NEAR(Lost(unit), lost, 1e-3);
+        EXPECT_EQ(attack.Damage, 10);
+    }
+}
+
 TEST_F(Harm, InAMatchAKillFeedsTheKillersFuryWhichStrengthensHisHits) {
     const auto meter = [](const char* name) { return &SceneObject::Create(name).Add<HUDFuryMeter>(); };
     HUDFuryMeter *own = meter("Own"), *opponents = meter("Opponents");
@@ -191,7 +206,14 @@ TEST_F(Harm, ADeathMayLeaveACrateOfLoot) {
     Hub().SetSelectedChallenge(&*Hub().GetLevel(8)->GetChallenges().at(0));
     ScoreData::GetInstance().OnCheckpointReached("Main", 1);
     for (int i = 0; i < 40; ++i) Hit(AddUnit({}, R"(Loot="loot/Champion")"), 1e6f);
-    EXPECT_GT(InUse("LootCrateQ"), 0);
+    const int crates = InUse("LootCrateQ");
+    EXPECT_GT(crates, 0);
+
+    for (int quality = 0; quality <= 5; ++quality)
+        Template::Find(fmt::format("LootCrateQ{}", quality))->Get<LootCrate>()->DestroyNow();
+    for (int i = 0; i < 40; ++i) Hit(AddUnit({}, R"(Loot="loot/Champion")"), 1e6f);
+    EXPECT_EQ(InUse("LootCrateQ"), crates);
+    EXPECT_THAT(world.TakeWarnings(), testing::Contains(testing::HasSubstr("no loot crate")));
 }
 
 TEST_F(Harm, SplashFallsOffAsItsDefinitionSays) {

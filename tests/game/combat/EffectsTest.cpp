@@ -1,5 +1,6 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -10,6 +11,7 @@
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/combat/scenery/AttackableSemiDestructibleScenery.h"
 #include "game/combat/shots/Projectile.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/rendering/ZRPointLight.h"
 #include "tests/game/combat/Battleground.h"
 #include "tests/support/WalkerStage.h"
@@ -117,6 +119,15 @@ TEST_F(CombatEffects, AnObjectDisappearsAfterTheSameTimeInEachLife) {
     }
 }
 
+TEST_F(CombatEffects, AForcedClipRunsWhileTheGameStandsStill) {
+    world.AddFile("animations/Rise.clip", R"(<clip ease="Linear"><track position="0: 0; 2: 0 2 0"/></clip>)");
+    Time::SetScale(0);
+    const SceneObject& flag = world.Load(R"(<object name="Flag"><ClipPlayer clip="Rise" playAutomatically="false"/>
+                                            <ForceAnimationUpdate m_Anim="." m_AnimName="Rise"/></object>)");
+    world.Step(60);
+    EXPECT_NEAR(flag.Position().y, 1, 0.05f);
+}
+
 TEST(FigureEffects, AreAttachedSwappedForAFistAndTakenBack) {
     WalkerStage stage;
     stage.world.AddFile("templates/Glint.template", R"(<object name="Glint"><ZRPointLight/>
@@ -185,6 +196,20 @@ TEST_F(Breakables, AWallLosesTheBlocksThatAreHitTowardsTheShooter) {
     world.Find("Camera").SetEuler({0, 180, 0});
     world.Step(3);
     EXPECT_EQ(wall.m_chunksParent->GetAllBelow<SceneryChunk>().size(), 1u);
+}
+
+TEST_F(Breakables, ABlockClattersAsHardAsItLandsAndNotAfterAFirstTouchAtRest) {
+    auto& wall = Place<AttackableSemiDestructibleScenery>("Wall");
+    wall.SetChunked(true);
+    for (const auto& [block, firstSpeed, volume] : {std::tuple(1, 0.f, 0.f), {2, 8.f, 0.25f}}) {
+        SceneryChunk& chunk = *wall.m_chunksParent->Child(block).Get<SceneryChunk>();
+        wall.DestroyChunk(chunk, {});
+        chunk.OnContact({.other = world.Get<Collider>("Ground"), .relativeVelocity = {0, firstSpeed, 0}});
+        ZRAudio::GetInstance()->OnFrame(1);  // past the sound's own pause
+        chunk.OnContact({.other = world.Get<Collider>("Ground"), .relativeVelocity = {0, 2, 0}});
+        const std::vector<SoundSource*> sources = chunk.Object().GetAllBelow<SoundSource>();
+        EXPECT_EQ(sources.empty() ? 0 : sources.back()->volume, volume);
+    }
 }
 
 TEST_F(Breakables, ANearMissBreaksAWall) {
