@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/MorphRenderer.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/RigidBody.h"
@@ -172,7 +173,8 @@ void AttackableObject::Init(bool forceReinitMaterials) {
 
 void AttackableObject::FindRenderers() {
     Renderers.clear();
-    for (MeshRenderer* renderer : Object().GetAllBelow<MeshRenderer>(Hidden::Include)) {
+    for (Renderer* renderer : Object().GetAllBelow<Renderer>(Hidden::Include)) {
+        if (!renderer->As<MeshRenderer>() && !renderer->As<MorphRenderer>()) continue;
         renderer->castShadows = PerformanceManager::ShadowCastingMode(/*frontend=*/false);
         renderer->receiveShadows = PerformanceManager::SelfShadowingEnabled(/*frontend=*/false);
         Renderers.emplace_back(renderer);

@@ -83,7 +83,7 @@ private:
     Ref<SceneObject> m_sparksOnUnits;  // templates, for rays
     Ref<SceneObject> m_sparksOnScenery;
     Ref<SceneObject> m_sparksOnGround;
-    float m_comeBackAfter = 5;  // seconds
+    float m_comeBackAfter = 8;  // seconds
 
     Game m_host;
     Ref<ProjectileLaser> m_laser;  // while it is held

@@ -6,6 +6,7 @@
 #include "game/gamedata/rewards/LootCrate.h"
 #include "game/gamedata/rewards/LootDef.h"
 #include "game/hud/HUDFuryMeter.h"
+#include "game/items/InventoryItem.h"
 #include "game/items/ItemEffects.h"
 #include "game/mission/scripting/Objective.h"
 #include "game/services/AchievementManager.h"
@@ -174,8 +175,7 @@ TEST_F(Harm, OnPatrolThePlayersSideIsHurtByHowFarTheCampaignHasCome) {
 TEST_F(Harm, AnItemsBonusCountsAgainstItsEnemyAndIsNotInTheRecord) {
     auto& bonus = const_cast<ItemEffect&>(*ItemEffects::GetInstance().GetEffect(EItemEffectType::BonusDamageVsZovov));
     Profile();  // loading it would count the effects anew
-    bonus.RecalcStats({}, EItemEffectType::BonusDamageVsZovov, 50, 0);
-    bonus.Process(0);
+    bonus.RecalcStats({std::make_shared<InventoryItem>()}, EItemEffectType::BonusDamageVsZovov, 50, 0);
     for (const auto& [scoreDef, lost] : {std::pair("ZovovGlider", 15), {"UlvekGrunt", 10}}) {
         AttackableObject& unit = AddUnit({}, fmt::format(R"(ScoreDefID="{}")", scoreDef));
         AttackInfo attack = PlayersHit(10);

@@ -3,7 +3,9 @@
 
 #include "engine/canvas/UIRect.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/core/Strings.h"
 #include "engine/data/ClassInfo.h"
+#include "engine/data/Values.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -30,13 +32,17 @@ namespace {
 
 using Facts = std::map<std::string, std::string>;
 
-std::string Rounded(Vec3 v) {
-    return fmt::format("{:.1f} {:.1f} {:.1f}", v.x + 1000.001f, v.y + 1000.001f, v.z + 1000.001f);
+// The same words, and numbers that differ by no more than that.
+bool Alike(std::string_view a, std::string_view b, float slack) {
+    return std::ranges::equal(Strings::Words(a), Strings::Words(b), [&](std::string_view left, std::string_view right) {
+        float x = 0, y = 0;
+        return left == right || (ParseValue(left, x) && ParseValue(right, y) && std::abs(x - y) <= slack);
+    });
 }
 
 void NoteUnit(const AttackableObject& unit, const std::string& key, Facts& facts) {
     facts[key + "life"] = fmt::format(
-        "{} of {}, listed {}, hurt {}, buff {} for {}, marked {}, cancel {}, target '{}' {}, listener '{}', age {:.1f}",
+        "{} of {}, listed {}, hurt {}, buff {} for {}, marked {}, cancel {}, target '{}' {}, listener '{}', age {}",
         unit.GetHP(), unit.GetInitialHP(), unit.GetRef()->IsValid(), unit.CanTakeDamage(),
         unit.m_fActiveArmorBuffFactor, unit.m_armorBuffDisableDelay, unit.m_bMarkedForDespawn, unit.m_bCancelCommands,
         unit.TargetID(), unit.GetStayOnTargetAttack(), unit.m_sKeyEventListenerID, unit.GetTimeAlive());
@@ -46,7 +52,7 @@ void NoteUnit(const AttackableObject& unit, const std::string& key, Facts& facts
 
 void NoteRenderer(const Renderer& renderer, const std::string& key, Facts& facts) {
     const auto worn = [](const ShaderValues& values) {
-        return fmt::format("{:.1f} {:.1f};", std::max(values.GetFloat("_DissolveAmount"), 0.f),
+        return fmt::format("{} {} ", std::max(values.GetFloat("_DissolveAmount"), 0.f),
                            values.GetFloat("_DamageLevel"));
     };
     std::string& look = facts[key + "look"] = worn(renderer.values);
@@ -73,9 +79,9 @@ void Note(const SceneObject& object, const std::string& path, Facts& facts) {
     facts[path + " shown"] = std::to_string(object.IsActive());
     if (!object.IsActive()) return;
     facts[path + " layer"] = std::to_string(object.Layer());
-    facts[path + " position"] = Rounded(object.LocalPosition());
-    facts[path + " heading"] = Rounded(object.LocalRotation() * Math::kForward);
-    facts[path + " scale"] = Rounded(object.LocalScale());
+    facts[path + " position"] = FormatValue(object.LocalPosition());
+    facts[path + " heading"] = FormatValue(object.LocalRotation() * Math::kForward);
+    facts[path + " scale"] = FormatValue(object.LocalScale());
     for (const Component* component : object.Components()) {
         const std::string key = fmt::format("{} {}.", path, component->Class().name);
         facts[key + "enabled"] = std::to_string(component->IsEnabled());
@@ -192,7 +198,7 @@ struct SecondLife : testing::Test {
         mission.Step();
         Note(instance, "", facts);
         for (auto& [key, value] : facts)  // a wheel may begin at any angle
-            if (key.ends_with(" heading") && before[key] != value) value = "turning";
+            if (key.ends_with(" heading") && !Alike(before[key], value, 1e-3f)) value = "turning";
         if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
         ZRPoolManager::RemovePool(source);  // so that the next is new
         return facts;
@@ -216,14 +222,14 @@ TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
         for (int seed = 2; seed <= 6; ++seed) {
             Facts other = Beginning(source, seed);
             for (const auto& [key, value] : expected)
-                if (other[key] != value) byChance.insert(key);
+                if (!Alike(other[key], value, 1e-3f)) byChance.insert(key);
         }
 
         TreatRoughly(Start(source, true));
         Facts second = Beginning(source, 1);
         for (const auto& [key, value] : expected) {
             if (byChance.contains(key) || value == "turning") continue;
-            EXPECT_EQ(second[key], value) << path << ":" << key;
+            EXPECT_PRED3(Alike, second[key], value, 0.05f) << path << ":" << key;
         }
     }
     EXPECT_GT(names.size(), 50u);

@@ -1,3 +1,4 @@
+#include "engine/animation/MorphRenderer.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/render/DrawCall.h"
 #include "engine/render/Graphics.h"
@@ -185,7 +186,7 @@ TEST_F(UnitLife, APartIsShotOffOnceAndIsWholeInTheNextLife) {
 TEST_F(UnitLife, MaterialsAreRecordedAnewForOtherRenderersAndNeverTakeACopyForShared) {
     AttackableObject& unit = AddUnit({}, "", R"(<MeshRenderer mesh="Cube" material="Unit"/>)");
     unit.m_Materials.UseInstancedMaterials();
-    MeshRenderer& added = SceneObject::Create("Gun", &unit.Object()).Add<MeshRenderer>();
+    Renderer& added = SceneObject::Create("Rider", &unit.Object()).Add<MorphRenderer>();
     added.SetMaterial(Material::Find("Lit"));
     unit.Init(false);
     EXPECT_EQ(unit.Object().Get<MeshRenderer>()->SharedMaterial(), Material::Find("Unit"));
