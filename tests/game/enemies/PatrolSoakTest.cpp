@@ -68,6 +68,19 @@ std::string StateOf(const AttackableObject& unit) {
     return state;
 }
 
+std::string Whereabouts(const AttackableObject& unit) {
+    return fmt::format("{} of {} at {}, {:.0f} m from the knight: {}", unit.Object().Name(),
+                       unit.m_Spawner->Object().Path(), FormatValue(glm::round(unit.GetPosition())),
+                       glm::distance(unit.GetPosition(), Game::GetWalker()->GetPosition()), StateOf(unit));
+}
+
+std::string WhoIsLeft() {
+    std::string list = "the knight is at " + FormatValue(glm::round(Game::GetWalker()->GetPosition()));
+    for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects())
+        if (unit->m_Spawner) list += "\n  " + Whereabouts(*unit);
+    return list;
+}
+
 // Lists the units that stand about for no reason, and whatever is nowhere.
 class Watch {
 public:
@@ -114,10 +127,7 @@ private:
             seen.lastBusy = now;
         }
         if (now - seen.lastBusy < kStuckAfter || std::exchange(seen.listed, true)) return;
-        findings.push_back(fmt::format("{} of {} is stuck at {}, {:.0f} m from the knight: {}", unit.Object().Name(),
-                                       unit.m_Spawner->Object().Path(), FormatValue(glm::round(unit.GetPosition())),
-                                       glm::distance(unit.GetPosition(), Game::GetWalker()->GetPosition()),
-                                       StateOf(unit)));
+        findings.push_back("stuck: " + Whereabouts(unit));
     }
 
     std::map<const AttackableObject*, Sighting> m_sightings;
@@ -164,7 +174,7 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
         Watch watch;
         const float took = PlayPatrol(mission, watch, chance, std::min(seconds - played, kLongestPatrol));
         played += took;
-        EXPECT_LT(took, kLongestPatrol) << patrol << " does not end";
+        EXPECT_LT(took, kLongestPatrol) << patrol << " does not end: " << WhoIsLeft();
         for (const std::string& finding : watch.findings) ADD_FAILURE() << patrol << ": " << finding;
 
         // Measured on the same empty field each time, since patrols differ in size.
@@ -189,7 +199,7 @@ TEST(PatrolSoak, ItsWatchListsAUnitThatHaltsForGood) {
     Watch watch;
     for (float played = 0; played < kTruce; played += 0.25f) mission.GetEngine().Step(0.25f), watch.Look();
     ASSERT_EQ(watch.findings.size(), 1);
-    EXPECT_TRUE(watch.findings.front().starts_with("UlvekHauler")) << watch.findings.front();
+    EXPECT_TRUE(watch.findings.front().starts_with("stuck: UlvekHauler")) << watch.findings.front();
 }
 
 }  // namespace
