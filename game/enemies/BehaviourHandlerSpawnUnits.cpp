@@ -119,6 +119,8 @@ void BehaviourHandlerSpawnUnits::OnFrame(float dt) {
 
 bool BehaviourHandlerSpawnUnits::ProcessSpawning() {
     const bool finished = !m_SpawnerBase || m_SpawnerBase->ProcessSpawning();
+    // Nobody would let out those who are placed in a wreck.
+    if (m_killedBy) KillAllSpawnedUnits(m_killedBy->first, m_killedBy->second);
     if (!finished || m_spawningState != ESpawningState::Spawning) return false;
     m_spawningState = ESpawningState::Spawned;
     return true;
@@ -143,6 +145,7 @@ void BehaviourHandlerSpawnUnits::AllowSpawnedUnitsToMove() {
 }
 
 void BehaviourHandlerSpawnUnits::KillAllSpawnedUnits(AttackType type, AttackSource source) {
+    m_killedBy = {type, source};
     std::vector<AttackableRef> onBoard;  // by their handles, since one's death may take the next with it
     for (const Spawner* spawner : PassengerSpawners())
         for (const AttackableObject* unit : spawner->GetUnitsStuckAtSpawn()) onBoard.push_back(unit->GetRef());

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/enemies/BehaviourHandlerBase.h"
@@ -22,6 +24,7 @@ struct SpawnUnitsLife {
     std::vector<Ref<CustomSpawnLocationData>> m_aCustomSpawnLocData;
     float CountdownTimer = 0;  // seconds until it closes
     bool m_bUnitsHaveMovedOut = false;
+    std::optional<std::pair<AttackType, AttackSource>> m_killedBy;
 };
 
 // Makes its unit a carrier. On a SpawnUnits command it halts, the command's spawner fills the places on board (the

@@ -6,7 +6,10 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Service.h"
+#include "game/online/BackEndFriend.h"
 #include "game/online/MultiplayerReplies.h"
+
+struct PeriodicChallengeData;
 
 // The game's way to its server, while a subclass is kept alive. Replies come on the main thread.
 class BackEnd : public Service<BackEnd> {
@@ -16,6 +19,7 @@ public:
         std::function<void(std::optional<MultiplayerRankPointsChangeData>, std::string customError)>;
     using MatchHistoryCallback = std::function<void(std::vector<MultiplayerMatchLog>)>;
     using ValourCrateCallback = std::function<void(std::optional<ValourCrateData>)>;
+    using EventCallback = std::function<void(std::shared_ptr<const PeriodicChallengeData>)>;
     using RankCallback = std::function<void(int score, int rank, int tier, int participantCount)>;
 
     static BackEnd* GetInstance() { return Exists() ? &Instance() : nullptr; }
@@ -43,6 +47,13 @@ public:
     virtual void RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(
         std::string_view /*challengeID*/, int /*challengeIndex*/, RankCallback, int /*score*/) {}
 
+    virtual void RefreshFriendsListFromServer() {}
+    virtual void RequestPendingRewards() {}
+
+    // For developers. A request that fails is answered with none.
+    virtual void SendTestEvent() {}
+    virtual std::vector<BackEndFriend> GetTestFriendsList() const { return {}; }
+    virtual void GetPCStateForSpecificDate(std::string_view /*challengeID*/, int /*seed*/, EventCallback) {}
     static bool& ShowDebug() { return PerRun<DebugDisplay>().shown; }
     virtual bool IsNakamaLockedOut() const { return false; }
     virtual std::string GetLoginTypeName() const { return "None"; }

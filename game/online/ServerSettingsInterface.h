@@ -36,6 +36,7 @@ public:
         const std::string text = GetString(key);
         return text.empty() ? fallback : ZRVersionNumber::ConvertFromString(text);
     }
+    static std::string GetPlatform() { return "gp"; }
     static const std::string& GetRegion() { return Device::Facts().region; }  // the device's: "CN"
 
     // What is known while no settings have been downloaded.

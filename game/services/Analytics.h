@@ -12,6 +12,7 @@ class Analytics {
 public:
     static Analytics* GetCastedInstance() { return nullptr; }
 
+    static void SendAttributionEvent(std::string_view /*name*/, const std::map<std::string, std::string>&) {}
     static std::string GenerateID() { return {}; }
     void AddAnalyticsToInfoDict(std::map<std::string, std::string>& /*info*/, std::string_view /*name*/) {}
 

@@ -3,10 +3,10 @@
 #include "game/shell/Global.h"
 #include "game/shell/GlobalTemplates.h"
 #include "game/shell/dev/DeveloperMode.h"
-#include "game/shell/dev/UIScreen_Excursion.h"
 #include "game/shell/photos/Photograph.h"
 
 void RegisterBootClasses();
+void RegisterDevClasses();
 void RegisterFrontEndClasses();
 void RegisterShellSessionLines();
 void RegisterShellDialogClasses();
@@ -14,6 +14,7 @@ void RegisterShellWidgetClasses();
 
 void RegisterShellClasses() {
     RegisterBootClasses();
+    RegisterDevClasses();
     RegisterFrontEndClasses();
     RegisterShellDialogClasses();
     RegisterShellWidgetClasses();
@@ -23,7 +24,6 @@ void RegisterShellClasses() {
     ClassRegistry::Add<Photograph>();
     ClassRegistry::Add<PosedKnight>();
     ClassRegistry::Add<ScreenFades>();
-    ClassRegistry::Add<UIScreen_Excursion>();
     RegisterShellSessionLines();
     StartOptions::Declare(DeveloperMode::kOption, "show the developer menu");
 }

@@ -72,9 +72,10 @@ Vec2 MissionWorld::OnScreen(const AttackableObject& unit) {
 void MissionWorld::HoldFire(const AttackableObject& target, float seconds) {
     const Ref<const AttackableObject> unit = &target;
     for (int frames = GetEngine().FramesIn(seconds); frames > 0 && unit; --frames) {
-        InputFeed::SetFinger(0, OnScreen(*unit));
+        InputFeed::MoveMouse(OnScreen(*unit));
+        InputFeed::Set(MouseButton::Left, true);
         Step();
     }
-    InputFeed::LiftFinger(0);
+    InputFeed::Set(MouseButton::Left, false);
     Step();
 }

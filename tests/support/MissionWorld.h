@@ -44,7 +44,7 @@ public:
     void MoveKnight(Vec3 position);                                     // and plays a frame
 
     static Vec2 OnScreen(const AttackableObject& unit);            // its middle, in the pixels of InputFeed
-    void HoldFire(const AttackableObject& target, float seconds);  // one finger that follows it, and is then lifted
+    void HoldFire(const AttackableObject& target, float seconds);  // with the mouse, which follows it
 
 private:
     int m_missionsStarted = 0;

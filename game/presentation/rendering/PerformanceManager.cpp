@@ -142,6 +142,10 @@ void PerformanceManager::SelectPerformanceSettingsFromUserSettings() {
 
 void PerformanceManager::ApplyPerformanceSettings() {
     SelectPerformanceSettingsFromUserSettings();
+    ApplyCurrentLevels();
+}
+
+void PerformanceManager::ApplyCurrentLevels() {
     Performance& perf = Perf();
     Quality& quality = Quality::Current();
     quality.frameCap = perf.targetFrameRate;

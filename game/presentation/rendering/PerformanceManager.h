@@ -20,6 +20,7 @@ public:
     static void ChoosePerformanceLevel_Android();
     static void SelectPerformanceSettingsFromUserSettings();
     static void ApplyPerformanceSettings();
+    static void ApplyCurrentLevels();  // without going back to what the player has chosen
     static void ApplyScreenResolution();
 
     // The setters save the choice; it acts from the next ApplyPerformanceSettings on.

@@ -1,4 +1,5 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/shell/widgets/CommentEntry.h"
 #include "game/shell/widgets/DeviceKeyboard.h"
 #include "game/shell/widgets/UIButtonBars.h"
 #include "game/shell/widgets/UIChapterArt.h"
@@ -12,6 +13,7 @@
 #include "game/shell/widgets/UISignInLabels.h"
 
 void RegisterShellWidgetClasses() {
+    ClassRegistry::Add<CommentEntry>();
     ClassRegistry::Add<DeviceKeyboard>();
     ClassRegistry::Add<UIFacebookButtonText>();
     ClassRegistry::Add<UIGameServicesButton>();
