@@ -40,10 +40,13 @@ void GestureKit::OnFrame(float) {
     if (Input::Touches().empty()) return;
 
     // Handlers may add, remove and let go of recognisers, their own included.
-    std::vector<std::shared_ptr<GestureRecognizer>> inOrder;
     for (const auto& listed : m_recognizers)
-        if (auto recognizer = listed.lock()) inOrder.push_back(std::move(recognizer));
-    std::ranges::stable_sort(inOrder, std::greater(), &GestureRecognizer::zIndex);
-    for (const auto& recognizer : inOrder)
+        if (const auto recognizer = listed.lock()) {
+            const auto place =
+                std::ranges::upper_bound(m_inOrder, recognizer->zIndex, std::greater(), &GestureRecognizer::zIndex);
+            m_inOrder.insert(place, recognizer);
+        }
+    for (const auto& recognizer : m_inOrder)
         if (Has(*recognizer)) recognizer->RecognizeTouches(Input::Touches());
+    m_inOrder.clear();
 }

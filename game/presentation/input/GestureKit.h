@@ -28,4 +28,5 @@ private:
     static inline Ref<GestureKit> s_instance;
 
     std::vector<std::weak_ptr<GestureRecognizer>> m_recognizers;
+    std::vector<std::shared_ptr<GestureRecognizer>> m_inOrder;  // empty between frames; kept for its memory
 };
