@@ -455,12 +455,7 @@ void PlayerWeaponControl::UpdateTargetLocking(float timeStep) {
     zoomTimer = std::min(zoomTimer + player_weapon_control::TARGETING_CROSSHAIR_ZOOM_SPEED * timeStep, 1.f);
     const TouchRecord* touch = InputController().PrimaryTouch();
     if (!touch || !m_player->m_CarapaceWeapon) return;
-    const bool charged = m_player->m_CarapaceWeapon->GetCooldown().IsFull();
-    player_weapon_control::SetCrosshair({.type = HUD::ECrosshairType::LockOn,
-                                         .active = true,
-                                         .screenPos = AimAt(touch->position),
-                                         .colorLerp = charged ? 0.f : 1.f,
-                                         .zoomTimer = zoomTimer});
+    m_player->m_CarapaceWeapon->RefreshCrosshair(AimAt(touch->position), zoomTimer);
     m_player->m_CarapaceWeapon->UpdateTargetLocking();
 }
 

@@ -39,6 +39,11 @@ public:
     bool AimingHasTarget() const { return m_mission.aimingHasTarget; }
     Vec3 AimingTarget() const { return m_mission.aimingTarget; }
 
+    // The aim is not assisted.
+    static Vec2 AimAssist(Vec2 /*pos*/) { return {}; }
+    static Vec2 AddAimAssist(Vec2 pos) { return pos; }
+    static void ResetAimAssist() {}
+
     // For the tutorials.
     void OnTutorialScreenEnabled();
     bool AimsInsideFocusCircle(Vec2 touchPos) const;  // the large one

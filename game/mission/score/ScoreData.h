@@ -67,6 +67,7 @@ public:
 
     int GetScore() const { return m_currentData.m_score; }
     float GetElapsedTime() const { return m_currentData.m_timeElapsed; }
+    float GetPlayerActualStopTime() const { return m_currentData.m_playerActualStopTime; }
     int GetNumberKills() const { return m_currentData.m_kills; }
     int GetNumberMisses() const { return m_currentData.m_misses; }
     const ItemList& GetCurrentLoot() const { return m_currentData.m_loot; }

@@ -143,15 +143,35 @@ void PlayerCarapaceWeapon::Lock(AttackableObject& unit) {
     locks = std::min(locks, capacity - static_cast<int>(m_lockedTargets.size()));
     if (locks <= 0) return;
 
+    HUDLockedTarget* marker = ApplyFirstLock(unit);
+    for (int count = 2; count <= locks; ++count) {
+        if (marker) marker->Pulse(count);
+        AddLock({.m_AttackableRef = unit.GetRef(), .m_bAdditionalAttack = true});
+    }
+}
+
+// Gives the lock's marker, if there is a HUD.
+HUDLockedTarget* PlayerCarapaceWeapon::ApplyFirstLock(const AttackableObject& unit) {
     HUD* hud = HUD::GetInstance();
     HUDLockedTarget* marker = hud ? hud->AllocLockedTargetIndicator() : nullptr;
     if (marker) marker->Init(unit.GetRef());
-    for (int count = 1; count <= locks; ++count) {
-        const bool additional = count > 1;
-        if (additional && marker) marker->Pulse(count);
-        m_lockedTargets.push_back({unit.GetRef(), additional ? nullptr : marker, additional, RealTime::time()});
-        ZRAudio::Play("Player_CarapaceLockOn", Object().Position());
-    }
+    AddLock({.m_AttackableRef = unit.GetRef(), .m_HUDLockedTarget = marker});
+    return marker;
+}
+
+void PlayerCarapaceWeapon::AddLock(const PlayerLockedTarget& lock) {
+    m_lockedTargets.emplace_back(lock).m_fTimeLocked = RealTime::time();
+    ZRAudio::Play("Player_CarapaceLockOn", Object().Position());
+}
+
+void PlayerCarapaceWeapon::RefreshCrosshair(Vec2 screenPos, float zoomTimer) const {
+    HUD* hud = HUD::GetInstance();
+    if (!hud) return;
+    hud->SetCrosshairState({.type = HUD::ECrosshairType::LockOn,
+                            .active = true,
+                            .screenPos = screenPos,
+                            .colorLerp = m_coolDown.IsFull() ? 0.f : 1.f,
+                            .zoomTimer = zoomTimer});
 }
 
 AttackInfo& PlayerCarapaceWeapon::GetBurstDamage() {
@@ -213,6 +233,11 @@ void PlayerCarapaceWeapon::Update_Internal(float) {
     if (m_attackTargets.empty()) m_currentState = State::Recentering;
 }
 
+void PlayerCarapaceWeapon::PrepareFiring() {
+    m_currentState = State::PrepareFiring;
+    m_burstCoolDown = m_burstCoolDownTime;
+}
+
 void PlayerCarapaceWeapon::Update_PrepareFiring(float dt) {
     m_burstCoolDown -= dt;
     ValidateTargets();
@@ -260,10 +285,7 @@ void PlayerCarapaceWeapon::Update_Facing(float dt) {
     if (m_currentState == State::StartAttack) StartTurning(ChooseFacing());
 
     const float offTarget = Math::Angle(m_prevWorldRot, Math::LookRotation(m_endFacingVec));
-    if (m_currentState == State::Turning && offTarget < player_carapace_weapon::kFacingTolerance) {
-        m_currentState = State::PrepareFiring;
-        m_burstCoolDown = m_burstCoolDownTime;
-    }
+    if (m_currentState == State::Turning && offTarget < player_carapace_weapon::kFacingTolerance) PrepareFiring();
     m_prevWorldRot = Object().Rotation();
     WeaponParts::TurnTowards(Object(), Object().Position() + m_endFacingVec, m_trackingSpeed, dt);
 }

@@ -28,6 +28,7 @@ public:
     void BeginTargetLocking(Vec2 aimingPos);
     void UpdateTargetLocking();  // lets go of the units that are gone
     void EndTargetLocking(bool shootingAllowed);
+    void RefreshCrosshair(Vec2 screenPos, float zoomTimer) const;  // red while it cannot lock
 
     State GetState() const { return m_currentState; }
     const std::vector<PlayerLockedTarget>& GetLockedTargets() const { return m_lockedTargets; }
@@ -68,6 +69,9 @@ private:
     AttackableObject* PickUnitAt(Vec2 screenPos) const;
     std::vector<AttackableObject*> FindTargets(Vec2 screenPos) const;
     void Lock(AttackableObject& unit);
+    HUDLockedTarget* ApplyFirstLock(const AttackableObject& unit);
+    void AddLock(const PlayerLockedTarget& lock);
+    void PrepareFiring();
     void ValidateTargets();
     void Update_PrepareFiring(float dt);
     void Update_Firing(float dt);

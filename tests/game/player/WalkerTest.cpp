@@ -13,6 +13,7 @@
 #include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/player/PlayerMovement.h"
 #include "game/player/PlayerShield.h"
 #include "game/player/PlayerWeaponControl.h"
@@ -94,6 +95,7 @@ TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
     Legs().RequestSpeed(kRun);
     Play(0.5f);
     Legs().RequestSpeed(Pause);
+    Legs().SetTimeExpectedToStandStill(3);
     Press({640, 360});
     Play(1);
     Legs().RequestSpeed(Unpause);
@@ -104,6 +106,7 @@ TEST_F(WalkerTest, ItSetsOffOnlyOnceTheFingerIsLiftedAndAtItsOldPace) {
     Play(0.1f);
     EXPECT_EQ(Legs().GetSpeed(), kRun);
     Legs().RequestSpeed(Walk);
+    EXPECT_NEAR(ScoreData::GetInstance().GetPlayerActualStopTime(), 1, 0.05f) << "up to the order, and counted once";
 }
 
 TEST_F(WalkerTest, TheLatestOrderHolds) {
@@ -193,6 +196,13 @@ TEST_F(WalkerTest, ItemEffectsSoftenHitsAndHealOverTheirDuration) {
     Hit(Walker().GetInitialHP() / 2);
     Play(1);  // half of the effect's time
     EXPECT_NEAR(Walker().GetHealthBarFillValue(), 0.6f, 0.005f);
+
+    // A livery may give the effect, and no time for it.
+    auto& heal = const_cast<ItemEffect&>(*ItemEffects::GetInstance().GetEffect(EItemEffectType::HealthGainOnKill));
+    heal.RecalcStats({}, EItemEffectType::HealthGainOnKill, 20, 0);
+    while (!heal.OnTriggerEvent()) continue;
+    Step();
+    EXPECT_NEAR(Walker().GetHealthBarFillValue(), 0.6f, 0.005f);
 }
 
 TEST_F(WalkerTest, InAMatchResistanceLowersWhatTheOtherKnightDoes) {
@@ -209,6 +219,15 @@ TEST_F(WalkerTest, InAMatchResistanceLowersWhatTheOtherKnightDoes) {
     Arm(ItemSubType::Shield, {.m_fMultiplayerOpponentDmgResistance = 25});
     EXPECT_NEAR(Hit(100, [](AttackInfo& attack) { attack.Source = AttackSource::NPCKnight; }), 80, 0.01f);
     EXPECT_EQ(Hit(100), 100);
+}
+
+TEST_F(WalkerTest, AShieldWithoutTemplatesBlocksAndIsMissedInSilence) {
+    auto& shield = *world.Load("<object><PlayerShield/></object>").Get<PlayerShield>();
+    for (int miss = 0; miss < 4; ++miss) shield.OnFailedToBlockAttack();
+    AttackInfo shot;
+    shot.Blockable = true;
+    shield.BlockNPCAttackID(shot.NPCAttackID);
+    EXPECT_EQ(shield.TestForBlock(shot), EShieldHitResult::PartBlocked);
 }
 
 TEST_F(WalkerTest, AnOpponentWithoutSequencesChangesNothing) {

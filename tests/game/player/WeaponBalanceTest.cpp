@@ -89,13 +89,17 @@ TEST(WeaponBalance, EveryWeaponIsAmongTheBestOfItsSlotAgainstSomethingAndNoneAga
 }
 
 TEST(WeaponBalance, TenSecondsOfFireAreWorthTheSameAtEveryFrameRate) {
+    constexpr int kRounds = 4;  // each shot strays by up to a twentieth, and a cannon fires few
     for (const std::vector<ItemSubType>& rivals : kRivals)
         for (const ItemSubType weapon : rivals) {
             std::vector<float> damages;
             for (const float framesPerSecond : {30.f, 60.f, 144.f}) {
                 WalkerStage stage(framesPerSecond);
-                stage.Arm(weapon);
-                damages.push_back(UseWeapon(stage, weapon, AddTargets(stage, "Player"), 10));
+                float& damage = damages.emplace_back();
+                for (int round = 0; round < kRounds; ++round) {
+                    stage.Arm(weapon);
+                    damage += UseWeapon(stage, weapon, AddTargets(stage, "Player"), 10) / kRounds;
+                }
             }
             const auto [least, most] = std::ranges::minmax(damages);
             fmt::print("{:16} {:.0f} {:.0f} {:.0f}\n", EnumName(weapon), damages[0], damages[1], damages[2]);

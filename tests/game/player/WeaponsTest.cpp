@@ -2,10 +2,11 @@
 
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
-#include "game/combat/shots/ProjectileLaser.h"
+#include "game/combat/ArmorDef.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/PlayerStats.h"
+#include "game/items/look/WargearItem.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/player/weapons/PlayerCannon.h"
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
@@ -266,8 +267,20 @@ TEST_F(WeaponsTest, ATargetGetsTheLocksThatItNeedsUpToHalfOfAll) {
     Arm(ItemSubType::MissileLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 9, .m_fReloadRate = 4000});
     AddDummy(10, AttackableLockType::LargeUnit, 1e6f);
     AddDummy(-10, AttackableLockType::LargeUnit, 250);
+    AddDummy(0, AttackableLockType::LargeUnit, 1e6f).Armor = std::make_shared<ArmorDef>();  // immune to everything
     BeginLocking(kSky);
-    EXPECT_EQ(LockedAt(), (std::vector<float>{10, 10, 10, 10, 10, -10, -10, -10}));
+    EXPECT_EQ(LockedAt(), (std::vector<float>{10, 10, 10, 10, 10, 0, -10, -10, -10}));
+}
+
+TEST_F(WeaponsTest, AnAutocannonWithNothingToShowStillHitsThroughCover) {
+    SceneObject& weapon = world.Load(R"(<object><PlayerAutoCannon m_attackDef="attacks/AutoCannon"/></object>
+                                        <object position="0 0 30"><BoxCollider size="90 60 1"/></object>)");
+    weapon.Get<PlayerCarapaceWeapon>()->OnAttach({&Walker().Object(), KnightInstance::Player});
+    const Dummy& hidden = AddDummy(0, AttackableLockType::Flying);
+    BeginLocking(kSky);
+    Release();
+    Play(2);
+    EXPECT_EQ(hidden.hits.size(), 3u);
 }
 
 TEST_F(WeaponsTest, EveryShoulderWeaponFinishesItsVolleyThoughTappedAgain) {
