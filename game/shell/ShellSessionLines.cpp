@@ -12,6 +12,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
+#include "game/shell/dialogs/UIDialog_StoryPopup.h"
 
 namespace shell_lines {
 
@@ -36,6 +37,10 @@ void SetNewDevice(Session& session, const SessionArguments& arguments) {
     Device::Facts().name = arguments.Text(0);
 }
 
+void TellStory(Session&, const SessionArguments& arguments) {
+    UIDialog_StoryPopup::ThrowFakeStoryPopup(arguments.Text(1), arguments.Text(0));
+}
+
 Finding CheckClear(Session&, const SessionArguments&) {
     const bool clear = !Global::IsScreenFadedOut() && !Global::IsScreenFadeActive();
     return {clear, clear ? "the picture is clear" : "the picture is faded"};
@@ -46,5 +51,6 @@ Finding CheckClear(Session&, const SessionArguments&) {
 void RegisterShellSessionLines() {
     SessionTable::AddAction("set player past [LEVEL]", shell_lines::SetPlayerPast);
     SessionTable::AddAction("set new device NAME", shell_lines::SetNewDevice);
+    SessionTable::AddAction("story SPEAKER TEXT", shell_lines::TellStory);
     SessionTable::AddCheck("clear picture", shell_lines::CheckClear);
 }

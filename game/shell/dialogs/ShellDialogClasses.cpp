@@ -4,6 +4,7 @@
 #include "game/shell/dialogs/UIDialogBoxBackground.h"
 #include "game/shell/dialogs/UIDialog_SaveConflict.h"
 #include "game/shell/dialogs/UIDialog_SoftNotifications.h"
+#include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/shell/dialogs/UIGeneralDialogs.h"
 #include "game/shell/dialogs/UINotification.h"
 #include "game/shell/dialogs/UIToasts.h"
@@ -19,6 +20,7 @@ void RegisterShellDialogClasses() {
     ClassRegistry::Add<UIDialog_RepairKnight>();
     ClassRegistry::Add<UIDialog_ReviewGame>();
     ClassRegistry::Add<UIDialog_SoftNotifications>();
+    ClassRegistry::Add<UIDialog_StoryPopup>();
     ClassRegistry::Add<UIDialog_TakenPhoto>();
     ClassRegistry::Add<UIScoreBeatNotification>();
     ClassRegistry::Add<UIServerSettingsNotification>();
