@@ -34,7 +34,7 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
 void SetNewDevice(Session& session, const SessionArguments& arguments) {
     if (GameData::IsInitialised()) session.Fail("the saved game is already loaded");
     ZRFile::Delete(GameData::c_filename);
-    Device::Facts().name = arguments.Text(0);
+    Device::Facts().name = Device::Facts().model = arguments.Text(0);
 }
 
 void TellStory(Session&, const SessionArguments& arguments) {

@@ -85,6 +85,11 @@ void UIDialog_StoryPopup::Open() {
         m_state = State::WaitForClear;
 }
 
+void UIDialog_StoryPopup::Close() {
+    for (HUDMissionDialogPopup* popup : m_dialogPopup) popup->Reset();  // it may be closed in the middle of a page
+    ZRUIDialogBase::Close();
+}
+
 void UIDialog_StoryPopup::OpenNextPopup() {
     const std::string& textID = m_script.Strings[m_popupIndex];
     HUDMissionDialogPopup& popup = *m_dialogPopup[m_focusIndex];

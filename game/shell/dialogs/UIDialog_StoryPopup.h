@@ -22,6 +22,7 @@ public:
     void SetUp(const InterventionPopup& popup);
     using ZRUIDialogBase::Open;
     void Open() override;
+    void Close() override;
     void TouchedScreen();
     void CloseAndClearIntervention();
 

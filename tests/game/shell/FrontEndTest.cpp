@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <set>
@@ -25,6 +24,7 @@
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/Heap.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -91,6 +91,7 @@ std::vector<std::string> AllDialogs() {
             names.push_back(definition->Object().Name());
     for (const auto* dialog : Scenes::FindAll<ZRUIDialogBase>(Hidden::Include))
         if (ZRUIDialogManager::GetListedDialog(dialog->Object().Name())) names.push_back(dialog->Object().Name());
+    std::erase(names, "UIDialog_StoryPopup");  // without a story it closes at once
     return names;
 }
 
@@ -118,12 +119,6 @@ void TapAtRandom(int taps) {
     for (int press = 0; press < kLongestWayHome && !IsAskedToLeave(); ++press) PlayLines("key Escape \n wait 0.7");
     PlayLines(
         "expect dialog DialogDef_ConfirmExitGame \n key Escape \n wait 1 \n expect screen Home \n expect no dialog");
-}
-
-// Nothing under the address sanitizer, which has a heap and a check for leaks of its own.
-int64_t BytesInUse() {
-    const struct mallinfo2 heap = mallinfo2();
-    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
 }
 
 }  // namespace

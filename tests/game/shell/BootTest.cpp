@@ -1,0 +1,144 @@
+#include <fmt/format.h>
+
+#include "engine/app/BuildInfo.h"
+#include "engine/app/StartOptions.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Files.h"
+#include "engine/core/SharedRandom.h"
+#include "engine/platform/Preferences.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/data/ZRSettings.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/mission/host/Game.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/shell/FrontEnd.h"
+#include "game/shell/Global.h"
+#include "game/shell/boot/LoadingScreen.h"
+#include "game/shell/boot/LoadingScreenContent.h"
+#include "game/shell/widgets/UICurrencyBar.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/Heap.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+struct Boot : TestGame {
+    // The project's scene, with one piece of its text replaced.
+    void EditScene(std::string_view scene, std::string_view from, std::string_view to) {
+        const std::string file = fmt::format("scenes/{}.scene", scene);
+        std::string text = Files::Read(fmt::format("{}/assets/{}", BuildInfo::kSourceFolder, file)).value();
+        ASSERT_NE(text.find(from), std::string::npos);
+        world.AddFile(file, text.replace(text.find(from), from.size(), to));
+    }
+    static void ReachTheSlides() {
+        PlayLines("set preference GRDP_Accepted 1 \n scene Preloader \n wait reachable Skip");
+    }
+    static void ReachHome() { PlayLines("set player past \n scene Preloader \n wait screen Home"); }
+    static void SelectFirstMission() {
+        Hub().SetSelectedLevelByID("RS01");
+        Hub().SetSelectedChallenge(Level("RS01").GetChallenge(0));
+    }
+};
+
+TEST_F(Boot, TheTermsAreNotAskedOfThoseWhoAnsweredOrReadJapanese) {
+    for (const char* preference : {"SA_Current_Language ja_JP", "GRDP_Accepted 0"}) {
+        SCOPED_TRACE(preference);
+        Preferences::DeleteAll();
+        PlayLines(fmt::format("set preference {} \n scene Preloader \n wait scene LoadingScreen within 5", preference));
+        world.Restart();
+    }
+}
+
+TEST_F(Boot, TheFrontEndWaitsBehindTheTerms) {
+    PlayLines("set player past");
+    Preferences::DeleteAll();
+    PlayLines("scene Preloader \n wait reachable Accept \n wait 5");
+    EXPECT_FALSE(FrontEnd::GetInstance());
+    PlayLines("tap Accept \n wait screen Home within 1.5 \n expect clear picture");
+}
+
+TEST_F(Boot, TheWatermarkShowsOnlyWhenThereIsOne) {
+    PlayLines("scene BootScene \n wait 0.6 \n expect object BuildInfo inactive");
+    ZRSettings::GetInstance().WatermarkText = "Preview";
+    PlayLines("scene BootScene \n wait 0.6 \n expect text \"Preview\\nBuilt: \"");
+}
+
+TEST_F(Boot, EachOfItsScenesCanBeOpenedByItself) {
+    for (const char* scene : {"Preloader", "BootScene", "Global", "LoadingScreen", "FrontEnd"}) {
+        SCOPED_TRACE(scene);
+        PlayLines(fmt::format("set player past \n scene {} \n wait screen Home within 4 \n wait clear picture", scene));
+        world.Restart();
+    }
+}
+
+TEST_F(Boot, ASkipInTheLastMomentOfTheSlidesWins) {
+    ReachTheSlides();
+    EXPECT_EQ(Hub().GetSettings().VOVolume, 1);
+    PlayLines("wait text \"One gate.\" \n wait 6.6 \n tap Skip \n wait 0.2");
+    LoadingScreen::GetInstance()->SkipToFE();  // must not begin the fade anew
+    PlayLines("wait 0.4");
+    EXPECT_EQ(Global::GetNextScene(), Global::SCENE_FRONT_END);
+    EXPECT_FALSE(world.PlayUntil([] { return Game::GetInstance() != nullptr; }, 4));
+    PlayLines("expect screen EnterName \n expect clear picture");
+    EXPECT_TRUE(Hub().IsPrologueDone());
+    EXPECT_FALSE(Hub().IsLoadoutSwapActive());
+}
+
+TEST_F(Boot, SlidesStandStillUnderADialogAndOneWithoutDurationPasses) {
+    EditScene("LoadingScreen", R"(textID="STR_OPENING_2" duration="6.86")", R"(textID="STR_OPENING_2" duration="0")");
+    ReachTheSlides();
+    PlayLines(
+        "open dialog UIDialog_ScoringAdvice \n wait 10 \n expect text \"For a thousand years\" \n key Escape \n"
+        "wait text \"There were trains enough\" within 7");
+}
+
+TEST_F(Boot, LoadingWaitsForADialog) {
+    ReachHome();
+    SelectFirstMission();
+    Global::LoadSelectedLevel();
+    world.Step(2);
+    EXPECT_FALSE(Global::GetMainCamera());
+    PlayLines("open dialog UIDialog_ScoringAdvice \n wait 5 \n expect no scene RS01 \n key Escape \n wait scene RS01");
+}
+
+TEST_F(Boot, ThePrologueEnteredAgainLeadsStraightBack) {
+    ReachHome();
+    Hub().BeginPrologue();
+    FrontEnd::GetInstance()->ExitFE();
+    PlayLines("wait scene LoadingScreen \n wait screen Home within 4");
+    EXPECT_FALSE(Hub().IsLoadoutSwapActive());
+}
+
+TEST_F(Boot, WithoutALevelOrItsSceneTheFrontEndComesBack) {
+    ReachHome();
+    Hub().SetSelectedLevel(nullptr);
+    FrontEnd::GetInstance()->ExitFE();
+    PlayLines("wait scene LoadingScreen \n wait screen Home \n wait clear picture \n expect log \"no level\"");
+
+    SelectFirstMission();
+    Level("RS01").OverrideEnvironment("Nowhere");
+    FrontEnd::GetInstance()->ExitFE();
+    PlayLines("wait scene LoadingScreen \n wait screen Home \n wait clear picture \n expect log \"Nowhere cannot\"");
+    EXPECT_FALSE(Game::IsLevelLoading());
+    world.TakeErrors();
+}
+
+TEST_F(Boot, WithoutAFrontEndTheGameEnds) {
+    for (const char* scene : {"BootScene", "LoadingScreen"}) {
+        SCOPED_TRACE(scene);
+        world.AddFile("scenes/FrontEnd.scene", "<scene");
+        PlayLines(fmt::format("set player past \n scene {} \n wait quit \n expect log \"the game ends\"", scene));
+        world.Restart();
+        world.TakeErrors();
+    }
+}
+
+TEST_F(Boot, ALoadingScreenThatIsStillLeavingDoesNotStrandTheNext) {
+    ReachHome();
+    Global::ReturnToFrontEnd();
+    PlayLines("wait scene LoadingScreen \n wait scene FrontEnd \n step 6");
+    ASSERT_TRUE(LoadingScreen::GetInstance());
+    Global::ReturnToFrontEnd();
+    PlayLines("wait scene LoadingScreen \n wait scene FrontEnd \n wait 2 \n expect reachable ToSettings");
+    EXPECT_TRUE(Scenes::FindAll<LoadingScreen>(Hidden::Include).empty());

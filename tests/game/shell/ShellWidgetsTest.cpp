@@ -1,0 +1,215 @@
+#include <fmt/format.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/canvas/UIRect.h"
+#include "engine/render/Texture.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameDataLevelling.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/hud/HUDMissionDialogPopup.h"
+#include "game/shell/dialogs/UIDialog_StoryPopup.h"
+#include "game/shell/dialogs/UIToasts.h"
+#include "game/shell/widgets/DeviceKeyboard.h"
+#include "game/shell/widgets/UIChapterArt.h"
+#include "game/shell/widgets/UICharacterPortraits.h"
+#include "game/shell/widgets/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencySpew.h"
+#include "game/shell/widgets/UIEventIcons.h"
+#include "game/shell/widgets/UIIcons.h"
+#include "game/shell/widgets/UIPlayerLevelDisplay.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+struct AtHome : TestGame {
+    AtHome() { PlayLines("set player past \n scene FrontEnd \n wait screen Home \n wait 1"); }
+
+    static UICurrencyBar& Bar() { return *UICurrencyBar::GetInstance(); }
+    const TextLabel& Label(std::string_view path) const { return *world.Find(path).GetBelow<TextLabel>(); }
+    bool ShowsOre(int amount) const {
+        return Label("Purse/Ore").Text() == GameText::GetCurrencyString(ECurrencyType::Soft, amount);
+    }
+    UIDialog_StoryPopup& Story() const { return world.Get<UIDialog_StoryPopup>("UIDialog_StoryPopup"); }
+    void Tell(std::vector<std::string> speakers, std::vector<std::string> texts) const {
+        InterventionPopup popup;
+        popup.CustomScene.emplace().Layout = "TwoCharacter";
+        popup.CustomScene->Images = std::move(speakers);
+        popup.CustomScene->Strings = std::move(texts);
+        Story().SetUp(popup);
+        ZRUIDialogManager::QueueDialog(&Story(), ZRUIDialogManager::BackgroundMode::Solid, 0);
+    }
+};
+
+TEST_F(AtHome, ABalanceCountsToItsValue) {
+    Profile().AddCurrency(10, ECurrencyType::Soft);
+    for (const int shown : {2, 4, 6, 8, 10, 10}) {
+        world.Step();
+        EXPECT_TRUE(ShowsOre(shown)) << shown;
+    }
+    Profile().AddCurrency(100'000, ECurrencyType::Soft);
+    EXPECT_TRUE(world.PlayUntil([&] { return ShowsOre(100'010); }, 2));
+}
+
+TEST_F(AtHome, ALockedBalanceIsRevealedUpToWhatThePlayerHas) {
+    Bar().LockDisplay(true, true, false);
+    Profile().AddCurrency(500, ECurrencyType::Soft);
+    for (const int shown : {0, 200, 400, 500}) {
+        world.Play(1);
+        EXPECT_TRUE(ShowsOre(shown)) << shown;
+        Bar().RevealCurrency(ECurrencyType::Soft, 200);
+    }
+
+    Bar().PushLockedState();
+    Bar().LockDisplay(false, false, false);
+    Bar().PopLockedState();
+    Bar().PopLockedState();  // one too many
+    Profile().AddCurrency(1, ECurrencyType::Soft);
+    world.Play(1);
+    EXPECT_TRUE(ShowsOre(500));
+}
+
+TEST_F(AtHome, SpewedIconsLandOnTheirBalanceAndAreGone) {
+    UICurrencySpew::GetInstance()->Spew(ECurrencyType::Hard, world.Find("ToCampaignMap"), {}, false, 1);
+    PlayLines("wait sound UI_Spew_Finish within 0.1");
+    SceneObject& icon = Scenes::Find<UICurrencySpewInstance>()->Object();
+    Vec2 last;
+    EXPECT_TRUE(world.PlayUntil(
+        [&] {
+            if (icon.IsActiveInHierarchy()) last = UIRect::Of(icon).ScreenRect().Center();
+            return !icon.IsActiveInHierarchy();
+        },
+        1.1f));
+    EXPECT_TRUE(UIRect::Of(world.Find("Purse/Gold")).ScreenRect().Contains(last));
+
+    UICurrencySpew::GetInstance()->Spew(ECurrencyType::Soft, world.Find("ToCampaignMap"), {}, false, 12);
+    PlayLines("wait sound UI_Spew_Soft within 0.1 \n wait 2");
+    EXPECT_FALSE(Scenes::Find<UICurrencySpewInstance>());
+}
+
+TEST_F(AtHome, ExperienceGainedUnderALockIsPlayedThroughEveryLevel) {
+    Bar().LockDisplay(false, false, true);
+    Profile().AddXPAndCheckForLevelUp(GameDataPlayer::CalcCumulativeXP(3, 5));
+    world.Play(1);
+    std::string levels = Label("Plate/Level").Text();
+    Bar().LockDisplay(false, false, false);
+    for (int frame = 0; frame < 70; ++frame) {
+        world.Step();
+        if (!levels.ends_with(Label("Plate/Level").Text())) levels += Label("Plate/Level").Text();
+    }
+    EXPECT_EQ(levels, "123");
+    EXPECT_FLOAT_EQ(world.Get<Image>("Track/Bar").FillAmount(), UIPlayerLevelDisplay::BarFill(3, 5));
+}
+
+TEST_F(AtHome, NamesAreNoMarkUp) {
+    Profile().SetKnightName("<b>{0}");
+    PlayLines("wait text \"<b>{0}\" within 0.1");
+    UIDialog_StoryPopup::ThrowFakeStoryPopup("STRDLG_REPAIR_WHOLE", "corwen");
+    PlayLines("wait dialog \n wait 1");
+    EXPECT_NE(Label("First/Card/Box/Text").ShownText().find("<b>{0}"), std::string::npos);
+
+    PlayLines("raise toast UIScoreBeatNotification \n wait toast");
+    world.Get<UIScoreBeatNotification>("UIScoreBeatNotification")
+        .SetUp("STR_OK", {.name = "<i>{1}", .level = 75, .avatar = {}});
+    PlayLines("wait text \"<i>{1}\" within 1");
+}
+
+TEST_F(AtHome, AConversationKeepsTheSpeakerWhoStays) {
+    const auto& first = world.Get<HUDMissionDialogPopup>("UIDialog_StoryPopup/First");
+    const auto& second = world.Get<HUDMissionDialogPopup>("UIDialog_StoryPopup/Second");
+    Tell({"corwen", "orlena", "corwen", "Warlord"}, {"STR_OPENING_1", "STR_OPENING_2", "", "STR_OPENING_3"});
+    ASSERT_TRUE(world.PlayUntil([&] { return first.IsWaiting(); }));
+    PlayLines("tap 640 100");  // too early
+    EXPECT_TRUE(second.IsIdle());
+    PlayLines("wait 1.5 \n expect text \"For a thousand years\" \n expect text \"Then the Zovov\" \n tap 640 100");
+
+    EXPECT_FALSE(world.PlayUntil([&] { return !first.IsWaiting(); }, 1.5f));
+    PlayLines(
+        "expect object First/Card/Box inactive \n expect text \"There were trains\" \n key Escape \n wait no dialog");
+    EXPECT_TRUE(first.IsIdle() && second.IsIdle());
+
+    Tell({}, {});
+    PlayLines("wait 1 \n expect no dialog \n expect reachable ToSettings");
+}
+
+TEST_F(AtHome, OnlyWhoDeclinedOftenMayRefuseToRateForGood) {
+    int& declined = Hub().GetSettings().PlayerDeclinedToRateGameCount;
+    declined = Tuning().ReviewGame.MaxShowCountWithoutNeverOption - 1;
+    PlayLines("open dialog UIDialog_ReviewGame \n wait 0.5 \n expect object Never inactive \n tap Buttons/No");
+    declined = Tuning().ReviewGame.MaxShowCountWithoutNeverOption;
+    PlayLines("open dialog UIDialog_ReviewGame \n wait 1 \n tap Never \n wait no dialog");
+}
+
+TEST_F(AtHome, AWreckedKnightSaysHowLongItsRepairTakes) {
+    PlayLines(
+        "wear knight to 0.05 \n tap ToCampaignMap \n wait screen CampaignMap \n tap \"RS01 Story\" \n"
+        "wait dialog UIDialog_RepairKnight \n wait text \"5%\" within 1");
+}
+
+TEST_F(AtHome, TheKeyboardTakesEnterAndEscapeForItself) {
+    for (const bool confirm : {true, false}) {
+        DeviceKeyboard& keyboard = DeviceKeyboard::Open("", "A name", 4);
+        PlayLines(
+            fmt::format("wait text \"A name\" \n type Ashen \n key {} \n wait 1 \n expect no dialog \n"
+                        "expect screen Home",
+                        confirm ? "Return" : "Escape"));
+        EXPECT_FALSE(keyboard.IsOpen());
+        EXPECT_EQ(keyboard.IsDone(), confirm);
+        EXPECT_TRUE(!confirm || keyboard.Text() == "Ashe");
+        keyboard.Close();
+    }
+}
+
+TEST_F(AtHome, NewsWithoutPagesAndABadgeWithoutSpritesAreEmpty) {
+    world.Load(R"(<object name="Badge"><Image/><UIVIPLevelIndicator m_vipIcon="."/></object>)");
+    PlayLines("tap ToNews \n wait screen News \n expect no reachable Next");
+    EXPECT_FALSE(world.Get<Image>("/Badge").GetSprite());
+}
+
+struct Registries : TestGame {};
+
+TEST_F(Registries, EveryIconIsThereAndWhatIsBeyondAListIsLogged) {
+    const UIIcons& icons = UIIcons::GetInstance();
+    const struct {
+        int count;
+        std::function<bool(int)> has;
+    } lists[] = {
+        {3, [&](int i) { return icons.GetCurrencyIcon(ECurrencyType(i)) != nullptr; }},
+        {5, [&](int i) { return icons.GetConsumableIcon(EConsumable(i)) != nullptr; }},
+        {6, [&](int i) { return icons.GetCrateIcon(EUICrateIcon(i)) != nullptr; }},
+        {6, [&](int i) { return icons.GetItemQualityPVPFlameMaterial(ItemQuality(i)) != nullptr; }},
+        {3, [&](int i) { return icons.GetMiscIcon(EMiscUIIcon(i)) != nullptr; }},
+        {2, [&](int i) { return icons.GetItemSlotLockedIcon(EWargearLocked(i)) != nullptr; }},
+        {4, [&](int i) { return icons.GetWargearAdvisorActionIcon(EWargearAdvisorActionIcon(i)) != nullptr; }},
+        {6, [&](int i) { return icons.GetChallengeRankIcon(i) != nullptr; }},
+        {8, [&](int i) { return icons.GetRewardBacking(ERewardBackings(i)) != nullptr; }},
+        {5, [&](int i) { return icons.GetLoyaltyIcon(ELoyaltyLevels(i)) != nullptr; }},
+    };
+    for (const auto& list : lists) {
+        SCOPED_TRACE(&list - lists);
+        for (int i = -1; i <= list.count; ++i) EXPECT_EQ(list.has(i), i >= 0 && i < list.count) << i;
+        EXPECT_EQ(world.TakeErrors().size(), 2u);
+    }
+    EXPECT_EQ(icons.GetMultiplayerRankIcon(20), icons.GetMultiplayerRankIcon(EUIMultiplayerRank::Rank13));
+    EXPECT_NE(icons.GetMultiplayerRankIcon(11), icons.GetMultiplayerRankIcon(12));
+}
+
+TEST_F(Registries, StrangersGetTheFallback) {
+    EXPECT_TRUE(UIEventIcons::GetInstance().GetSpriteFromRef("unheard of"));
+    EXPECT_FALSE(UIEventIcons().GetSpriteFromRef("unheard of"));
+    EXPECT_EQ(world.TakeErrors().size(), 1u);
+
+    const UIChapterArt& art = UIChapterArt::GetInstance();
+    EXPECT_EQ(art.GetChapterArtResource_ForCampaign(99)->CampaignMapRef, -1);
+    for (const auto& level : Hub().GetLevels()) {
+        EXPECT_TRUE(Assets::Load<Texture>(art.GetChapterArtResource_ForMission(*level)->ResourceName));
+        EXPECT_TRUE(level->GetImage().empty() || Assets::Load<Texture>(level->GetImage())) << level->GetID();
+    }
+}
+
+}  // namespace
