@@ -1,5 +1,10 @@
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
+#include "engine/render/Graphics.h"
+#include "engine/render/Quality.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/session/Session.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -38,5 +43,38 @@ void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
     for (auto _ : state) world.Step();
 }
 BENCHMARK(FrameOfTheFullestScreenAtRest)->Unit(benchmark::kMicrosecond);
+
+// From the first frame to Home, into a mission and back, drawn. Times are the main thread's, so that a busy machine
+// changes them little.
+void ChangesOfScene(benchmark::State& state) {
+    TestWorld world({.display = EngineOptions::Display::Offscreen});
+    const auto threadMilliseconds = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+    };
+    const auto travel = [&](const std::string& name, std::string_view begin, const std::string& arrival) {
+        if (const std::string failure = Session().Run(begin); !failure.empty()) state.SkipWithError(failure.c_str());
+        constexpr int kMostFrames = 1200;
+        int frames = 0;
+        double longest = 0;
+        for (; frames < kMostFrames && !Session().Run("expect " + arrival).empty(); ++frames) {
+            const double before = threadMilliseconds();
+            Quality::Current().SetLevel(1);  // that of a window on the software driver
+            world.Step();
+            benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
+            longest = std::max(longest, threadMilliseconds() - before);
+        }
+        state.counters[name + "_s"] = frames / 60.0;
+        state.counters[name + "_longest_ms"] = longest;
+    };
+    for (auto _ : state) {
+        Scenes::Load("Preloader");
+        travel("boot", "set player past", "screen Home");
+        travel("out", "tap ToCampaignMap \n wait screen CampaignMap \n tap \"RS01 Story\"", "reachable Continue");
+        travel("back", "deploy \n key Escape \n wait screen PauseMenu \n tap Leave", "screen Home");
+    }
+}
+BENCHMARK(ChangesOfScene)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

@@ -167,7 +167,10 @@ void UIScreen_EnterName::Describe(Fields<UIScreen_EnterName>& f) {
 }
 
 void UIScreen_EnterName::Enter() {
-    if (m_nameField) m_nameField->SetText(GameData::GetInstance().GetPlayerData().GetKnightName());
+    if (m_nameField) {  // the present name stays unless another is typed
+        m_nameField->SetText("");
+        m_nameField->Placeholder()->SetPlainText(GameData::GetInstance().GetPlayerData().GetKnightName());
+    }
     UIFrontEndScreen::Enter();
 }
 

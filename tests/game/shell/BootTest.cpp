@@ -142,3 +142,49 @@ TEST_F(Boot, ALoadingScreenThatIsStillLeavingDoesNotStrandTheNext) {
     Global::ReturnToFrontEnd();
     PlayLines("wait scene LoadingScreen \n wait scene FrontEnd \n wait 2 \n expect reachable ToSettings");
     EXPECT_TRUE(Scenes::FindAll<LoadingScreen>(Hidden::Include).empty());
+}
+
+TEST_F(Boot, AMissionBegunWhileAScreensGroupLoadsStillStarts) {
+    ReachHome();
+    SelectFirstMission();
+    ZRUIScreenManager::ActivateScreen("ViewKnight");
+    ASSERT_TRUE(world.PlayUntil([] { return ZRUIScreenManager::GetInstance().IsLoadingNextScreen(); }));
+    FrontEnd::GetInstance()->ExitFE();
+    PlayLines("wait mission PreMission within 5 \n wait clear picture");
+}
+
+TEST_F(Boot, AMissionIsBegunAndLeftAHundredTimes) {
+    constexpr int kRounds = 100, kRoundsToSettle = 10;
+    constexpr int64_t kBytesOfSlack = 256 * 1024;
+    // Hasty: again and again on the same button, while the picture fades.
+    const auto tap = [](std::string_view target, bool hasty) {
+        PlayLines(fmt::format("wait reachable \"{0}\" \n tap \"{0}\"", target));
+        for (int again = 0; hasty && again < 4; ++again)
+            std::ignore = Session().Run(fmt::format("step {} \n tap \"{}\"", SharedRandom::Range(1, 8), target));
+    };
+    ReachHome();
+    int64_t bytes = 0;
+    size_t components = 0;
+    for (int round = 0; round < kRounds && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        const bool hasty = round % 2;
+        tap("ToCampaignMap", hasty);
+        PlayLines("wait screen CampaignMap");
+        tap("RS01 Story", hasty);
+        PlayLines("wait mission PreMission \n deploy \n wait 1 \n key Escape \n wait screen PauseMenu");
+        UICurrencyBar::GetInstance()->LockDisplay(true, true, true);
+        tap("Return to Hangar", hasty);
+        PlayLines("wait screen Home \n wait 1 \n expect clear picture \n expect log none warning");
+        if (round != kRoundsToSettle - 1) continue;
+        bytes = BytesInUse();
+        components = Scenes::FindAll<Component>(Hidden::Include).size();
+    }
+    EXPECT_LT(BytesInUse() - bytes, kBytesOfSlack);
+    EXPECT_EQ(Scenes::FindAll<Component>(Hidden::Include).size(), components);
+
+    // The hangar has its sounds back, and its balances move.
+    Profile().AddCurrency(777, ECurrencyType::Soft);
+    PlayLines("wait text 777 within 2 \n tap ToSettings \n wait sound UI_Nav within 0.2");
+}
+
+}  // namespace
