@@ -29,7 +29,10 @@
 
 void RegisterTutorialStepClasses();
 
+void RegisterHUDSessionLines();
+
 void RegisterHUDClasses() {
+    RegisterHUDSessionLines();
     RegisterTutorialStepClasses();
     ClassRegistry::Add<HUD>();
     ClassRegistry::Add<HUDAnimatedMeleeIndicator>();

@@ -75,7 +75,7 @@ bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance()
 
 void AutoPlayer::Describe(Fields<AutoPlayer>& f) { f.Base<Component>(); }
 
-void AutoPlayer::TakeOver(Skill skill) {
+void AutoPlayer::TakeOver(Skill skill, bool withFingers) {
     constexpr Habits kCareless{.reactionTime = 0.8f,
                                .handSpeed = 0.9f,
                                .tremor = 0.014f,
@@ -97,6 +97,7 @@ void AutoPlayer::TakeOver(Skill skill) {
     holder.KeepAcrossScenes();
     s_instance = &holder.Add<AutoPlayer>();
     s_instance->m_habits = skill == Skill::skilled ? kSkilled : kCareless;
+    s_instance->m_withFingers = withFingers;
     s_instance->m_pointer = Screen::Size() / 2.f;
 }
 
@@ -189,7 +190,7 @@ bool AutoPlayer::IsWorthAShell(const AttackableObject& target) const {
 
 void AutoPlayer::MoveTowards(Vec2 point) {
     m_pointer = Math::MoveTowards(m_pointer, point, m_habits.handSpeed * Screen::Height() * Time::UnscaledDelta());
-    InputFeed::MoveMouse(m_pointer);
+    FeedPointer();
 }
 
 float AutoPlayer::Aim(const AttackableObject& target) {
@@ -199,7 +200,24 @@ float AutoPlayer::Aim(const AttackableObject& target) {
     return glm::distance(m_pointer, point) / Screen::Height();
 }
 
+void AutoPlayer::Press(MouseButton button, bool aiming) {
+    if (!m_withFingers) return InputFeed::Set(button, true);
+    m_fingersDown = button == MouseButton::Right ? 2 : 1;
+    m_fingersAim = aiming;
+    FeedPointer();
+}
+
+void AutoPlayer::FeedPointer() const {
+    constexpr float kFingerGap = 60;  // pixels
+    if (!m_withFingers) return InputFeed::MoveMouse(m_pointer);
+    const Vec2 lift = m_fingersAim ? Player::WeaponController().GetAimPosition({}, 1) : Vec2();
+    for (int finger = 0; finger < m_fingersDown; ++finger)
+        InputFeed::SetFinger(finger, m_pointer - lift + Vec2((finger - (m_fingersDown - 1) / 2.f) * kFingerGap, 0));
+}
+
 void AutoPlayer::LetGo() {
+    while (m_fingersDown > 0) InputFeed::LiftFinger(--m_fingersDown);
+    if (m_withFingers) return;
     for (MouseButton button : {MouseButton::Left, MouseButton::Right})
         if (Input::IsHeld(button)) InputFeed::Set(button, false);
 }
@@ -214,8 +232,7 @@ void AutoPlayer::UseGun(const Player& knight, const AttackableObject& target) {
                               Player::WeaponController().State() == WeaponControlState::Idle;
     if (m_gunCools || pressWasLost) return LetGo();
     // One that follows a short tap at once would be a double tap.
-    if (onTarget && Player::InputController().CurrentTouchState() == TouchState::Idle)
-        InputFeed::Set(MouseButton::Left, true);
+    if (onTarget && Player::InputController().CurrentTouchState() == TouchState::Idle) Press(MouseButton::Left);
 }
 
 Routine AutoPlayer::Play() {
@@ -260,7 +277,8 @@ Routine AutoPlayer::Click(Vec2 at) {
         MoveTowards(at);
         co_await Wait::NextFrame();
     } while (m_pointer != at);
-    InputFeed::Tap(MouseButton::Left);
+    Press(MouseButton::Left, false);
+    m_withFingers ? LetGo() : InputFeed::Set(MouseButton::Left, false);
     co_await Wait::Frames(2);
 }
 
@@ -268,13 +286,13 @@ Routine AutoPlayer::Click(Vec2 at) {
 Routine AutoPlayer::Hold(bool secondButton, Ref<AttackableObject> target, float seconds) {
     using namespace AutoPlayerSource;
     const MouseButton button = secondButton ? MouseButton::Right : MouseButton::Left;
-    InputFeed::Set(button, true);
+    Press(button);
     const float pressedAt = Now();
     for (float off = 0; Now() < pressedAt + seconds * (off > kOnTarget ? 3 : 1);) {
         off = target && !target->IsDead() ? Aim(*target) : 0;
         co_await Wait::NextFrame();
     }
-    InputFeed::Set(button, false);
+    LetGo();
     m_heavyWeaponsRestUntil = Now() + m_habits.heavyWeaponPause;
     co_await Wait::Frames(2);
 }
@@ -315,7 +333,7 @@ Routine AutoPlayer::FollowLesson() {
                         : lessons.TutorialCarapaceWeaponScrnActive() ? 2
                                                                      : m_lessonTries++ % 3;
     m_pointer = OnScreen(Vec3(lessons.GetTargetHolePos(), 1)).value_or(Screen::Size() / 2.f);
-    InputFeed::MoveMouse(m_pointer);
+    FeedPointer();
     if (attempt == 2) co_await Click(m_pointer);
     co_await Hold(attempt == 1, nullptr, attempt == 0 ? 2 * kLessonPace : kLessonPace);
     if (attempt == 1) co_await Wait::UnscaledSeconds(kLessonPace);  // the lesson closes only two seconds after an aim

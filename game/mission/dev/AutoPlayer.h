@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/core/EnumNames.h"
+#include "engine/input/Controls.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
@@ -13,15 +14,15 @@ class HUDThreatIndicator;
 class Player;
 class MeleePlayer;
 
-// Plays missions with the mouse, as a person does: it sees only what is on the screen, reacts late and aims roughly.
-// Missions are tested and tuned with it. It leaves the menus alone.
+// Plays missions with the mouse or with fingers, as a person does: it sees only what is on the screen, reacts late and
+// aims roughly. Missions are tested and tuned with it. It leaves the menus alone.
 class AutoPlayer final : public Component {
 public:
     enum class Skill { careless, skilled };
     friend ENUM_NAMES(Skill, careless, skilled);
 
     static void Describe(Fields<AutoPlayer>& f);
-    static void TakeOver(Skill skill);  // of this mission and all that follow
+    static void TakeOver(Skill skill, bool withFingers = false);  // of this mission and all that follow
     static void HandBack();
     static std::string Report();  // on the mission that has just ended
 
@@ -60,12 +61,17 @@ private:
     bool IsWorthAShell(const AttackableObject& target) const;
     float Aim(const AttackableObject& target);  // gives how far off it still is
     void MoveTowards(Vec2 point);
-    static void LetGo();
+    void Press(MouseButton button, bool aiming = true);  // the right button is two fingers
+    void FeedPointer() const;
+    void LetGo();
 
     static inline Ref<AutoPlayer> s_instance;
 
     Habits m_habits{};
-    Vec2 m_pointer;  // pixels
+    bool m_withFingers = false;
+    int m_fingersDown = 0;
+    bool m_fingersAim = false;  // they then rest below what they aim at
+    Vec2 m_pointer;             // pixels
     std::map<const AttackableObject*, Sighting> m_sightings;
     std::map<int, std::optional<float>> m_threats;  // by attack: when it is to be blocked, if at all
     Ref<AttackableObject> m_target;

@@ -79,11 +79,13 @@ void StartPatrol(Session& session, const SessionArguments& line) {
     Start(session, patrol.GetLevel().GetEnvScene());
 }
 
-void TakeOver(Session& session, const SessionArguments& line) {
+AutoPlayer::Skill SkillOf(Session& session, const SessionArguments& line) {
     const std::optional<AutoPlayer::Skill> skill = EnumFromName<AutoPlayer::Skill>(line.Text(0));
     if (!skill) session.Fail("the automatic player is careless or skilled");
-    AutoPlayer::TakeOver(*skill);
+    return *skill;
 }
+
+void TakeOver(Session& session, const SessionArguments& line) { AutoPlayer::TakeOver(SkillOf(session, line)); }
 
 void Finish(Session& session, const SessionArguments& line) {
     TakeOver(session, line);
@@ -150,6 +152,9 @@ void RegisterMissionSessionLines() {
     });
     SessionTable::AddAction("deploy", [](Session& session, const SessionArguments&) { Deploy(session); });
     SessionTable::AddAction("autoplay SKILL", TakeOver);
+    SessionTable::AddAction("autoplay SKILL with fingers", [](Session& session, const SessionArguments& line) {
+        AutoPlayer::TakeOver(SkillOf(session, line), true);
+    });
     SessionTable::AddAction("autoplay off", [](Session&, const SessionArguments&) { AutoPlayer::HandBack(); });
     SessionTable::AddAction("finish SKILL [#SECONDS]", Finish);
     SessionTable::AddAction("kill UNIT", [](Session&, const SessionArguments& line) {

@@ -1,0 +1,57 @@
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/input/Input.h"
+#include "engine/session/Onlooker.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+
+namespace hud_session_lines {
+namespace {
+
+// What the pictures of hud/Gesture on the screen show.
+struct ShownGesture {
+    std::vector<Vec2> places;
+    std::optional<MouseButton> button;  // none: a finger at each place
+
+    void Press(bool down) const {
+        if (button) {
+            InputFeed::MoveMouse(places.front());
+            return InputFeed::Set(*button, down);
+        }
+        for (int finger = 0; finger < std::ssize(places); ++finger)
+            down ? InputFeed::SetFinger(finger, places[finger]) : InputFeed::LiftFinger(finger);
+    }
+};
+
+ShownGesture LookForGesture() {
+    ShownGesture gesture;
+    for (const SceneObject* object : Onlooker::Targets("Hand")) {
+        const Image* hand = object->Get<Image>();
+        if (!hand || !hand->IsRunning() || !hand->GetSprite()) continue;
+        // The hand bobs in its parent, above the place that it means.
+        gesture.places.push_back(UIRect::Of(*object->Parent()->Parent()).LocalToScreen({}));
+        const std::string& picture = hand->GetSprite()->AssetName();
+        if (picture == "MouseLeft") gesture.button = MouseButton::Left;
+        if (picture == "MouseRight") gesture.button = MouseButton::Right;
+    }
+    return gesture;
+}
+
+void FollowTheHand(Session& session, const SessionArguments& line) {
+    constexpr float kTapTime = 0.08f;  // seconds
+    const ShownGesture gesture = LookForGesture();
+    if (gesture.places.empty()) session.Fail("no gesture is shown");
+    for (int tapsLeft = static_cast<int>(line.Number(1, 1)); tapsLeft > 0; --tapsLeft) {
+        gesture.Press(true);
+        session.Play(tapsLeft > 1 ? kTapTime : line.Number(0));
+        gesture.Press(false);
+        session.Play(kTapTime);
+    }
+}
+
+}  // namespace
+}  // namespace hud_session_lines
+
+void RegisterHUDSessionLines() {
+    SessionTable::AddAction("follow the hand #SECONDS [#TAPS]", hud_session_lines::FollowTheHand);
+}
