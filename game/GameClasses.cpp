@@ -13,6 +13,7 @@ void RegisterPlayerClasses();
 void RegisterEnemyClasses();
 void RegisterHUDClasses();
 void RegisterScreensClasses();
+void RegisterLiveOpsClasses();
 void RegisterServiceClasses();
 void RegisterSampleClasses();
 
@@ -29,6 +30,7 @@ void RegisterGameClasses() {
     RegisterEnemyClasses();
     RegisterHUDClasses();
     RegisterScreensClasses();
+    RegisterLiveOpsClasses();
     RegisterServiceClasses();
     RegisterSampleClasses();
 }

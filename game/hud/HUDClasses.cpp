@@ -23,9 +23,9 @@
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/hud/InGameUIBackground.h"
 #include "game/hud/InGameUIBanners.h"
+#include "game/hud/TutorialAimingHand.h"
 #include "game/hud/TutorialBubble.h"
 #include "game/hud/TutorialHUD.h"
-#include "game/hud/tutorials/UIScreen_Tutorial_Weapon.h"
 
 void RegisterTutorialStepClasses();
 
@@ -72,7 +72,7 @@ void RegisterHUDClasses() {
     ClassRegistry::Add<HUDThreatIndicator>();
     ClassRegistry::Add<InGameUIBackground>();
     ClassRegistry::Add<InGameUIBanners>();
+    ClassRegistry::Add<TutorialAimingHand>();
     ClassRegistry::Add<TutorialBubble>();
     ClassRegistry::Add<TutorialHUD>();
-    ClassRegistry::Add<UIScreen_Tutorial_Weapon>();
 }

@@ -187,7 +187,9 @@ void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::Begin() {
 
 void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::Update(float) {
     const MeleePlayer* duel = Duel();
-    if (!duel || !duel->IsMeleeMarkerInHitWindow()) return;
+    // Until the bar runs, the marker is where the last exchange left it.
+    const bool barRuns = duel && duel->GetActionState() == MeleePlayer::EMeleeActionState::Active;
+    if (!barRuns || !duel->IsMeleeMarkerInHitWindow()) return;
     m_fMarkerInHitZoneTimer += Time::UnscaledDelta();
     if (!std::exchange(m_meleeBarHintVisible, true))
         Overlay().ToggleLargeCentralDialog(true, m_localisationTextId_HitZoneTapInfo, kNoNumber);

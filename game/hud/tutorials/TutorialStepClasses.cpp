@@ -6,6 +6,8 @@
 #include "game/hud/tutorials/MeleeTutorialSteps.h"
 #include "game/hud/tutorials/MultiplayerTutorialSteps.h"
 #include "game/hud/tutorials/ShieldTutorialSteps.h"
+#include "game/hud/tutorials/TutorialCallOut.h"
+#include "game/hud/tutorials/UIScreen_Tutorial_Weapon.h"
 #include "game/hud/tutorials/WeaponTutorialSteps.h"
 
 void RegisterTutorialStepClasses() {
@@ -58,6 +60,8 @@ void RegisterTutorialStepClasses() {
     ClassRegistry::Add<ShieldTutorial_ToggleShieldAvailability>();
     ClassRegistry::Add<ShieldTutorial_WaitForShieldToNearCompletion>();
     ClassRegistry::Add<Shield_Tutorial>();
+    ClassRegistry::Add<TutorialCallOut>();
+    ClassRegistry::Add<UIScreen_Tutorial_Weapon>();
     ClassRegistry::Add<WeaponTutorial>();
     ClassRegistry::Add<WeaponTutorial_HideWeaponInfoOverEnemy>();
     ClassRegistry::Add<WeaponTutorial_ShowWeaponInfoOverEnemy>();

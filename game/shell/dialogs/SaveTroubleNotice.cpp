@@ -3,17 +3,16 @@
 #include "engine/data/Fields.h"
 #include "engine/text/Markup.h"
 #include "game/foundation/save/SaveTroubles.h"
+#include "game/mission/host/Game.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
-#include "game/ui/screens/ZRUIScreen.h"
-#include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {
 
 // A dialog does not stop the mission's time, so it waits for a menu.
 bool IsFightOnScreen() {
-    const ZRUIScreen* screen = ZRUIScreenManager::GetInstance().GetCurrentScreen();
-    return screen && screen->GetName() == "HUD";
+    const Game* game = Game::GetInstance();
+    return game && !game->IsPaused();
 }
 
 }  // namespace

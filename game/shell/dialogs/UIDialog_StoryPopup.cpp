@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/hud/HUDMissionDialogPopup.h"
-#include "game/hud/TutorialCallOut.h"
+#include "game/hud/tutorials/TutorialCallOut.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
-#include "game/hud/TutorialCallOut.h"
+#include "game/hud/tutorials/TutorialCallOut.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/input/ZRTouchUtil.h"
 

@@ -4,7 +4,7 @@
 #include "engine/platform/Device.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
-#include "game/hud/TutorialCallOut.h"
+#include "game/hud/tutorials/TutorialCallOut.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/widgets/CanvasGroupAlphaController.h"
@@ -44,9 +44,15 @@ TEST_F(IdleTextTest, DialogsAndTheNamedCallOutKeepItAway) {
     ZRUIDialogManager::QueueDialog(&world.Get<ZRUIDialogBase>("Dialog"), ZRUIDialogManager::BackgroundMode::None, 0);
     EXPECT_EQ(AlphaAfter(3), 0);
     ZRUIDialogManager::CloseCurrentDialogWrapper();
-    TutorialCallOut::SetCurrentlyDisplayedCalloutID("UJ00_FutureMultiplayerCalloutName");
+    world.Load(R"(<object name="Guide" rect="fill"><Canvas/><template src="hud/CallOut"/>
+        <object name="Next" rect="center 90 90"><Image/><Button/></object></object>)");
+    InterventionPopup popup;
+    popup.ButtonName = "Next";
+    popup.CustomScene.emplace().Name = "UJ00_FutureMultiplayerCalloutName";
+    TutorialCallOut::GetInstance()->Open(popup);
     EXPECT_EQ(AlphaAfter(3), 0);
-    TutorialCallOut::SetCurrentlyDisplayedCalloutID("Another");
+    popup.CustomScene.emplace().Name = "Another";
+    TutorialCallOut::GetInstance()->Open(popup);
     EXPECT_EQ(AlphaAfter(2), 1);
 }
 

@@ -1,0 +1,138 @@
+#include "game/hud/HUDThreatIndicator.h"
+
+#include <fmt/core.h>
+
+#include "engine/canvas/Canvas.h"
+#include "game/player/PlayerShield.h"
+#include "game/player/melee/MeleeEnemy.h"
+#include "tests/support/HUDWorld.h"
+
+namespace hud_threat_test {
+
+constexpr Vec3 kMuzzle{8, 3, 40};
+
+class HUDThreatIndicatorTest : public testing::Test, protected HUDWorld {
+protected:
+    HUDThreatIndicatorTest() { Start({}); }
+
+    HUDThreatIndicator& Threaten(int attackID = 7, Vec3 from = kMuzzle) {
+        HUDThreatIndicator& ring = *Hud().AllocThreatIndicator();
+        ring.OnThreatStart(attackID, 1);
+        ring.UpdateState(from, 1);
+        Step();
+        return ring;
+    }
+
+    HUDThreatIndicator& OfferDuel(AttackableObject* enemy = nullptr) {
+        HUDThreatIndicator& ring = *Hud().AllocMeleeIndicator();
+        ring.OnMeleeIndicatorStart(enemy, enemy ? enemy->Object().Get<MeleeEnemy>() : nullptr);
+        ring.UpdateState(kMuzzle, 1);
+        Step();
+        return ring;
+    }
+
+    static HUDThreatIndicator* Tap(float unitsAside = 0) {
+        const float pixels = unitsAside * Canvas::RootOf(Hud().Object())->PixelsPerUnit();
+        return Hud().CheckForShieldBlockTaps(Vec2(HUD::WorldToScreen(kMuzzle)) + Vec2(pixels, 0));
+    }
+
+    PlayerShield& Shield() const { return *Knight().GetShield(); }
+};
+
+TEST_F(HUDThreatIndicatorTest, ItLiesOnItsEnemyOnScreensOfEveryShape) {
+    for (const char* size : {"1280 720", "2340 1080", "1024 768"}) {
+        Do(fmt::format("size {} \n step 2", size));
+        const HUDThreatIndicator& ring = Threaten();
+        EXPECT_LT(glm::distance(UIRect::Of(ring.Object()).ScreenRect().Center(), Vec2(ring.GetScreenPos())), 1) << size;
+    }
+    EXPECT_GT(UIRect::Of(Threaten(8, {0, 3, -80}).Object()).ScreenRect().y, Screen::Height());
+}
+
+TEST_F(HUDThreatIndicatorTest, ATapNearItBlocksThatAttackOnceForOneCharge) {
+    const HUDThreatIndicator& ring = Threaten();
+    EXPECT_TRUE(Holds("sound Player_DmgImminent"));
+    const int charges = Shield().GetCooldown().GetNumCharges();
+    EXPECT_EQ(Tap(101), nullptr);
+    EXPECT_EQ(Tap(99), &ring);
+    EXPECT_EQ(Tap(), nullptr);
+    EXPECT_TRUE(Shield().IsAttackBlocked(7));
+    EXPECT_EQ(Shield().GetCooldown().GetNumCharges(), charges - 1);
+}
+
+TEST_F(HUDThreatIndicatorTest, AFiredShotCanBeBlockedUntilItArrivesOrHalfASecondIsOver) {
+    struct Case {
+        float secondsAfterShot;
+        bool arrived, blocks;
+    };
+    for (const Case& c : {Case{0.4f, false, true}, {0.6f, false, false}, {0.1f, true, false}}) {
+        HUDThreatIndicator& ring = Threaten();
+        Play(1);
+        ring.OnThreatEnded();
+        Play(c.secondsAfterShot);
+        if (c.arrived) HUDThreatIndicator::OnAttackReachedPlayerShield(7);
+        EXPECT_EQ(Tap() == &ring, c.blocks) << c.secondsAfterShot;
+        ring.OnThreatEliminated();
+    }
+}
+
+TEST_F(HUDThreatIndicatorTest, WithoutAChargeItFadesAndStaysUnblockableWhenOneComesBack) {
+    const HUDThreatIndicator& ring = Threaten();
+    Play(0.3f);
+    Shield().GetCooldown().ConsumeCharges(Shield().GetCooldown().GetNumCharges());
+    Play(0.4f);
+    EXPECT_EQ(CanvasGroup::AlphaOf(ring.Object()), 0);
+    Shield().GetCooldown().SetAtLeastOneCharge();
+    EXPECT_EQ(Tap(), nullptr);
+}
+
+TEST_F(HUDThreatIndicatorTest, WithBlocksSwitchedOffADuelCanStillBeTakenUpOnceItsRingIsSeen) {
+    AttackableObject& enemy = Spawn("UlvekWalker", {0, 0, 50});
+    Hud().ToggleAbilityToBlockWithShield(false);
+    const HUDThreatIndicator& shot = Threaten();
+    const HUDThreatIndicator& offer = OfferDuel(&enemy);
+    EXPECT_EQ(Tap(), nullptr);
+    Play(0.3f);
+    EXPECT_EQ(Tap(), &offer);
+    EXPECT_EQ(Knight().GetMeleeOpponent(), &enemy);
+    Step();
+    EXPECT_TRUE(shot.IsRunningOrHolding());
+    EXPECT_EQ(CanvasGroup::AlphaOf(shot.Object()), 0);
+}
+
+TEST_F(HUDThreatIndicatorTest, ItIsItsOwnersUntilReleasedEvenAfterItHasHiddenItself) {
+    HUDThreatIndicator& spent = Threaten();
+    Play(1);
+    spent.OnThreatEnded();
+    Play(2);
+    EXPECT_FALSE(spent.Object().IsActive());
+    EXPECT_NE(&Threaten(8), &spent);
+    spent.OnThreatEliminated();
+    EXPECT_EQ(&Threaten(9), &spent);
+    EXPECT_TRUE(spent.IsStillBlockable());
+    EXPECT_EQ(HUDThreatIndicator::ActiveInstances().size(), 2u);
+}
+
+TEST_F(HUDThreatIndicatorTest, ALapsedOfferGoesBackByItselfAndATappedOneWaits) {
+    HUDThreatIndicator& lapsed = OfferDuel();
+    Play(0.5f);
+    lapsed.OnThreatEnded();
+    Play(1);
+    EXPECT_TRUE(HUDThreatIndicator::ActiveInstances().empty());
+
+    HUDThreatIndicator& tapped = OfferDuel();
+    Play(0.5f);
+    ASSERT_EQ(Tap(), &tapped);
+    tapped.OnThreatEnded();
+    Play(1);
+    EXPECT_EQ(HUDThreatIndicator::ActiveInstances().size(), 1u);
+}
+
+TEST_F(HUDThreatIndicatorTest, ARestartLeavesNoRing) {
+    Threaten();
+    OfferDuel();
+    RestartMission();
+    EXPECT_TRUE(HUDThreatIndicator::ActiveInstances().empty());
+    EXPECT_EQ(Hud().GetThreatIndicatorParent().ChildCount(), 0);
+}
+
+}  // namespace hud_threat_test

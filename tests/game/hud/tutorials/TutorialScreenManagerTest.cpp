@@ -1,0 +1,237 @@
+#include "game/hud/tutorials/TutorialScreenManager.h"
+
+#include <fmt/core.h>
+
+#include <random>
+
+#include "engine/input/Input.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/GameDataTutorials.h"
+#include "game/mission/host/GameFeatures.h"
+#include "game/player/PlayerWeaponControl.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/HUDWorld.h"
+
+namespace lessons_test {
+
+using enum TutorialScreen;
+
+class LessonsTest : public testing::Test, protected HUDWorld {
+protected:
+    static TutorialScreenManager& Lessons() { return TutorialScreenManager::GetInstance(); }
+    static GameDataSettings& Settings() { return GameData::GetInstance().GetSettings(); }
+    static bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance().IsWeaponAvailable(weapon); }
+    static std::string Screen() { return ZRUIScreenManager::GetInstance().GetCurrentScreenName(); }
+
+    // The prologue's knight has every weapon. The target bears all of them, unless it is to die.
+    AttackableObject& Begin(TutorialScreen lesson, bool targetDies = false) {
+        if (!Game::GetInstance()) Start({.level = "FD01"});
+        AttackableObject& target =
+            Units("UlvekMortarTank").empty() ? Spawn("UlvekMortarTank", {6, 0, 40}) : *Units("UlvekMortarTank").front();
+        target.m_fCurrentHP = targetDies ? 1 : 1e9f;
+        Step();
+        Lessons().ShowTutorialScreen(lesson, "UlvekMortarTank");
+        Play(0.7f);
+        return target;
+    }
+
+    bool Teaches(const std::string& screen) {
+        return Screen() == screen && Time::Scale() == 0 && !Hud().PauseButtonEnabled();
+    }
+    bool PlaysOn() {
+        return Screen().empty() && Time::Scale() == 1 && !Lessons().IsATutorialActive() && Hud().PauseButtonEnabled() &&
+               !Shows("TutorialHUD/Hole");
+    }
+};
+
+TEST_F(LessonsTest, TheGunFiresOnlyInTheHoleAndLettingGoEarlyBringsTheLessonBack) {
+    Begin(DefaultWeapon);
+    Do("hold 100 100 1 \n key Escape");
+    EXPECT_TRUE(Teaches("Tutorial_WeaponDefault"));
+
+    Do("follow the hand 0.3");
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(Reads("Keep holding"));
+    Play(2);
+    EXPECT_TRUE(Teaches("Tutorial_WeaponDefault"));
+    EXPECT_TRUE(Reads("Hold a finger"));
+
+    Do("follow the hand 1 \n wait 2.5");
+    EXPECT_TRUE(PlaysOn());
+}
+
+TEST_F(LessonsTest, TheCannonsLessonEndsByWhatTheShotDid) {
+    struct Case {
+        const char* what;
+        float aim;
+        bool dies, passes, remembered;
+    };
+    for (const Case& c : {Case{"a mere tap", 0.1f, true, false, false},
+                          {"the target lives", 1, false, false, false},
+                          {"a long aim is not judged", 2.5f, false, true, false},
+                          {"the target dies", 1, true, true, true}}) {
+        Begin(CannonWeapon, c.dies);
+        Do(fmt::format("follow the hand {} \n wait 2.5", c.aim));
+        EXPECT_TRUE(c.passes ? PlaysOn() : Teaches("Tutorial_WeaponCannon") && Reads("two fingers")) << c.what;
+        EXPECT_EQ(Settings().SeenTutorial_Cannon_TwoFingers, c.remembered) << c.what;
+    }
+}
+
+TEST_F(LessonsTest, ByMouseTheCannonsLessonIsPassedWithTheRightButtonAloneOrWithBoth) {
+    for (const char* buttons : {"mouse down Right \n wait 1 \n expect text \"let go\" \n mouse up Right",
+                                "mouse down Left \n mouse Right 1 \n mouse up Left"}) {
+        Do("mouse at 100 100");
+        const Vec2 target = OnScreen(Begin(CannonWeapon, true));
+        InputFeed::MoveMouse(target);
+        Do(buttons);
+        Play(2);
+        EXPECT_TRUE(PlaysOn()) << buttons;
+        EXPECT_TRUE(Units("UlvekMortarTank").empty());
+    }
+}
+
+TEST_F(LessonsTest, TheSightGreysOutsideTheHoleAndAShotThereIsNotFired) {
+    const AttackableObject& target = Begin(CannonWeapon, true);
+    InputFeed::MoveMouse(OnScreen(target));
+    Do("mouse down Right \n wait 0.5 \n mouse at 100 100 \n step 3");
+    const Image& sight = Get<Image>("Target/Sight");
+    EXPECT_EQ(sight.GetColor(), (Color{0.5f, 0.5f, 0.5f}));
+    EXPECT_NEAR(sight.GetRect().ScreenRect().Center().x, 100, 1);
+    Do("mouse up Right \n wait 3");
+    EXPECT_TRUE(Teaches("Tutorial_WeaponCannon"));
+    EXPECT_LT(glm::distance(sight.GetRect().ScreenRect().Center(), OnScreen(target)), 2);
+}
+
+TEST_F(LessonsTest, APauseWhileTheCannonsLessonWaitsToCloseHarmsNothing) {
+    for (const bool dies : {false, true}) {
+        Begin(CannonWeapon, dies);
+        Do("follow the hand 0.5 \n key Escape \n wait screen PauseMenu \n wait 3 \n tap Resume \n wait mission Active");
+        Do("finger 0 at 600 400 \n finger 1 at 680 400 \n wait 0.1 \n finger 0 up \n finger 1 up \n wait 3");
+        EXPECT_TRUE(dies ? PlaysOn() : Teaches("Tutorial_WeaponCannon")) << dies;
+    }
+}
+
+TEST_F(LessonsTest, TheShoulderWeaponsLessonTakesTheOthersUntilItHasFired) {
+    Begin(CarapaceWeapon);
+    EXPECT_FALSE(IsAvailable(SelectedWeaponType::Default) || IsAvailable(SelectedWeaponType::PrimaryCannon));
+    Do("follow the hand 1 \n wait 0.5");
+    EXPECT_TRUE(Teaches("Tutorial_WeaponCarapace"));
+    Do("follow the hand 1 2 \n wait 0.6");
+    EXPECT_TRUE(PlaysOn());
+    EXPECT_TRUE(IsAvailable(SelectedWeaponType::Default) && IsAvailable(SelectedWeaponType::PrimaryCannon));
+}
+
+TEST_F(LessonsTest, ALessonThatCannotOrNeedNotBeGivenOnlyHandsOutItsWeapons) {
+    Start({});
+    ASSERT_FALSE(Knight().m_CarapaceWeapon);
+    GameData::GetInstance().GetTutorials().WeaponTutorial_BattleCannonTutorialShowCount = 1;
+    for (const TutorialScreen lesson : {CarapaceWeapon, CannonWeapon}) {
+        GameFeatures::GetInstance().ResetAllWeaponsAndShield(false);
+        Begin(lesson);
+        EXPECT_TRUE(PlaysOn());
+        EXPECT_TRUE(IsAvailable(SelectedWeaponType::Default) && IsAvailable(SelectedWeaponType::PrimaryCannon));
+        EXPECT_EQ(IsAvailable(SelectedWeaponType::CarapaceWeapon), lesson == CarapaceWeapon);
+        EXPECT_FALSE(Shows("Weapons/Carapace"));
+    }
+    Lessons().ShowTutorialScreen(DefaultWeapon, "Nobody");
+    Play(0.5f);
+    EXPECT_TRUE(PlaysOn());
+}
+
+TEST_F(LessonsTest, TheHoleStaysWithinReachOfATargetOutOfThePicture) {
+    Start({.level = "FD01"});
+    for (const Vec3 place : {Vec3(300, 0, 30), Vec3(0, 0, -90)}) {
+        Kill("UlvekMortarTank");
+        Spawn("UlvekMortarTank", place);
+        Begin(DefaultWeapon);
+        const Vec2 hole = Lessons().GetTargetHolePos(), radius(0.15f * Screen::Width() - 1);
+        EXPECT_TRUE(Screen::Area().Contains(hole - radius) && Screen::Area().Contains(hole + radius));
+        EXPECT_FALSE(
+            Lessons().CheckInputIsInsideFocusCircle(hole + Vec2(radius.x + 2, 0), ETutorialBackgroundHoleScale::Big));
+        Do("follow the hand 1 \n wait 2.5");
+        EXPECT_TRUE(PlaysOn());
+        RestartMission();
+    }
+}
+
+TEST_F(LessonsTest, ALessonIsForgottenWhenAnotherOpensOrTheMissionRestarts) {
+    Begin(DefaultWeapon);
+    Do("follow the hand 0.2");  // it is to come back in a second
+    Begin(CannonWeapon);
+    Play(4);
+    EXPECT_TRUE(Teaches("Tutorial_WeaponCannon"));
+    EXPECT_FALSE(Lessons().TutorialDefaultWeaponScrnActive());
+
+    Do("follow the hand 0.5");  // it waits to close, and would come back
+    RestartMission();
+    Spawn("UlvekMortarTank", {6, 0, 40});
+    Do("wait 3 \n finger 0 at 200 300 \n wait 0.2");
+    EXPECT_TRUE(PlaysOn());
+    EXPECT_EQ(PlayerWeaponControl::GetInstance().State(), WeaponControlState::BasicShooting);
+}
+
+// Whatever the hands have done, the game runs again or a lesson says what to do.
+TEST_F(LessonsTest, RandomTapsNeverLeaveTheMissionStandingStill) {
+    std::mt19937 chance(7);
+    const auto roll = [&](int sides) { return static_cast<int>(chance() % sides); };
+    Start({.level = "FD01"});
+    for (int round = 0; round < 18; ++round) {
+        const auto lesson = static_cast<TutorialScreen>(round % 3);
+        Begin(lesson, round % 2);
+        for (int move = 0; move < 50; ++move) {
+            const int what = roll(20), finger = roll(2);
+            if (what == 0) InputFeed::Tap(Key::Escape);
+            if (what >= 1 && what < 10) InputFeed::SetFinger(finger, {400 + roll(600), 150 + roll(400)});
+            if (what >= 10) InputFeed::LiftFinger(finger);
+            Step(1 + roll(24));
+        }
+        Do("finger 0 at 5 700 \n finger 1 at 5 700 \n finger 0 up \n finger 1 up \n wait 1");
+        if (Host().IsPaused()) Do("wait screen PauseMenu \n tap Resume \n wait mission Active");
+        Play(4);
+        if (Lessons().IsATutorialActive())
+            Do(fmt::format("follow the hand 2.5 {} \n wait 1.5", lesson == CarapaceWeapon ? 2 : 1));
+        ASSERT_TRUE(PlaysOn()) << "round " << round << ", screen " << Screen();
+    }
+}
+
+TEST_F(LessonsTest, EveryThirdEmptyShotBringsAHintAndEveryThirdHintPointsToOtherWeapons) {
+    Start({});
+    for (int hint = 1; hint <= 3; ++hint) {
+        for (int shot = 1; shot <= 5; ++shot) {
+            Host().OnWeaponOutOfAmmo(SelectedWeaponType::PrimaryCannon);
+            EXPECT_EQ(Shows("BattleCannon/Empty"), shot >= 3);
+        }
+        EXPECT_EQ(Shows("BattleCannon/Highlight"), hint < 3);
+        EXPECT_EQ(Shows("TryOtherWeapons"), hint == 3);
+        Play(3.1f);
+        EXPECT_FALSE(Shows("BattleCannon/Empty") || Shows("BattleCannon/Highlight") || Shows("TryOtherWeapons"));
+    }
+}
+
+TEST_F(LessonsTest, TheGunsHeatIsExplainedOnceAndItsHintRestartsWithEachEmptyShot) {
+    Start({});
+    const auto overheat = [&](float thenWait) {
+        Host().OnWeaponOutOfAmmo(SelectedWeaponType::Default);
+        Play(thenWait);
+    };
+    overheat(2.9f);
+    EXPECT_TRUE(Reads("short bursts") && Settings().BrennetOverheatDialogShown);
+    Play(0.2f);
+    overheat(0.1f);
+    EXPECT_FALSE(Reads("short bursts") || Reads("OVERHEATED"));
+    overheat(2);
+    overheat(2);
+    EXPECT_TRUE(Reads("OVERHEATED"));
+    Play(1.1f);
+    EXPECT_FALSE(Reads("OVERHEATED"));
+}
+
+TEST_F(LessonsTest, AVeteranGetsNoHints) {
+    Do("set player past HB01");
+    Start({});
+    for (int shot = 0; shot < 3; ++shot) Host().OnWeaponOutOfAmmo(SelectedWeaponType::Default);
+    EXPECT_FALSE(Shows("Brennet/Empty") || Shows("Overheating"));
+}
+
+}  // namespace lessons_test
