@@ -388,7 +388,7 @@ HUDCooldown* HUD::DisplayOf(SelectedWeaponType weapon) const {
 }
 
 void HUD::ToggleCooldownSet(SelectedWeaponType weapon, bool shown) {
-    if (HUDCooldownSet* set = SetOf(weapon)) set->ToggleCooldownSet(shown);
+    if (HUDCooldownSet* set = SetOf(weapon)) set->ToggleCooldownSet(shown && DisplayOf(weapon));
 }
 
 void HUD::ToggleCooldownSetOutOfAmmo(SelectedWeaponType weapon, bool enabled, bool highlight) {

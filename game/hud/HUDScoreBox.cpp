@@ -35,7 +35,7 @@ void HUDScoreBox::OnFrame(float) {
         for (int i = 0; i < std::ssize(m_multiplierLevels); ++i)
             m_multiplierLevels[i]->SetActive(i == m_shown.multiplierLevel);
     m_multiplierBar->SetFillAmount(score.GetMultiplierBarPercent());
-    if (changes(m_shown.second, Math::FloorToInt(score.GetElapsedTime())))
+    if (changes(m_shown.second, Math::CeilToInt(score.GetElapsedTime())))
         m_timeText->SetText(ScoreData::FormatTimeString(score.GetElapsedTime(), false));
 
     if (!m_scoreEventTweenIn->IsTweening() && !m_scoreEventTweenOut->IsTweening()) UpdatePopup(score);

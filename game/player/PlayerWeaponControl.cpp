@@ -418,7 +418,8 @@ void PlayerWeaponControl::EndCannonShooting() {
         cannon->DryFire();
         colorLerp = 1;
     }
-    m_mission.tutorialScreenActive = false;
+    // Another weapon's lesson goes on, or it could never be passed.
+    if (inTutorial || !player_weapon_control::Tutorials().IsATutorialActive()) m_mission.tutorialScreenActive = false;
     PutCannonAway(colorLerp);
 }
 

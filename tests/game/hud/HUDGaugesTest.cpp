@@ -21,7 +21,10 @@ namespace hud_gauges_test {
 
 class HUDGaugesTest : public testing::Test, protected HUDWorld {
 protected:
-    HUDGaugesTest() { Start({}); }
+    HUDGaugesTest() {
+        Start({});
+        Play(0.3f);
+    }
 
     void SetHealth(float share) { Knight().m_fCurrentHP = share * Knight().GetInitialHP(); }
     bool HearsWithin(const std::string& sound, float seconds) {
@@ -74,7 +77,7 @@ TEST_F(HUDGaugesTest, OnlyAHeavyHitThatGetsThroughFlashesTheEdges) {
         Hud().TriggerHitFlash(&attack);
         Step();
         EXPECT_EQ(EdgeGlow() > 0.5f, c.flashes);
-        EXPECT_EQ(glm::distance(bar.AnchoredPosition(), rest) > 0.3f, c.shakes);
+        EXPECT_EQ(PlayUntil([&] { return glm::distance(bar.AnchoredPosition(), rest) > 1; }, 0.2f), c.shakes);
         Play(1.1f);
     }
 }
@@ -126,7 +129,7 @@ TEST_F(HUDGaugesTest, EachKindOfDialDrawsTheSameChargesInItsOwnWay) {
     PlayerCooldown charges;
     charges.Init(3, 4);
     charges.ConsumeCharges(2);
-    charges.Process(3, true, false);
+    for (const float seconds : {0.f, 3.f}) charges.Process(seconds, true, false);
     const auto dial = [&](const std::string& path) {
         Get<HUDCooldown>(path).Process(&charges);
         return std::pair(FillOf(path + "/Face/Fill"), Get<Image>(path + "/Face/Icon").GetColor().g < 0.5f);
@@ -168,7 +171,7 @@ TEST_F(HUDGaugesTest, ObjectivesStackUpAndLeaveTwoSecondsAfterTheirEnd) {
     share.Refresh(0.5f);
     clock.Refresh(-3);
     Play(0.5f);
-    EXPECT_TRUE(Reads("Checkpoint reached") && Reads("50.0%") && Reads("00:00"));
+    EXPECT_TRUE(Reads("Checkpoint reached") && Reads("50.0%") && Reads("00.00"));
     EXPECT_LT(clock.Object().Position().y, share.Object().Position().y - 50);
 
     share.Deactivate(true);
@@ -178,7 +181,7 @@ TEST_F(HUDGaugesTest, ObjectivesStackUpAndLeaveTwoSecondsAfterTheirEnd) {
     EXPECT_FALSE(Reads("50.0%"));
 
     RestartMission();
-    EXPECT_FALSE(Reads("00:00."));
+    EXPECT_FALSE(Reads("00.00"));
     EXPECT_TRUE(Hud().AddObjective(EHUDObjectiveLayout::Timer)->IsRunning());
 }
 

@@ -71,12 +71,13 @@ TEST_F(HUDMissionDialogTest, AnEnemyCutsInWithoutANewEntranceAndStaysUntilCleare
 }
 
 TEST_F(HUDMissionDialogTest, NobodySpeaksToAFallenKnight) {
-    Do("fell the knight");
+    Do("fell the knight \n step 1");
     Say("Scout", "STRHUD_CHECKPOINT", Short);
     EXPECT_TRUE(Popup().IsIdle());
 }
 
 TEST_F(HUDMissionDialogTest, AVoiceHoldsTheMusicDownUntilItEndsOrThePopupIsReset) {
+    GameData::GetInstance().GetSettings().VOVolume = 1;
     const float usual = PlayMusic();
     ASSERT_GT(usual, 0);
     for (const bool reset : {false, true}) {

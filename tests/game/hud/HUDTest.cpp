@@ -111,12 +111,13 @@ TEST_F(HUDTest, ACrosshairKeepsItsLookAndIsTakenAnewAfterAllWereRemoved) {
 }
 
 TEST_F(HUDTest, ACinematicTakesThePlaceOfTheGaugesAndHoldsBackTheWarningOfAWornKnight) {
-    GameData::GetInstance().GetPlayerData().SetStructuralIntegrity(0.1f);
     Start({});
+    GameData::GetInstance().GetPlayerData().SetStructuralIntegrity(0.1f);
+    Hud().LateInit();
     const auto warnsWithin = [&](float seconds) {
         return PlayUntil([&] { return Get<Image>("Upright/Fill").GetColor().g == 0; }, seconds);
     };
-    EXPECT_FALSE(warnsWithin(0.5f));
+    EXPECT_FALSE(warnsWithin(1.9f));
     Film("CinematicCamera");
     EXPECT_FALSE(warnsWithin(3));
     EXPECT_TRUE(Shows("HUD/Letterbox") && !Shows("HUD/Gameplay"));
@@ -273,7 +274,7 @@ TEST_F(HUDTest, AdviceTakesItsNumberAndStaysOnTheScreen) {
     overlay.ToggleLargeTopDialog(true, "STR_NPOINTS");
     EXPECT_EQ(Get<TextLabel>("TutorialHUD/Top/Text").Text(), "+{0:n0}");
 
-    for (const Vec2 place : {Vec2(10, 10), Screen::Size() - 10.f}) {
+    for (const Vec2& place : {Vec2(10, 10), Screen::Size() - 10.f}) {
         overlay.ToggleInfoDialogOverTarget(true, place, "STRHUD_AID_BLOCK");
         Step(2);
         const Rect bubble = Get<UIRect>("OverTarget/Bubble").ScreenRect();

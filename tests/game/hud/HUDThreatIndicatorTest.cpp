@@ -13,7 +13,10 @@ constexpr Vec3 kMuzzle{8, 3, 40};
 
 class HUDThreatIndicatorTest : public testing::Test, protected HUDWorld {
 protected:
-    HUDThreatIndicatorTest() { Start({}); }
+    HUDThreatIndicatorTest() {
+        Start({});
+        Play(0.3f);
+    }
 
     HUDThreatIndicator& Threaten(int attackID = 7, Vec3 from = kMuzzle) {
         HUDThreatIndicator& ring = *Hud().AllocThreatIndicator();

@@ -141,7 +141,7 @@ TEST_F(LessonsTest, ALessonThatCannotOrNeedNotBeGivenOnlyHandsOutItsWeapons) {
 
 TEST_F(LessonsTest, TheHoleStaysWithinReachOfATargetOutOfThePicture) {
     Start({.level = "FD01"});
-    for (const Vec3 place : {Vec3(300, 0, 30), Vec3(0, 0, -90)}) {
+    for (const Vec3& place : {Vec3(300, 0, 30), Vec3(0, 0, -90)}) {
         Kill("UlvekMortarTank");
         Spawn("UlvekMortarTank", place);
         Begin(DefaultWeapon);
