@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
+#include "game/player/Player.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsStatsTracker.h"
 #include "game/shell/dialogs/TutorialBackgroundWithHole.h"
@@ -39,9 +40,14 @@ void AS_BaseTutorial::OnAbort() {
         analytics->RecordEvent_TutorialAborted(Object().Name(), "");
 }
 
-// Behind the pause menu a step would give back the time that it had stopped, and resuming would then stop it for good.
 void AS_BaseTutorial::Process(float fTimestep) {
-    if (HasStage() && (m_abortFlowActive || Game::GetInstance()->IsInActiveState())) ZRTutorial::Process(fTimestep);
+    if (!HasStage()) return;
+    if (m_abortFlowActive) return ZRTutorial::Process(fTimestep);
+    // Behind the pause menu a step would give back the time that it had stopped, and resuming would stop it for good.
+    if (!Game::GetInstance()->IsInActiveState()) return;
+    // A fallen knight cannot do what he is asked, and needs time to fall in.
+    if (IsActive() && Game::GetWalker()->IsDead()) return OnAbort();
+    ZRTutorial::Process(fTimestep);
 }
 
 void Shield_Tutorial::Describe(Fields<Shield_Tutorial>& f) { f.Base<AS_BaseTutorial>(); }

@@ -242,7 +242,7 @@ void MeleePlayer::OnFrame(float dt) {
     if (!m_MeleeEnemy || !m_EnemyAttackable || !m_EnemyAttackable->IsRunning()) return EndDuel();  // it was despawned
 
     m_exchange.animTimer += dt;
-    if (m_duel.freezeUntilAction && !m_duel.enemyFirstStrike) FreezeBeforeFirstAction();
+    if (m_duel.freezeUntilAction && !m_duel.enemyFirstStrike && !m_Player->IsDead()) FreezeBeforeFirstAction();
     ProcessPlayerActions();
     UpdateEventTracking(m_exchange.leadInEvents, std::min(m_exchange.animTimer, m_CurrentSequence->ActionTime));
     UpdateEventTracking(m_exchange.events, m_exchange.animTimer);
