@@ -61,7 +61,13 @@ void UnitRange::ShowLane(int index) {
 
     m_lane = (index + count) % count;
     m_star = nullptr;
-    m_spawner = Object().Child(m_lane).Get<SpawnerBase>();
+    SceneObject& lane = Object().Child(m_lane);
+    if (m_props) m_props->DestroyNow();
+    if (const SceneObject* props = lane.FindChild("Props")) {
+        m_props = &props->Copy({.parent = &lane});
+        m_props->SetActive(true);
+    }
+    m_spawner = lane.Get<SpawnerBase>();
     if (m_spawner) m_spawner->BeginSpawning();
     Enter(State::Showing);
     ShowCaption();

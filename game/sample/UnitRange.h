@@ -12,7 +12,7 @@ class TextLabel;
 
 // Parades every unit before the walker, in a mission that never ends. Each child of its object is a lane: a spawner or
 // a sequence, named after the unit that it shows. The unit moves and fires for a while, is then shot to pieces unless
-// the player has done that, and the next one comes.
+// the player has done that, and the next one comes. A hidden child "Props" of a lane is put up anew for each showing.
 class UnitRange final : public Component {
 public:
     static void Describe(Fields<UnitRange>& f);
@@ -48,6 +48,7 @@ private:
     int m_lane = 0;
     Ref<SpawnerBase> m_spawner;  // until it has finished
     Ref<AttackableObject> m_star;
+    Ref<SceneObject> m_props;
     bool m_withShells = false;  // or with the gun: some die differently
     bool m_isClose = false;
     Vec3 m_focus;

@@ -15,6 +15,7 @@
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
@@ -31,10 +32,10 @@ namespace {
 
 constexpr float kFrameTime = 1 / 30.f;  // seconds, as are the next three
 constexpr float kStuckAfter = 60;
-constexpr float kTruce = 75;  // in which nothing is shot, so that whoever is stuck lives to show it
-constexpr float kLongestPatrol = 900;
-constexpr float kAStep = 1;        // metres
-constexpr double kMostGrowth = 8;  // megabytes over the second half, for assets that are first met so late
+constexpr float kTruce = 75;             // in which nothing is shot, so that whoever is stuck lives to show it
+constexpr float kLongestFighting = 600;  // of one patrol, without its truces
+constexpr float kAStep = 1;              // metres
+constexpr double kMostGrowth = 8;        // megabytes once every mood has been seen, for assets that are first met later
 
 int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
@@ -89,6 +90,14 @@ public:
             if (unit->m_Spawner) LookAt(*unit);
     }
 
+    void CountWarnings() {
+        const auto running =
+            std::ranges::count_if(HUDThreatIndicator::ActiveInstances(), [](const HUDThreatIndicator* ring) {
+                return !ring->IsMelee() && ring->IsRunningOrHolding() && ring->GetTimerValue() > 0;
+            });
+        mostWarnings = std::max(mostWarnings, static_cast<int>(running));
+    }
+
     void LookAtEverything() {
         for (const Component* part : Scenes::FindAll<Component>()) {
             const Vec3 probe = part->Object().PointToWorld(Vec3(1));
@@ -100,6 +109,7 @@ public:
 
     std::vector<std::string> findings;
     int lives = 0;
+    int mostWarnings = 0;  // at once, before a truce has let the enemies pile up
 
 private:
     struct Sighting {
@@ -136,15 +146,18 @@ private:
 // Gives the seconds played. The knight never falls, and now and then holds its fire for a truce.
 float PlayPatrol(MissionWorld& mission, Watch& watch, std::mt19937& chance, float atMost) {
     const auto drawNextTruce = [&](float now) { return now + std::uniform_real_distribution(20.f, 150.f)(chance); };
-    float played = 0, truceAt = drawNextTruce(0);
-    bool truce = false;
+    float played = 0, fought = 0, truceAt = drawNextTruce(0);
+    bool truce = false, hadTruce = false;
     mission.Do("autoplay skilled");
-    while (played < atMost && mission.Host().GetState() != Game::EState::Results) {
+    while (played < atMost && fought < kLongestFighting && mission.Host().GetState() != Game::EState::Results) {
         for (int frame = 0; frame < 15; ++frame, played += kFrameTime) {
             if (!mission.Knight().IsDead()) mission.Knight().AddHP(mission.Knight().GetInitialHP());
             mission.GetEngine().Step(kFrameTime);
+            if (!truce) fought += kFrameTime;
         }
         watch.Look();
+        if (!truce && !hadTruce) watch.CountWarnings();
+        hadTruce |= truce;
         if (!truce && played > truceAt) {
             truce = true;
             mission.Do("autoplay off");
@@ -156,6 +169,7 @@ float PlayPatrol(MissionWorld& mission, Watch& watch, std::mt19937& chance, floa
         }
     }
     watch.LookAtEverything();
+    if (fought >= kLongestFighting) watch.findings.push_back("it does not end: " + WhoIsLeft());
     mission.Do("autoplay off");
     return played;
 }
@@ -172,18 +186,18 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
             fmt::format("patrol {} {}", 1 + chance() % 1000000, moods[megabytes.size() % std::size(moods)]);
         mission.Do(patrol);
         Watch watch;
-        const float took = PlayPatrol(mission, watch, chance, std::min(seconds - played, kLongestPatrol));
+        const float took = PlayPatrol(mission, watch, chance, seconds - played);
         played += took;
-        EXPECT_LT(took, kLongestPatrol) << patrol << " does not end: " << WhoIsLeft();
         for (const std::string& finding : watch.findings) ADD_FAILURE() << patrol << ": " << finding;
 
         // Measured on the same empty field each time, since patrols differ in size.
         mission.Start({});
         megabytes.push_back(MegabytesInUse());
-        fmt::print("{}: {:.0f} s, {} units, then {:.1f} MB\n", patrol, took, watch.lives, megabytes.back());
+        fmt::print("{}: {:.0f} s, {} units, at most {} warnings, then {:.1f} MB\n", patrol, took, watch.lives,
+                   watch.mostWarnings, megabytes.back());
     }
-    if (megabytes.size() >= 6) {
-        EXPECT_LT(megabytes.back() - megabytes[megabytes.size() / 2], kMostGrowth);
+    if (megabytes.size() > std::size(moods) + 1) {
+        EXPECT_LT(megabytes.back() - megabytes[std::size(moods)], kMostGrowth);
     }
 }
 

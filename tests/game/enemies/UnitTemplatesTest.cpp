@@ -17,6 +17,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/ScoreDefs.h"
+#include "game/mission/patrol/PatrolSpawner.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "tests/support/UnitField.h"
 
@@ -141,22 +142,31 @@ TEST(UnitTemplates, EveryCarriersClipLetsItsPassengersOutAndItDriveOn) {
     }
 }
 
+bool NeedsAPath(const Spawner& spawner) {
+    if (const auto* patrol = spawner.As<PatrolSpawner>())
+        return patrol->m_spawnerType != PatrolSpawnerTypes::Vehicle_DropPod &&
+               !EnumName(patrol->m_spawnerType).starts_with("Human");
+    const std::string& kind = spawner.m_ObjectNameToSpawn;
+    return !kind.empty() && TemplateOf(kind).Get<BehaviourHandlerWaypointMovement>();
+}
+
 TEST(UnitTemplates, WhateverHasAMovementHandlerIsGivenAPathInEveryScene) {
     TestWorld world;
     int checked = 0;
+    const auto check = [&](const SceneObject& root, const std::string& file) {
+        for (const Spawner* spawner : root.GetAllBelow<Spawner>(Hidden::Include)) {
+            if (!NeedsAPath(*spawner)) continue;
+            ++checked;
+            EXPECT_GE(spawner->m_Waypoints.size(), 2) << file << spawner->Object().Path();
+        }
+    };
     for (const std::string& path : Assets::ListFiles(".scene")) {
         Scene scene(path, Scene::State::Building);
         SceneBuilder(*Assets::FindFile(path, ".scene")->ReadXml(), scene).Finish();
-        for (const SceneObject* root : scene.Roots()) {
-            for (const Spawner* spawner : root->GetAllBelow<Spawner>(Hidden::Include)) {
-                const std::string& kind = spawner->m_ObjectNameToSpawn;
-                if (kind.empty() || !TemplateOf(kind).Get<BehaviourHandlerWaypointMovement>()) continue;
-                ++checked;
-                EXPECT_GE(spawner->m_Waypoints.size(), 2) << path << spawner->Object().Path();
-            }
-        }
+        for (const SceneObject* root : scene.Roots()) check(*root, path);
     }
-    EXPECT_GT(checked, 10);
+    for (const std::string& path : Assets::ListFiles(".template")) check(*Template::Find(path), path);
+    EXPECT_GT(checked, 100);
 }
 
 }  // namespace
