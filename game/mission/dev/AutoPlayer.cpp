@@ -8,10 +8,13 @@
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Routine.h"
 #include "game/combat/AttackableObjectManager.h"
+#include "game/foundation/runtime/LayerHelper.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/hud/HUDThreatIndicator.h"
@@ -64,6 +67,13 @@ std::optional<Vec2> OnScreen(const AttackableObject& unit) {
 
 bool IsInTheOpen(const AttackableObject& unit, Vec2 pixels) {
     const Vec3 eye = MissionCamera()->Object().Position();
+    // However near to it a soldier stands, it is the vehicle before him that would take the bullets.
+    const auto first =
+        Physics::Raycast(MissionCamera()->ScreenToRay(pixels), kEndlessRay, LayerHelper::AimingLayerMask());
+    const AttackableObject* before =
+        first ? AttackableObject::FindParentAttackable(&first->collider->Object()) : nullptr;
+    if (unit.IsSmallInfantry() && before && before->BaseType() == AttackableLockType::LargeUnit) return false;
+
     Vec3 hit;
     CameraManager::GetInstance()->RaycastAimPos(pixels, hit);
     return glm::distance(eye, hit) > glm::distance(eye, unit.GetCentre()) - unit.ApproxRadius - unit.ApproxHeight;
