@@ -79,6 +79,11 @@ HUDFuryMeter* FuryMeterOf(AttackSource attacker, const AttackableLife& victim) {
     return attacker == AttackSource::NPCKnight ? victim.m_npcKnightFuryMeter.Get() : nullptr;
 }
 
+bool IsDuelling(const AttackableObject& unit) {
+    const Player* walker = Game::GetWalker();
+    return walker && walker->IsInMeleeMode() && walker->GetMeleeOpponent() == &unit;
+}
+
 void TellObjectives(EObjectiveAttackableEvent event, AttackableObject& unit, float damage = 0) {
     ObjectiveManager::GetInstance().OnAttackableObjectEvent(event, unit, damage);
 }
@@ -308,6 +313,10 @@ void AttackableObject::OnAttacked_Internal(AttackInfo& attack, bool /*bAllowHitF
     ApplyObjectiveDamage(attack.Damage);
 
     m_fCurrentHP -= modifier * attack.Damage;
+    // Only the duel's own blow may fell its opponent. Bonuses come on top of the cap that the unit sets on outside
+    // fire.
+    if (m_fCurrentHP <= 0 && attack.Slot != ItemSlot::Weapon_Melee && attackable_object::IsDuelling(*this))
+        m_fCurrentHP = 1;
     if (ArmorDef::ReturnResistance(attack, *this) <= attackable_object::kResistantBelow)
         ZRAudio::Play(m_ResistantAudioID, GetPosition());
     if (m_fCurrentHP <= 0) {
@@ -437,8 +446,7 @@ void AttackableObject::Kill(AttackType type, AttackSource source) {
     if (life != m_livesEnded || m_fCurrentHP <= 0) return;
 
     // Wear, or a patrol's or a match's factor, has left it something; a mission may be waiting for this death.
-    const Player* walker = Game::GetWalker();
-    if (walker && walker->IsInMeleeMode() && walker->GetMeleeOpponent() == this) return;
+    if (attackable_object::IsDuelling(*this)) return;
     m_fCurrentHP = 0;
     OnKilled(&attack);
     if (life == m_livesEnded && m_DamageFX) m_DamageFX->OnAttacked(&attack);

@@ -456,7 +456,8 @@ float Player::GetEnemyHealthBarFillValue() const { return player::HealthShare(Ge
 
 bool Player::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnemy, bool bEnemyForcesMelee,
                         bool isJoustingMelee) {
-    if (IsDead() || IsInMeleeMode() || !m_MeleePlayer || !meleeEnemy.CanFight(isJoustingMelee)) return false;
+    const bool fallen = IsDead() || GetHP() <= 0;  // a hit of this frame makes it Dead only in the next
+    if (fallen || IsInMeleeMode() || !m_MeleePlayer || !meleeEnemy.CanFight(isJoustingMelee)) return false;
 
     if (m_MeleeWeapon) {
         m_MeleeWeapon->SetActive(true, 0);

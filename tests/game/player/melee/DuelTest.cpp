@@ -182,6 +182,25 @@ TEST_F(DuelTest, TheResolvedOutcomeHoldsWhenHitPointsChangeBeforeTheBlow) {
     EXPECT_TRUE(Walker().IsDead());
 }
 
+TEST_F(DuelTest, AShellWithABonusDoesNotFellTheOpponentInMidDuel) {
+    constexpr auto kBonus = EItemEffectType::BonusDamageVsUlveks;
+    Arm(ItemSubType::Shield, {.m_fEffectValue = 0.5f * ItemStats::kHundredthsOfAPercent, .m_eEffectType = kBonus});
+    AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
+    SetHitPoints(opponent, 3000);
+    Begin(opponent);
+    Shoot(opponent, 1e5f);
+    EXPECT_EQ(opponent.GetHP(), 1);
+    TapAt(0.02f);
+    FinishExchange();
+    EXPECT_TRUE(opponent.IsDead());
+}
+
+TEST_F(DuelTest, AWalkerShotDownInThisFrameBeginsNoDuel) {
+    AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
+    SetHitPoints(Walker(), 0);
+    EXPECT_FALSE(Begin(opponent));
+}
+
 TEST_F(DuelTest, TimeWaitsForTheFirstActionThatIsThePlayers) {
     AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
     Redefine(opponent, R"(m_PauseForFirstAction="true")");
