@@ -123,12 +123,14 @@ void ShieldTutorial_ShowBlockWithShieldInfo::End() {
 void ShieldTutorial_BlockShieldXTimes::Describe(Fields<ShieldTutorial_BlockShieldXTimes>& f) {
     f.Base<TutorialStep>();
     FIELD(m_shieldBlockTimes);
+    FIELD(m_giveUpAfter);
     FIELD(StringIDMultiBlock);
     FIELD(StringIDSingleBlock);
 }
 
 void ShieldTutorial_BlockShieldXTimes::Begin() {
     m_shieldBlockedCounter = 0;
+    m_quietFor = 0;
     ShowBlocksLeft();
     Listen(Walker().OnTapShieldThreatIndicator, [this] {
         ++m_shieldBlockedCounter;
@@ -141,8 +143,12 @@ void ShieldTutorial_BlockShieldXTimes::ShowBlocksLeft() const {
     Overlay().ToggleLargeTopDialog(left > 0, left > 1 ? StringIDMultiBlock : StringIDSingleBlock, left);
 }
 
-void ShieldTutorial_BlockShieldXTimes::Update(float) {
-    if (m_shieldBlockedCounter >= m_shieldBlockTimes) OnSucceeded();
+void ShieldTutorial_BlockShieldXTimes::Update(float dt) {
+    if (m_shieldBlockedCounter >= m_shieldBlockTimes) return OnSucceeded();
+    m_quietFor = std::ranges::any_of(HUDThreatIndicator::ActiveInstances(), WarnsOfAShot) ? 0 : m_quietFor + dt;
+    if (m_giveUpAfter <= 0 || m_quietFor < m_giveUpAfter) return;
+    Hide();
+    OnFailed();
 }
 
 void ShieldTutorial_BlockShieldXTimes::Hide() { Overlay().ToggleLargeTopDialog(false, "", kNoNumber); }

@@ -66,7 +66,9 @@ private:
     std::string StringIDMultiBlock;
     std::string StringIDSingleBlock;
 
+    float m_giveUpAfter = 0;  // seconds without a warning until it fails; 0 for never
     int m_shieldBlockedCounter = 0;
+    float m_quietFor = 0;
 };
 
 // Plays the gesture for a few seconds, while the fight goes on.

@@ -193,8 +193,8 @@ TEST(Tutorials, TimeGoesOnWhenThereIsNothingLeftToBlock) {
         Stage stage(kShield);
         ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == step; }, 20));
         stage.mission.Kill("Foe");
-        stage.mission.Play(4);
-        EXPECT_THAT(stage.Leftovers(), testing::IsSubsetOf({"Top"})) << step;  // it still asks for practice
+        stage.mission.Play(11);
+        EXPECT_THAT(stage.Leftovers(), testing::IsEmpty()) << step;
     }
 }
 
