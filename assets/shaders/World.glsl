@@ -49,10 +49,13 @@ vec3 PlaceTint(vec3 position) {
 
 // From GroundCover: its colour, and how thickly it lies.
 uniform vec4 _GroundCover;
+uniform vec4 _RoadCover;
 
 // What lies underneath still shows as light and dark.
 vec3 Covered(vec3 color, vec3 normal) {
-#ifdef GROUND_COVER
+#if defined(ROAD_COVER)
+    color = mix(color, _RoadCover.rgb * (1.6 * color.g), _RoadCover.a);
+#elif defined(GROUND_COVER)
     vec3 cover = _GroundCover.rgb * (0.72 + 0.6 * dot(color, vec3(0.3, 0.55, 0.15)));
     color = mix(color, cover, _GroundCover.a * smoothstep(0.45, 0.75, normal.y));
 #endif

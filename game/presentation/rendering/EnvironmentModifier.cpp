@@ -95,11 +95,17 @@ void WindZoneModifier::OnFirstFrame() {
 void GroundCover::Describe(Fields<GroundCover>& f) {
     f.Base<Component>();
     FIELD(m_color);
+    FIELD(m_trodden);
 }
 
-void GroundCover::OnEnabled() { Graphics::Globals().SetColor("_GroundCover", m_color); }
+void GroundCover::OnEnabled() {
+    Graphics::Globals().SetColor("_GroundCover", m_color);
+    Graphics::Globals().SetColor("_RoadCover", m_trodden);
+}
 
-void GroundCover::OnDisabled() { Graphics::Globals().SetColor("_GroundCover", m_color.WithAlpha(0)); }
+void GroundCover::OnDisabled() {
+    for (const char* name : {"_GroundCover", "_RoadCover"}) Graphics::Globals().SetColor(name, m_color.WithAlpha(0));
+}
 
 void Skydome::Describe(Fields<Skydome>& f) {
     f.Base<Component>();

@@ -58,7 +58,8 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    Color m_color = Color::White();  // its alpha is how thickly it lies
+    Color m_color = Color::White();                 // its alpha is how thickly it lies
+    Color m_trodden = Color::White().WithAlpha(0);  // the same for the material "Road"
 };
 
 // Keeps a sky's mesh round the mission's camera.
