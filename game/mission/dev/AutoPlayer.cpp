@@ -318,11 +318,13 @@ Routine AutoPlayer::Duel(Ref<MeleePlayer> duel) {
     using namespace AutoPlayerSource;
     LetGo();
     const float early = SharedRandom::Range(-1.f, 1.f) * m_habits.duelTimingError + Time::Delta();
-    float stoodSince = Now();
+    float stoodSince = Now(), lastOffset = 0;
     while (duel && duel->GetOpponent() && FightingKnight()) {
-        if (Time::Scale() > 0 && !duel->MeleeTutorialPause) stoodSince = Now();
-        const bool due =
-            duel->GetActionState() == MeleePlayer::EMeleeActionState::Active && duel->GetActionTimeOffset() <= early;
+        const bool active = duel->GetActionState() == MeleePlayer::EMeleeActionState::Active;
+        const float offset = duel->GetActionTimeOffset();
+        const bool barWaits = std::exchange(lastOffset, offset) == offset && active;  // as in a first duel
+        if (Time::Scale() > 0 && !duel->MeleeTutorialPause && !barWaits) stoodSince = Now();
+        const bool due = active && offset <= early;
         if (due || Now() - stoodSince > kLessonPace) {
             co_await Click(m_pointer);
             co_return;
