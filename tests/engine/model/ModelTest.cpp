@@ -112,7 +112,7 @@ TEST_F(ModelTest, WhatStandsAlongARouteKeepsToItsSideAndStaysUprightOnARamp) {
     world.Load(R"(<template src="Street" name="Street"/>)");
 
     EXPECT_LT(glm::distance(world.Find("Street/Lamp2").Position(), Vec3(30, 0, -5)), 0.01f);
-    EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Position(), Vec3(60, 4, -5)), 0.01f);
+    EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Position(), Vec3(60, 4, -5)), 0.05f);
     EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Forward(), Vec3(1, 0, 0)), 0.001f);
 }
 

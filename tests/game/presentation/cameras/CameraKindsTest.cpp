@@ -78,7 +78,7 @@ TEST_F(CameraKindsTest, AFramingEasesOnlyOnTheCameraThatIsShown) {
 
     camera.SwitchConfig(nullptr, 0);
     Cameras().Process(0);
-    EXPECT_FLOAT_EQ(camera.GetState().fFoV, 55) << "a cut in a frame without length";
+    EXPECT_FLOAT_EQ(camera.GetState().fFoV, camera.DefaultConfig->Config.FOV) << "a cut in a frame without length";
 }
 
 TEST_F(CameraKindsTest, TheOffsetCameraTurnsWithTheWalkerAndRolls) {
