@@ -38,7 +38,9 @@ protected:
         Cameras().SwitchGameCamera("FixedCamera", 0);
     }
     void AddHostile(Vec3 position) {
-        m_world.Load(R"(<object name="Foe"><AttackableObject LookedAt="true" ApproxRadius="3"/></object>)")
+        m_world
+            .Load(
+                R"(<object name="Foe"><AttackableObject LookedAt="true" ApproxRadius="3" ApproxHeight="2"/></object>)")
             .SetPosition(position);
     }
     AnimatedCameraData& Dolly() { return m_world.Get<AnimatedCameraData>("Dolly"); }

@@ -45,6 +45,14 @@ TEST(ZRLightManager, TheFifthLightWaitsForASlot) {
     EXPECT_EQ(ShaderGlobal("_VtxLightCol3"), Vec4());
 }
 
+TEST(GroundCover, DoesNotOutlastItsScene) {
+    TestWorld world;
+    SceneObject& mood = world.Load(R"(<object name="Snow"><GroundCover m_trodden="#808080"/></object>)");
+    for (const char* cover : {"_GroundCover", "_RoadCover"}) EXPECT_EQ(ShaderGlobal(cover).w, 1) << cover;
+    mood.DestroyNow();
+    for (const char* cover : {"_GroundCover", "_RoadCover"}) EXPECT_EQ(ShaderGlobal(cover).w, 0) << cover;
+}
+
 TEST(ZRPointLightFlash, FadesInGameTimeAndReturnsToItsPool) {
     TestWorld world;
     ZRPoolManager::Init();
