@@ -332,7 +332,7 @@ void Player::SwitchSpline(SceneObject*, const std::string& splineID) {
     if (!next) return;
     if (GameSplineControlPoint* start = fork ? next->GetControlPoint(0) : nullptr) {
         start->m_vPos = next->Object().PointToLocal(m_CurrentSpline->Object().PointToWorld(fork->m_vPos));
-        next->SnapToGround();  // which samples it anew
+        next->Resample();
     }
     SetGameSpline(next, true, 0);
 }

@@ -60,6 +60,8 @@ void GameSpline::SnapToGround() {
     if (m_bSnapToGround) BuildPoints(&Object());
 }
 
+void GameSpline::Resample() { BuildPoints(m_bSnapToGround ? &Object() : nullptr); }
+
 void GameSpline::BuildPoints(const SceneObject* ground) {
     m_iSubdivSteps = std::max(1, m_iSubdivSteps);
     std::vector<Vec3> corners;

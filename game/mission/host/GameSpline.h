@@ -60,6 +60,7 @@ public:
     int FindPointByDistance(float distance) const { return Path::FindSegment(m_aPoints, distance); }
 
     void SnapToGround();  // once it stands in its place, among its scenery
+    void Resample();      // after a control point has been moved
 
     void OnLoaded() override;
     void OnCreated() override;

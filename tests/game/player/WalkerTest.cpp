@@ -247,7 +247,7 @@ TEST_F(WalkerTest, KeyEventsTakeWeaponsAwayAndSwitchPaths) {
     EXPECT_FALSE(features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon));
 
     world.Load(
-        R"(<object position="-9 0 0"><GameSpline m_sSplineID="Left"><point at="0 0 0"/><point at="-60 0 60"/></GameSpline></object>)");
+        R"(<object position="-9 0 0"><GameSpline m_sSplineID="Left" m_bSnapToGround="false"><point at="0 0 0"/><point at="-60 0 60"/></GameSpline></object>)");
     Walker().SwitchSpline(nullptr, "Nowhere");
     EXPECT_EQ(Walker().GetSpline()->GetSplineID(), "Main");
     Walker().SwitchSpline(nullptr, "Left");

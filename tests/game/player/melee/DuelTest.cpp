@@ -195,8 +195,15 @@ TEST_F(DuelTest, AShellWithABonusDoesNotFellTheOpponentInMidDuel) {
     EXPECT_TRUE(opponent.IsDead());
 }
 
-TEST_F(DuelTest, AWalkerShotDownInThisFrameBeginsNoDuel) {
-    AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
+TEST_F(DuelTest, NoDuelBeginsInsideAnotherOrForAWalkerShotDownInThisFrame) {
+    AttackableLargeEnemy &first = Spawn("UlvekWalker"), &opponent = Spawn("UlvekWalker", {20, 0, 50});
+    Begin(first);
+    EXPECT_FALSE(Begin(opponent, true));
+    EXPECT_EQ(Walker().GetMeleeOpponent(), &first);
+    first.DespawnNow();
+    Step();
+    ASSERT_FALSE(Walker().IsInMeleeMode());
+
     SetHitPoints(Walker(), 0);
     EXPECT_FALSE(Begin(opponent));
 }
