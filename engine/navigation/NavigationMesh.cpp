@@ -4,7 +4,9 @@
 #include <recastnavigation/DetourNavMesh.h>
 
 #include <algorithm>
+#include <atomic>
 #include <glm/gtc/type_ptr.hpp>
+#include <thread>
 
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"
@@ -62,8 +64,25 @@ void NavigationMesh::BakeChanges() {
         if (!entry.baked) MarkStale(entry.baked.emplace(entry.area->WorldBounds()));
 
     TrianglesOf known;
-    for (const Tile& tile : m_stale) Bake(tile, known);
-    m_stale.clear();
+    std::vector<TileWork> work;
+    work.reserve(m_stale.size());
+    for (const Tile& tile : std::exchange(m_stale, {})) work.push_back(Survey(tile, known));
+    BakeSideBySide(work);
+    for (TileWork& done : work) Replace(done.tile, std::move(done.data));
+}
+
+// A whole level's tiles are due in its first frame, and none depends on another.
+void NavigationMesh::BakeSideBySide(std::span<TileWork> work) {
+    std::atomic<size_t> next = 0;
+    const auto bake = [&] {
+        for (size_t i; (i = next++) < work.size();)
+            if (auto& [tile, box, corners, data] = work[i]; box)
+                data = TileBaker::Bake(tile.first, tile.second, *box, corners);
+    };
+    std::vector<std::jthread> helpers;
+    while (helpers.size() + 1 < std::min<size_t>(work.size(), std::thread::hardware_concurrency()))
+        helpers.emplace_back(bake);
+    bake();
 }
 
 Vec3 NavigationMesh::OnGround(Vec3 point) const {
@@ -93,11 +112,8 @@ void NavigationMesh::MarkStale(const Bounds& bounds) {
         for (int z = TileAt(min.z); z <= TileAt(max.z); ++z) m_stale.insert({x, z});
 }
 
-void NavigationMesh::Bake(Tile tile, TrianglesOf& known) {
+NavigationMesh::TileWork NavigationMesh::Survey(Tile tile, TrianglesOf& known) const {
     const auto [x, z] = tile;
-    if (const dtTileRef old = m_polygons->getTileRefAt(x, z, 0)) m_polygons->removeTile(old, nullptr, nullptr);
-    m_tiles.erase(tile);
-
     const Vec3 min = Vec3(x, 0, z) * TileBaker::kTileSize;
     const Vec3 max = Vec3(x + 1, 0, z + 1) * TileBaker::kTileSize;
     std::optional<Bounds> box;
@@ -108,20 +124,32 @@ void NavigationMesh::Bake(Tile tile, TrianglesOf& known) {
         if (!box) box = column;
         box->Encapsulate(column);
     }
-    if (!box) return;
+    if (!box) return {tile, {}, {}, {}};
 
     std::vector<Vec3> corners;
-    for (const Collider* collider : Physics::CollidersNear({box->center, box->extents + kTileMargin})) {
+    const Bounds reach{box->center, box->extents + kTileMargin};
+    for (const Collider* collider : Physics::CollidersNear(reach)) {
         if (!IsGround(*collider)) continue;
         std::vector<Vec3>& triangles = known[collider];
         if (triangles.empty()) triangles = collider->Shape().Triangles();
-        corners.insert(corners.end(), triangles.begin(), triangles.end());
+        for (auto corner = triangles.begin(); corner != triangles.end(); corner += 3) {
+            const Vec3 low = glm::min(glm::min(corner[0], corner[1]), corner[2]);
+            const Vec3 high = glm::max(glm::max(corner[0], corner[1]), corner[2]);
+            if (reach.Intersects(Bounds::FromMinMax(low, high))) corners.insert(corners.end(), corner, corner + 3);
+        }
     }
-    std::vector<unsigned char> data = TileBaker::Bake(x, z, *box, corners);
+    return {tile, box, std::move(corners), {}};
+}
+
+void NavigationMesh::Replace(Tile tile, std::vector<unsigned char> data) {
+    const auto [x, z] = tile;
+    if (const dtTileRef old = m_polygons->getTileRefAt(x, z, 0)) m_polygons->removeTile(old, nullptr, nullptr);
+    m_tiles.erase(tile);
     if (data.empty()) return;
     const bool fits = reinterpret_cast<const dtMeshHeader*>(data.data())->polyCount <= kMostPolygonsInTile;
     if (!fits || dtStatusFailed(m_polygons->addTile(data.data(), static_cast<int>(data.size()), 0, 0, nullptr)))
-        return Log::Warning(fmt::format("The navigation mesh has no room for the ground at {} {}", min.x, min.z));
+        return Log::Warning(fmt::format("The navigation mesh has no room for the ground at {} {}",
+                                        x * TileBaker::kTileSize, z * TileBaker::kTileSize));
     m_tiles[tile] = std::move(data);
 }
 

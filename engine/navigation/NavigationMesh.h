@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <set>
+#include <span>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -29,6 +30,12 @@ public:
 
 private:
     using Tile = std::pair<int, int>;  // x and z
+    struct TileWork {
+        Tile tile;
+        std::optional<Bounds> box;  // none outside every area
+        std::vector<Vec3> corners;
+        std::vector<unsigned char> data;
+    };
     using TrianglesOf = std::map<const Collider*, std::vector<Vec3>>;
     struct Area {
         Ref<NavigationArea> area;
@@ -36,7 +43,9 @@ private:
     };
 
     void MarkStale(const Bounds& bounds);
-    void Bake(Tile tile, TrianglesOf& known);
+    TileWork Survey(Tile tile, TrianglesOf& known) const;
+    static void BakeSideBySide(std::span<TileWork> work);
+    void Replace(Tile tile, std::vector<unsigned char> data);
     bool IsGround(const Collider& collider) const;
 
     std::vector<Area> m_areas;

@@ -83,6 +83,8 @@ void ZRUIScreenManager::InternalActivateScreen(std::string_view strScreen, Reque
 
 void ZRUIScreenManager::InternalActivateScreen(ZRUIScreen& screen, Request request) {
     if (&screen == m_CurrentScreen && !request.reEntry) return;
+    if (m_UpcomingScreen && m_UpcomingScreen != m_CurrentScreen)  // overtaken, perhaps with its group just loaded
+        m_screensToUnload.push_back(m_UpcomingScreen->GetName());
     m_UpcomingScreen = &screen;
     m_ActivateType = request.kind;
     m_bReEntry = request.reEntry;

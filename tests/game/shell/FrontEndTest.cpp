@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/app/BuildInfo.h"
+#include "engine/assets/Assets.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Files.h"
 #include "engine/core/SharedRandom.h"
@@ -113,12 +114,14 @@ void TapAtRandom(int taps) {
             act = "key Escape";
         if (tap % 50 == 0) act = "open dialog DialogDef_InventoryLimits \n raise toast UISimpleNotification";
         ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");
+        GameText::SetLanguage(ZRLanguage::en_GB);  // one after another, they would each bring glyphs of their own
     }
 
     constexpr int kLongestWayHome = 20;  // presses of the back key
     for (int press = 0; press < kLongestWayHome && !IsAskedToLeave(); ++press) PlayLines("key Escape \n wait 0.7");
     PlayLines(
         "expect dialog DialogDef_ConfirmExitGame \n key Escape \n wait 1 \n expect screen Home \n expect no dialog");
+    Assets::ReleaseUnused();
 }
 
 }  // namespace
