@@ -6,6 +6,7 @@
 #include <map>
 #include <random>
 
+#include "engine/assets/Assets.h"
 #include "engine/data/ClassInfo.h"
 #include "engine/data/Values.h"
 #include "engine/scene/Scenes.h"
@@ -35,7 +36,7 @@ constexpr float kStuckAfter = 60;
 constexpr float kTruce = 75;             // in which nothing is shot, so that whoever is stuck lives to show it
 constexpr float kLongestFighting = 600;  // of one patrol, without its truces
 constexpr float kAStep = 1;              // metres
-constexpr double kMostGrowth = 8;        // megabytes once every mood has been seen, for assets that are first met later
+constexpr double kMostGrowth = 6;        // megabytes over the second half of the patrols
 
 int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
@@ -180,6 +181,7 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
     const char* const moods[] = {"RS", "HB", "HH", "DM", "FD"};
 
     MissionWorld mission;
+    Assets::LoadEverything();  // or each kind of unit would count as growth when it is first met
     std::vector<double> megabytes;
     for (float played = 0; played < seconds;) {
         const std::string patrol =
@@ -196,8 +198,8 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
         fmt::print("{}: {:.0f} s, {} units, at most {} warnings, then {:.1f} MB\n", patrol, took, watch.lives,
                    watch.mostWarnings, megabytes.back());
     }
-    if (megabytes.size() > std::size(moods) + 1) {
-        EXPECT_LT(megabytes.back() - megabytes[std::size(moods)], kMostGrowth);
+    if (megabytes.size() > std::size(moods)) {
+        EXPECT_LT(megabytes.back() - megabytes[megabytes.size() / 2], kMostGrowth);
     }
 }
 
