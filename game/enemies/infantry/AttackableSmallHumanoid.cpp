@@ -352,14 +352,16 @@ void AttackableSmallHumanoid::SetUnitToWaitAtSpawn(CustomSpawnLocationData& loca
 void AttackableSmallHumanoid::WaitInVehicle(float dt) {
     constexpr float kShortestJump = 0.01f;  // seconds
     Seat& seat = m_soldier.seat;
-    if (!seat.location) return DespawnNow();  // his carrier has gone without him
+    // A carrier that is back in its pool lets nobody out, and may turn up anywhere in its next life.
+    const bool carried = seat.location && seat.location->Object().IsActiveInHierarchy();
+    if (!seat.location || (!carried && !seat.mayLeave)) return DespawnNow();
     const CustomSpawnLocationData& location = *seat.location;
     const Vec3 shift = location.Object().Forward() * seat.zOffset;
     m_soldier.desyncWalkCycle = false;
     Object().SetPlace(location.GetWorldPositionOfSpawnLocation(seat.index) + shift, location.Object().Rotation());
     if (!seat.mayLeave) return;
     seat.delay -= dt;
-    if (seat.delay > 0) return;
+    if (seat.delay > 0 && carried) return;
 
     m_soldier.jump = {.from = Object().Position(),
                       .to = location.GetWorldPositionOfJumpEndLocation(seat.index) + shift,

@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "game/enemies/infantry/SmallHumanoidDestination.h"
 
-// A place in a level where infantry takes cover. Its slots are laid out once, where it stands when it is first shown;
+// A place in a level where infantry takes cover. Its slots are laid out where it stands whenever it is shown;
 // scale its object to spread them.
 class SmallHumanoidCoverPoint final : public Component, public SmallHumanoidDestination {
 public:

@@ -83,6 +83,7 @@ void AttackablePyrewing::OnKilled(const AttackInfo* attack) {
     const auto ground = Physics::Raycast({from, -Math::kUp}, kEndlessRay, LayerHelper::TerrainAlignmentLayerMask());
     m_hoverToLand->SetEnabled(true);
     m_hoverToLand->SetTargetSpeedMultiplier(0);
+    m_hoverToLand->EnableMovement = false;  // or the end of a pause would send the body on its way
     m_hoverToLand->SetDistanceToGround(ground ? ground->distance : from.y);
 }
 

@@ -73,6 +73,28 @@ TEST(Carriers, TakeOnlyThoseWithThemWhoAreStillOnBoard) {
     }
 }
 
+TEST(Carriers, OneThatLeavesTheFieldTakesItsRidersAlong) {
+    UnitField field;
+    auto& carrier = field.Spawn("UlvekHauler", Delivering());
+    ASSERT_TRUE(field.PlayUntil([&] { return Passengers().size() == 4; }));
+    carrier.DespawnNow();
+    field.Step();
+    EXPECT_TRUE(Passengers().empty());
+}
+
+TEST(Carriers, ThoseAboutToJumpOffAWreckDoNotRideInItsNextLife) {
+    UnitField field;
+    auto& carrier = field.Spawn("UlvekHauler", Delivering());
+    ASSERT_TRUE(field.PlayUntil([&] { return HoldOf(carrier).HasFinishedSpawning(); }));
+    const Vec3 wreck = carrier.GetPosition();
+    field.Hit(carrier, AttackType::BattleCannon);
+    field.Step();
+    ASSERT_EQ(&field.Spawn("UlvekHauler", {.position = "-100 0 90"}), &carrier);
+    field.Play(2);
+    ASSERT_EQ(Passengers().size(), 4);
+    for (const AttackableObject* soldier : Passengers()) EXPECT_LT(glm::distance(soldier->GetPosition(), wreck), 20);
+}
+
 TEST(Carriers, GiveTheirPlacesToTheSpawnersOfASequenceInTurn) {
     const std::string sequence = fmt::format(R"(<object name="Load">
         <SpawnSequencer><event Spawner="A"/><event/><event Spawner="Inner"/></SpawnSequencer>

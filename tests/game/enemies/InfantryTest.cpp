@@ -313,6 +313,7 @@ TEST_F(DropPods, ItLandsLetsAllOutAndLeavesOnlyIfToldTo) {
         Start(leaves ? R"(<command do="Pause 1"/>)" : "");
         const AttackableOldDropPod& pod = Drop();
         EXPECT_GT(pod.RenderableRoot->Position().y, 140);
+        EXPECT_GT(pod.GetWorldTargetPosition().y, 140) << "missiles go for the pod, not for where it will land";
         mission.Play(2.1f);
         EXPECT_EQ(pod.RenderableRoot->Position().y, 0);
         EXPECT_EQ(DecalManager::GetInstance()->CountDecals("DropPodScorchMark"), 1);

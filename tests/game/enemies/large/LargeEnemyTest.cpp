@@ -154,6 +154,16 @@ TEST_F(LargeEnemyTest, AFlyerLandsToFireAndFallsWhenShotDown) {
     EXPECT_NEAR(seraph.GetPosition().y, 0, 0.5);
 }
 
+TEST_F(LargeEnemyTest, AFlyerShotDownInAPauseDoesNotSetOffWhenThatEnds) {
+    AttackableLargeEnemy& seraph = Spawn("ZovovSeraph", {0, 12, 120}, kLongWalk);
+    Order(seraph, "Pause 3");
+    Play(2.8f);
+    const float hung = seraph.GetPosition().z;
+    Shoot(seraph, 1e6f);
+    Play(2);
+    EXPECT_NEAR(seraph.GetPosition().z, hung, 0.1);
+}
+
 TEST_F(LargeEnemyTest, ABomberDropsWhatItCarriesWhenItIsInPosition) {
     struct Row {
         const char* what;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Assets.h"
+#include "game/combat/shots/BulletDef.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
 #include "game/enemies/large/NPCKnight.h"
@@ -68,6 +70,19 @@ TEST_F(NPCKnightTest, InAMatchEveryFamilyFiresItsOwnersThreeWeaponsInEachLife) {
         EXPECT_TRUE(knight.m_MeleeIndicatorAttach->IsWithin(*knight.Object().FindDescendant("LeftHand")));
         knight.DespawnNow();
     }
+}
+
+TEST_F(NPCKnightTest, InAMatchItsGunsKeepTheirOwnBullets) {
+    BeginMatch();
+    const AttackableLargeEnemy& knight = Spawn("Player/NPC_Knight");
+    Play(0.1f);
+    int guns = 0;
+    for (const NPCWeapon* weapon : knight.Object().GetAllBelow<NPCWeapon>()) {
+        if (!weapon->BulletDefinition) continue;
+        ++guns;
+        EXPECT_NE(weapon->BulletDefinition, Assets::Load<BulletDef>("bullets/Vehicle")) << weapon->Object().Name();
+    }
+    EXPECT_GT(guns, 0);
 }
 
 TEST_F(NPCKnightTest, InAMatchResistanceLowersTheDamageAndAForcedJoustBeginsAtOnce) {
