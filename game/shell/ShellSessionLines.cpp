@@ -10,6 +10,7 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/items/knight/KnightState.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
@@ -37,6 +38,10 @@ void SetNewDevice(Session& session, const SessionArguments& arguments) {
     Device::Facts().name = Device::Facts().model = arguments.Text(0);
 }
 
+void SetLivery(Session&, const SessionArguments& arguments) {
+    GameData::GetInstance().GetMainKnightState()->ApplySpecialLivery(arguments.Text(0));
+}
+
 void TellStory(Session&, const SessionArguments& arguments) {
     UIDialog_StoryPopup::ThrowFakeStoryPopup(arguments.Text(1), arguments.Text(0));
 }
@@ -51,6 +56,7 @@ Finding CheckClear(Session&, const SessionArguments&) {
 void RegisterShellSessionLines() {
     SessionTable::AddAction("set player past [LEVEL]", shell_lines::SetPlayerPast);
     SessionTable::AddAction("set new device NAME", shell_lines::SetNewDevice);
+    SessionTable::AddAction("set livery ID", shell_lines::SetLivery);
     SessionTable::AddAction("story SPEAKER TEXT", shell_lines::TellStory);
     SessionTable::AddCheck("clear picture", shell_lines::CheckClear);
 }
