@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/shell/dev/FeatureTests.h"
+#include "game/shell/dev/FrameRateDisplay.h"
 #include "game/shell/dev/ServiceTests.h"
 #include "game/shell/dev/UIDebugEventFlash.h"
 #include "game/shell/dev/UIDialog_DEVSeededPatrolTest.h"
@@ -17,6 +18,7 @@ void RegisterDevClasses() {
     ClassRegistry::Add<DevLootItemListEntry>();
     ClassRegistry::Add<EffectTestWorld>();
     ClassRegistry::Add<FacebookTest>();
+    ClassRegistry::Add<FrameRateDisplay>();
     ClassRegistry::Add<GameCenterTest>();
     ClassRegistry::Add<GameSparksFriendsTest>();
     ClassRegistry::Add<GameSparksTest>();
