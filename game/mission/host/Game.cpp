@@ -9,6 +9,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/render/DebugDraw.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
@@ -38,6 +39,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
+#include "game/mission/dev/PathDrawing.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/GameplayRoot.h"
 #include "game/mission/host/LevelManager.h"
@@ -209,6 +211,7 @@ void Game::OnFrame(float dt) {
     Data().GetQuestSystem().Process();
     Data().GetPlayerData().UpdateStructuralIntegrity(true);
     SampleFrameRate();
+    if (DebugDraw::IsShown("paths")) DrawMissionPaths();
 }
 
 void Game::SampleFrameRate() {

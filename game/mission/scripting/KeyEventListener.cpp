@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
+#include "engine/render/DebugDraw.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/KeyEventManager.h"
 #include "game/mission/scripting/KeyEventResponder.h"
@@ -39,6 +40,11 @@ bool KeyEventListener::IsActive() const { return KeyEventManager::GetInstance().
 
 bool KeyEventListener::Contains(Vec3 position) const {
     return glm::all(glm::lessThan(glm::abs(Object().PointToLocal(position) - center), size / 2.f));
+}
+
+void KeyEventListener::DrawBox() const {
+    DebugDraw::Box({center, size / 2.f}, IsActive() ? Color(1, 1, 0) : Color(0.5f, 0.5f, 0.5f),
+                   Object().LocalToWorld());
 }
 
 void KeyEventListener::OnFrame(float) {

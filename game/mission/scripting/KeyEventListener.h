@@ -39,6 +39,7 @@ public:
     const std::string& GetID() const { return m_listenerID; }
     void SetID(std::string id) { m_listenerID = std::move(id); }
     bool Contains(Vec3 position) const;  // in the world
+    void DrawBox() const;
 
     void OnLoaded() override;
     void OnCreated() override;

@@ -26,7 +26,8 @@ void UIScreen_ResultsScreen::Fill() {
     }
     if (m_restartButton) m_restartButton->SetActive(!patrol);  // a patrol that is won is gone
 
-    SetLine(challenge.GetLevel().GetMissionTitle());
+    // The title of a patrol is that of the next one by now.
+    SetLine(patrol ? GameText::Get(challenge.GetLevel().GetName()) : challenge.GetLevel().GetMissionTitle());
     AddFigure("STR_FIGURE_KILLS", results.m_numKills);
     AddFigure("STR_FIGURE_TIME", ScoreData::FormatTimeString(results.m_timeElapsed, false));
     AddFigure("STR_FIGURE_BASE_SCORE", results.m_baseScore);

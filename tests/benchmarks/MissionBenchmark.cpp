@@ -1,0 +1,114 @@
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+#include <numeric>
+
+#include "engine/render/Graphics.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "game/combat/AttackableObject.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
+#include "game/mission/patrol/PatrolManager.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/mission/scripting/SpawnerPathTracker.h"
+#include "tests/support/MissionWorld.h"
+
+namespace mission_benchmark {
+namespace {
+
+constexpr int kFrameRate = 30;
+
+double ProcessorMilliseconds() { return std::clock() * 1000. / CLOCKS_PER_SEC; }
+
+// Path runner, score, a listener, and the way of each unit along its path.
+void RuntimeShareWith60Units(benchmark::State& state) {
+    MissionWorld mission;
+    mission.Start({.objects = R"(<object name="Host" position="0 0 60">
+        <Spawner units="60 UlvekGrunt" m_sUnitID="Host" m_fHalfWidth="20" path="0 0 0, 20 0 40, -20 0 80, 0 0 120, 0 0 400"/>
+        <KeyEventListener size="400"><KeyEvent_UnitDestroyed m_RefID="Cleared" m_UnitID="Host"/></KeyEventListener></object>)"});
+    mission.Spawn("Host");
+    mission.Play(5);
+    Spawner& path = mission.Get<Spawner>("Host");
+    auto& listener = mission.Get<KeyEventListener>("Host");
+    const std::vector<AttackableObject*> units = mission.Units("Host");
+    std::vector<SpawnerPathTracker> trackers(units.size());
+    for (SpawnerPathTracker& tracker : trackers) tracker.Init(path);
+    for (auto _ : state) {
+        mission.Level().Process(1.f / kFrameRate);
+        ScoreData::GetInstance().Process(1.f / kFrameRate);
+        listener.OnFrame(1.f / kFrameRate);
+        for (size_t i = 0; i < units.size(); ++i) {
+            trackers[i].Update(units[i]->GetPosition());
+            benchmark::DoNotOptimize(path.SampleAtDistance(trackers[i].GetDistance() + 3, Math::kRight));
+        }
+    }
+}
+BENCHMARK(RuntimeShareWith60Units)->Unit(benchmark::kMillisecond);
+
+// The skilled automatic player's run. The busiest second is the largest fight; a stall shows in the longest frame.
+void Play(benchmark::State& state, const char* start, bool drawn, int mostSeconds) {
+    using Display = EngineOptions::Display;
+    MissionWorld mission(drawn ? EngineOptions{.display = Display::Offscreen} : EngineOptions());
+    std::vector<double> frames;  // milliseconds of all cores together
+    for (auto _ : state) {
+        mission.Do(std::string("rate 30 \n set fitting gear \n") + start + "\n autoplay skilled");
+        if (drawn) Graphics::ScreenTarget().ReadPixels();
+        while (!mission.Level().IsLevelEnding() && std::ssize(frames) < mostSeconds * kFrameRate) {
+            const double before = ProcessorMilliseconds();
+            mission.Step();
+            if (drawn) benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
+            frames.push_back(ProcessorMilliseconds() - before);
+        }
+    }
+    double busiest = 0;
+    for (auto first = frames.begin(); frames.end() - first >= kFrameRate; ++first)
+        busiest = std::max(busiest, std::accumulate(first, first + kFrameRate, 0.) / kFrameRate);
+    state.counters["seconds_played"] = static_cast<double>(frames.size()) / kFrameRate;
+    state.counters["ms_in_busiest_second"] = busiest;
+    state.counters["ms_longest_frame"] = std::ranges::max(frames);
+    state.counters["longest_at"] = static_cast<double>(std::ranges::max_element(frames) - frames.begin()) / kFrameRate;
+}
+void Once(benchmark::internal::Benchmark* run) {
+    run->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kSecond);
+}
+BENCHMARK_CAPTURE(Play, Prologue, "mission FD01", false, 400)->Apply(Once);
+BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false, 400)->Apply(Once);
+BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false, 400)->Apply(Once);
+BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true, 50)->Apply(Once);
+
+// From the end of the fade out to the beginning of the fade in.
+void Restart(benchmark::State& state, const char* start) {
+    MissionWorld mission;
+    mission.Do(std::string("rate 30 \n") + start);
+    int frames = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        mission.Do("deploy \n wait 1");
+        mission.Host().PauseButtonPressed();
+        mission.Play(1);
+        mission.Host().ExitUI(EExitUIType::Restart);
+        mission.PlayUntil([] { return Scenes::IsLoading(); });
+        const Ref<Game> old = &mission.Host();
+        state.ResumeTiming();
+        for (frames = 0; old || !Game::GetInstance() || !mission.Host().HasFadedIn(); ++frames) mission.Step();
+    }
+    state.counters["frames"] = frames;
+}
+BENCHMARK_CAPTURE(Restart, FirstMission, "mission RS01")->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Restart, Patrol, "patrol 2 HB HB02")->Iterations(3)->Unit(benchmark::kMillisecond);
+
+void Draw10000Patrols(benchmark::State& state) {
+    TestWorld world;
+    const PatrolPools pools = Template::Find("mission/Patrol")->Get<PatrolManager>()->GetPools();
+    const PatrolTerms terms{.drawsFaction = true, .referenceLevel = "HB02", .twoMidSectionChance = 0.5f};
+    for (auto _ : state)
+        for (int seed = 1; seed <= 10000; ++seed) benchmark::DoNotOptimize(PatrolPlan::Draw(seed, pools, terms));
+}
+BENCHMARK(Draw10000Patrols)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace mission_benchmark

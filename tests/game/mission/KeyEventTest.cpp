@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "game/combat/AttackableObject.h"
+#include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/KeyEventManager.h"
+#include "game/mission/scripting/KeyEventObject.h"
+#include "game/mission/scripting/KeyEventSub.h"
+#include "tests/support/MissionWorld.h"
+
+namespace key_event_test {
+namespace {
+
+using Calls = std::vector<std::string>;
+
+// Two boxes ahead of the knight, which both wait for the end of one soldier.
+struct KeyEvents : testing::Test {
+    static std::string Box(const std::string& name, const std::string& z) {
+        return R"(<object name=")" + name + R"(" position="0 0 )" + z + R"("><KeyEventListener size="20">
+            <KeyEvent_UnitDestroyed m_RefID="Dead" m_UnitID="UlvekGrunt"/>
+            <KeyEvent_UnitHealthUnder m_RefID="Hurt" m_UnitID="UlvekGrunt" m_healthPercentage="0.5"/></KeyEventListener></object>)";
+    }
+
+    KeyEvents() {
+        mission.Start({.objects = Box("Near", "30") + Box("Far", "60")});
+        soldier = &mission.Spawn("UlvekGrunt", {0, 0, 120});
+    }
+
+    void Subscribe(const std::string& box, const std::string& event, std::string refID = {}) {
+        KeyEventSub_Cue sub;
+        sub.SetEventID(event);
+        const auto note = [this](std::string call) {
+            return KeyEventListener::OnNotify(
+                [this, call](SceneObject*, const std::string&) { calls.push_back(call); });
+        };
+        Listener(box).Subscribe(sub, note(box + "." + event), note(box + " default"), refID);
+    }
+
+    KeyEventListener& Listener(const std::string& box) { return *KeyEventManager::GetInstance().GetListenerByID(box); }
+
+    Calls CallsWithKnightAt(float z) {
+        mission.MoveKnight({0, 0, z});
+        mission.Step(2);
+        return std::exchange(calls, {});
+    }
+
+    Calls calls;
+    MissionWorld mission;
+    AttackableObject* soldier;
+};
+
+TEST_F(KeyEvents, EachSubscriberIsCalledOnceAndOnlyInsideTheBox) {
+    Subscribe("Near", "Hurt");
+    Subscribe("Near", "Dead");
+    soldier->m_fCurrentHP = soldier->GetInitialHP() * 0.4f;
+    EXPECT_EQ(CallsWithKnightAt(10), Calls());
+    EXPECT_EQ(CallsWithKnightAt(30), Calls{"Near.Hurt"});
+
+    Subscribe("Near", "Hurt");
+    EXPECT_EQ(CallsWithKnightAt(30), Calls{"Near default"}) << "it came after its event";
+    EXPECT_EQ(CallsWithKnightAt(60), Calls{"Near default"}) << "the knight left before the soldier fell";
+
+    Subscribe("Near", "Dead");
+    EXPECT_EQ(CallsWithKnightAt(60), Calls{"Near default"}) << "the visit is over";
+    mission.Kill("UlvekGrunt");
+    EXPECT_EQ(CallsWithKnightAt(30), Calls());
+}
+
+TEST_F(KeyEvents, AQueuedRemovalWaitsForTheNextNotice) {
+    Subscribe("Near", "Hurt", "One");
+    Subscribe("Near", "Dead", "One");
+    Listener("Near").MarkUnsubscribe("Hurt", "One", "Near");
+    Listener("Near").MarkUnsubscribe("Dead", "One", "Near");
+    soldier->m_fCurrentHP = soldier->GetInitialHP() * 0.4f;
+    EXPECT_EQ(CallsWithKnightAt(30), Calls{"Near.Hurt"});
+    mission.Kill("UlvekGrunt");
+    EXPECT_EQ(CallsWithKnightAt(30), Calls());
+}
+
+TEST_F(KeyEvents, ADestroyedListenerCallsNobodyAndLeavesItsIDToASuccessor) {
+    Subscribe("Near", "Dead");
+    CallsWithKnightAt(30);
+    Listener("Near").Object().DestroyNow();
+    const KeyEventManager& manager = KeyEventManager::GetInstance();
+    EXPECT_FALSE(manager.GetActiveListener() || manager.GetListenerByID("Near"));
+    EXPECT_EQ(CallsWithKnightAt(60), Calls());
+
+    KeyEventListener& old = Listener("Far");
+    const SceneObject& successor = mission.Load(Box("Far", "90"));
+    old.Object().DestroyNow();
+    EXPECT_EQ(manager.GetListenerByID("Far"), successor.Get<KeyEventListener>());
+}
+
+TEST_F(KeyEvents, SceneryKillsAfterItsDelayAndReportsATextThatDoesNotParse) {
+    auto& trap = *mission
+                      .Load(R"(<object name="Trap"><KeyEventObject listener="Near">
+        <KeyEventSub_Cue m_EventID="Hurt" m_FunctionName="KillUnit" m_Data="UlvekGrunt,2,0.5"/></KeyEventObject></object>)")
+                      .Get<KeyEventObject>();
+    for (const char* text : {"UlvekGrunt,x", "UlvekGrunt,99", "UlvekGrunt,2,soon"}) {
+        trap.KillUnit(text);
+        EXPECT_EQ(mission.TakeErrors().size(), 1) << text;
+    }
+    soldier->m_fCurrentHP = soldier->GetInitialHP() * 0.4f;
+    CallsWithKnightAt(30);
+    mission.Play(0.3f);
+    EXPECT_FALSE(soldier->IsDead());
+    mission.Play(0.3f);
+    EXPECT_TRUE(mission.Units("UlvekGrunt").empty());
+}
+
+}  // namespace
+}  // namespace key_event_test

@@ -1,0 +1,282 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "game/mission/host/CutsceneSequencer.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/host/GameplayRoot.h"
+#include "game/mission/host/LevelActions.h"
+#include "game/mission/patrol/PatrolManager.h"
+#include "game/mission/patrol/PatrolSection.h"
+#include "game/mission/patrol/PatrolSpawner.h"
+#include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/Objectives.h"
+#include "game/mission/scripting/SpawnSequencer.h"
+#include "tests/support/TestGame.h"
+
+// The rules at the end of docs/missions.md.
+namespace mission_rules_test {
+namespace {
+
+constexpr float kLeastSpacing = 10;  // metres
+constexpr float kEarly = 60;
+constexpr int kEndless = 1000;  // units
+
+using UnitCounts = std::map<std::string, int>;  // by unit ID
+
+template <class T>
+std::vector<T*> AllBelow(const SceneObject& root) {
+    return root.GetAllBelow<T>(Hidden::Include);
+}
+
+void CountUnits(SpawnerBase* source, int times, UnitCounts& counts) {
+    if (const auto* sequence = dynamic_cast<SpawnSequencer*>(source))
+        for (const SpawnSequenceEvent& event : sequence->Events)
+            CountUnits(event.Spawner, sequence->Mode == ESpawnSequencerMode::Standard ? times : kEndless, counts);
+    auto* spawner = dynamic_cast<Spawner*>(source);
+    if (!spawner) return;
+    counts[spawner->GetUnitID()] += times * spawner->GetNumberToSpawn();
+    for (const SpawnerWaypoint& waypoint : spawner->GetWaypoints())
+        for (const WaypointCommand& command : waypoint.lWaypointCommand)
+            CountUnits(command.GetObjParam<SpawnerBase>(), times * spawner->GetNumberToSpawn(), counts);
+}
+
+int CountListed(const UnitCounts& counts, const std::vector<std::string>& ids) {
+    int sum = 0;
+    for (const auto& [unitID, count] : counts)
+        if (ids.empty() || std::ranges::any_of(ids, [&](auto& id) { return unitID.find(id) != std::string::npos; }))
+            sum += count;
+    return sum;
+}
+
+// Reads the script of a mission, or of a patrol's layout, in the order in which the knight meets it.
+class Script {
+public:
+    explicit Script(const SceneObject& root) : m_root(root) {
+        for (GameSpline* path : AllBelow<GameSpline>(root)) ReadPath(*path);
+        for (LevelActionSequencer* sequence : AllBelow<LevelActionSequencer>(root)) {
+            if (sequence->m_Trigger != SequencerTrigger::KeyEvent) continue;
+            SCOPED_TRACE(sequence->Object().Name());
+            FindEvent(sequence->m_KeyEventListenerID, sequence->m_KeyEventID);
+            m_place.reset();
+            m_justSpawned.clear();
+            Read(sequence->GetLevelActions());
+        }
+        CheckSupplyOfUnits();
+    }
+
+    std::optional<float> firstCheckpoint;  // metres along the path
+    int scoredStops = 0;
+
+private:
+    void ReadPath(GameSpline& path) {
+        const GameSplineControlPoint* previous = nullptr;
+        for (GameSplineControlPoint& point : path.GetControlPoints()) {
+            SCOPED_TRACE(testing::Message() << path.Object().Name() << ", point " << point.m_iControlPoint);
+            if (previous) {
+                EXPECT_GE(glm::distance(point.m_vPos, previous->m_vPos), kLeastSpacing);
+            }
+            previous = &point;
+            m_place = path.Object().PointToWorld(point.m_vPos);
+            m_distance = point.m_fDistance;
+            m_paused = false;
+            m_justSpawned.clear();
+            Read(point.GetLevelActions());
+        }
+    }
+
+    void Read(const LevelActionList::Items& actions) {
+        for (const auto& item : actions) {
+            LevelAction* action = item.get();
+            if (auto* speed = dynamic_cast<LevelAction_PlayerSpeed*>(action))
+                m_paused = speed->m_targetSpeed == EPlayerMovementSpeed::Pause;
+            if (auto* spawn = dynamic_cast<LevelAction_Spawn*>(action)) Read(*spawn);
+            if (auto* wait = dynamic_cast<LevelAction_Wait*>(action)) Read(*wait);
+            if (auto* order = dynamic_cast<LevelAction_Objective*>(action)) Read(*order);
+            if (auto* scene = dynamic_cast<LevelAction_Cutscene*>(action)) Read(*scene);
+            if (dynamic_cast<LevelAction_Checkpoint*>(action)) ReadCheckpoint();
+            if (dynamic_cast<LevelAction_PlayerStopTimer*>(action)) ++scoredStops;
+        }
+    }
+
+    void Read(const LevelAction_Spawn& spawn) {
+        EXPECT_TRUE(spawn.m_Spawner);
+        for (UnitCounts* counts : {&m_spawned, &m_alive, &m_justSpawned}) CountUnits(spawn.m_Spawner, 1, *counts);
+    }
+
+    void Read(const LevelAction_Wait& wait) {
+        if (wait.Condition == ELevelAction_WaitCondition::None) return m_justSpawned.clear();
+        const KeyEvent* event = FindEvent(wait.KeyEventListenerID, wait.KeyEventID);
+        if (event && m_paused && m_place) {
+            EXPECT_TRUE(FindListener(wait.KeyEventListenerID)->Contains(*m_place))
+                << "the knight waits outside " << wait.KeyEventListenerID;
+        }
+        if (const auto* death = dynamic_cast<const KeyEvent_UnitDestroyed*>(event)) {
+            EXPECT_FALSE(m_justSpawned.contains(death->m_UnitID))
+                << "no short wait after the spawn of " << death->m_UnitID;
+            m_alive.erase(death->m_UnitID);
+        }
+        if (const auto* met = dynamic_cast<const KeyEvent_ObjectiveCompleted*>(event))
+            m_running.erase(met->m_Objective);
+    }
+
+    void Read(const LevelAction_Objective& order) {
+        ASSERT_TRUE(order.m_Objective);
+        if (order.m_Action == LevelAction_Objective::EObjectiveLevelAction::End)
+            return void(m_running.erase(order.m_Objective));
+        m_running.insert(order.m_Objective);
+        if (const auto* bar = order.m_Objective->As<ObjectiveHealthBar>()) {
+            EXPECT_EQ(CountListed(m_spawned, bar->m_unitIDs), 0) << "a health bar begins after its units";
+        }
+    }
+
+    void Read(const LevelAction_Cutscene& scene) {
+        ASSERT_TRUE(scene.m_Cutscene);
+        EXPECT_TRUE(scene.m_Cutscene->m_EnemiesAttack || m_paused) << "the knight walks on without steering";
+        Read(scene.m_Cutscene->GetLevelActions());
+    }
+
+    void ReadCheckpoint() {
+        EXPECT_TRUE(m_place && m_distance > 0) << "a checkpoint belongs to a control point after the first";
+        firstCheckpoint = firstCheckpoint.value_or(m_distance);
+        for (const Objective* objective : m_running) {
+            const auto* units = objective->As<ObjectiveOfUnits>();
+            const auto* bar = objective->As<ObjectiveHealthBar>();
+            if (units || bar) {
+                EXPECT_EQ(CountListed(m_alive, units ? units->m_UnitIDs : bar->m_unitIDs), 0)
+                    << "a revive would lose units of " << objective->Object().Name();
+            }
+        }
+    }
+
+    // A single named target needs no spare.
+    void CheckSupplyOfUnits() const {
+        for (const ObjectiveKillUnits* goal : AllBelow<ObjectiveKillUnits>(m_root))
+            EXPECT_GT(CountListed(m_spawned, goal->m_UnitIDs), goal->m_KillsRequired > 1 ? goal->m_KillsRequired : 0)
+                << goal->Object().Name();
+        for (const ObjectiveStopUnits* goal : AllBelow<ObjectiveStopUnits>(m_root))
+            EXPECT_GT(CountListed(m_spawned, goal->m_UnitIDs), goal->m_NumUnitsToStop + goal->m_MissesAllowed)
+                << goal->Object().Name();
+    }
+
+    KeyEventListener* FindListener(const std::string& id) const {
+        for (KeyEventListener* listener : AllBelow<KeyEventListener>(m_root))
+            if (listener->GetID() == id) return listener;
+        return nullptr;
+    }
+
+    const KeyEvent* FindEvent(const std::string& listenerID, const std::string& eventID) const {
+        if (KeyEventListener* listener = FindListener(listenerID))
+            for (const auto& event : listener->GetKeyEventsList())
+                if (event->GetID() == eventID) return event.get();
+        ADD_FAILURE() << "there is no event " << listenerID << "." << eventID;
+        return nullptr;
+    }
+
+    const SceneObject& m_root;
+    std::optional<Vec3> m_place;  // of the control point
+    float m_distance = 0;
+    bool m_paused = false;
+    UnitCounts m_spawned, m_alive, m_justSpawned;
+    std::set<const Objective*> m_running;
+};
+
+bool EndsInAPause(GameSpline& path) {
+    return std::ranges::any_of(path.GetControlPoints().back().GetLevelActions(), [](const auto& action) {
+        const auto* speed = dynamic_cast<const LevelAction_PlayerSpeed*>(action.get());
+        return speed && speed->m_targetSpeed == EPlayerMovementSpeed::Pause;
+    });
+}
+
+struct MissionRulesTest : TestGame {
+    void Claim(const std::string& name) { EXPECT_TRUE(names.insert(name).second) << name << " occurs twice"; }
+
+    // A group is what one listener waits for.
+    void ClaimNames(const SceneObject& root) {
+        for (const GameSpline* path : AllBelow<GameSpline>(root)) Claim("path " + path->Object().Name());
+        for (const Objective* objective : AllBelow<Objective>(root)) Claim("objective " + objective->Object().Name());
+        for (KeyEventListener* listener : AllBelow<KeyEventListener>(root)) {
+            Claim("listener " + listener->GetID());
+            for (const auto& event : listener->GetKeyEventsList())
+                if (const auto* death = dynamic_cast<const KeyEvent_UnitDestroyed*>(event.get());
+                    death && !death->m_UnitID.empty())
+                    Claim("group " + death->m_UnitID);
+        }
+    }
+
+    void CheckLayout(const PatrolGamePlay& layout, bool isEnd) {
+        SCOPED_TRACE(layout.Object().Name());
+        EXPECT_FALSE(layout.Object().IsActive());
+        ClaimNames(layout.Object());
+        const Script script(layout.Object());
+        EXPECT_LT(script.firstCheckpoint.value_or(kEarly), kEarly);
+        EXPECT_GT(script.scoredStops, 0);
+
+        GameSpline& path = *layout.m_startSpline;
+        EXPECT_LT(glm::distance(path.SampleAtDistance(0).vPos, layout.m_entranceMarker->Position()), 0.01f);
+        EXPECT_LT(glm::distance(path.SampleAtDistance(path.GetTotalLength()).vPos, layout.m_exitMarker->Position()),
+                  0.01f);
+        EXPECT_TRUE(isEnd ? EndsInAPause(path) : path.GetControlPoints().back().GetLevelActions().empty());
+
+        std::set<std::string> unitIDs;
+        int champions = 0;
+        for (const PatrolSpawner* spawner : layout.GetSpawners()) {
+            unitIDs.insert(spawner->GetUnitID());
+            champions += spawner->IsEndMelee && spawner->m_spawnerType == PatrolSpawnerTypes::Melee;
+        }
+        for (const std::string& id : unitIDs) Claim("unit " + id);
+        EXPECT_EQ(champions, isEnd ? 1 : 0);
+    }
+
+    std::set<std::string> names;
+};
+
+TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
+    std::map<std::string, bool> scenes{
+        {"TrialStop", true}, {"TrialTime", true}, {"TrialProtect", true}};  // whether loot drops
+    for (const auto& level : Hub().GetLevels())
+        for (const auto& challenge : level->GetChallenges())
+            if (Scenes::CanLoad(challenge->GetFullGameplaySceneName()))
+                scenes[challenge->GetFullGameplaySceneName()] =
+                    challenge->GetSpecialMissionType() != SpecialMissionType::Prologue;
+    ASSERT_TRUE(scenes.contains("RS01 - Story"));
+
+    for (const auto& [scene, dropsLoot] : scenes) {
+        SCOPED_TRACE(scene);
+        Scenes::Load(scene);
+        world.Step();
+        const GameplayRoot* root = Scenes::Find<GameplayRoot>();
+        ASSERT_TRUE(root && root->StartGameSpline);
+        names.clear();
+        ClaimNames(root->Object());
+        const Script script(root->Object());
+        if (dropsLoot) {
+            EXPECT_LT(script.firstCheckpoint.value_or(kEarly), kEarly);
+        }
+        EXPECT_TRUE(std::ranges::any_of(AllBelow<GameSpline>(root->Object()),
+                                        [](GameSpline* path) { return EndsInAPause(*path); }));
+        for (Spawner* spawner : AllBelow<Spawner>(root->Object()))
+            EXPECT_TRUE(spawner->SelectTemplate()) << spawner->Object().Name();
+    }
+}
+
+TEST_F(MissionRulesTest, EverySectionOfAPatrolKeepsThem) {
+    const PatrolManager& patrol = *Template::Find("mission/Patrol")->Get<PatrolManager>();
+    const auto check = [&](const PatrolSection& source, bool isEnd) {
+        const PatrolSection& section = CopyOf(source);
+        Claim("scenery " + section.m_environmentScene);
+        EXPECT_TRUE(Scenes::CanLoad(section.m_environmentScene));
+        EXPECT_GE(section.m_gameplayVariants.size(), 2);
+        for (const PatrolGamePlay* layout : section.m_gameplayVariants) CheckLayout(*layout, isEnd);
+    };
+    for (const PatrolSection* section : patrol.m_startSectionTemplates) check(*section, false);
+    for (const PatrolSection* section : patrol.m_sectionTemplates) check(*section, false);
+    for (const PatrolModule& end : patrol.m_endSectionTemplates2) check(*end.m_moduleObject, true);
+}
+
+}  // namespace
+}  // namespace mission_rules_test

@@ -1,0 +1,138 @@
+#include <fmt/core.h>
+#include <gtest/gtest.h>
+
+#include "game/combat/AttackableObject.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
+#include "game/mission/scripting/Objectives.h"
+#include "game/player/Player.h"
+#include "tests/support/MissionWorld.h"
+
+namespace objectives_test {
+namespace {
+
+using enum EObjectiveState;
+
+constexpr const char* kKillTwo =
+    R"(<ObjectiveKillUnits m_KillsRequired="2" m_UnitIDs="Grunt" m_FailureTextID="STRL_TRIAL_STOP_FAILED"/>)";
+constexpr const char* kStopTwo = R"(<ObjectiveStopUnits m_NumUnitsToStop="2" m_MissesAllowed="1" m_UnitIDs="Grunt"/>)";
+
+struct Objectives : testing::Test {
+    Objective& Begin(std::string_view objective, std::string_view others = {}) {
+        mission.Start({.objects = fmt::format(R"(<object name="Goal">{}</object>{})", objective, others)});
+        Objective& goal = mission.Get<Objective>("Goal");
+        goal.BeginObjective();
+        return goal;
+    }
+
+    AttackableObject& Soldier() { return mission.Spawn("UlvekGrunt", {0, 0, 60}); }
+    void KillSoldiers(int count) {
+        while (count-- > 0) Soldier().Kill(AttackType::Brennet, AttackSource::Player);
+    }
+    LevelOutcome Outcome() const { return mission.Level().GetLevelOutcome(); }
+
+    MissionWorld mission;
+};
+
+TEST_F(Objectives, OneThatIsUnmetAtTheEndLosesTheMissionWithItsOwnTextAndDelay) {
+    Begin(kKillTwo);
+    KillSoldiers(1);
+    mission.Spawn("UlvekRocketeer", {0, 0, 60}).Kill(AttackType::Brennet, AttackSource::Player);
+    mission.Level().EndLevel(0);
+    mission.Play(2.8f);
+    EXPECT_EQ(Outcome(), LevelOutcome::Failure);
+    EXPECT_EQ(mission.Level().GetFailureMessageID(), "STRL_TRIAL_STOP_FAILED");
+    EXPECT_FALSE(mission.Level().HasLevelEnded());
+}
+
+TEST_F(Objectives, TheLastKillCountsInTheFrameInWhichTheMissionEnds) {
+    for (const char* objective : {kKillTwo, kStopTwo}) {
+        const Objective& goal = Begin(objective);
+        KillSoldiers(2);
+        mission.Level().EndLevel(0);
+        EXPECT_EQ(goal.GetState(), Success) << objective;
+        EXPECT_EQ(Outcome(), LevelOutcome::Success) << objective;
+    }
+}
+
+TEST_F(Objectives, AStopFailsWithOneMissTooMany) {
+    const Objective& goal = Begin(kStopTwo);
+    KillSoldiers(1);
+    for (EObjectiveState expected : {Active, Failure}) {
+        Soldier().DespawnNow();
+        mission.Step();
+        EXPECT_EQ(goal.GetState(), expected);
+    }
+    EXPECT_EQ(Outcome(), LevelOutcome::Failure);
+}
+
+TEST_F(Objectives, AHealthBarDecidesAtOnceOrAtItsEnd) {
+    const struct {
+        const char* condition;
+        float damage;  // share of the joint health
+        EObjectiveState atOnce, atEnd;
+    } cases[] = {{"DamageInstantCheck", 0.6f, Success, Success}, {"DamageInstantCheck", 0.4f, Active, Failure},
+                 {"DamageEndCheck", 0.6f, Active, Success},      {"ProtectInstantCheck", 0.6f, Failure, Failure},
+                 {"ProtectInstantCheck", 0.4f, Active, Success}, {"ProtectEndCheck", 0.6f, Active, Failure}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", row.condition, row.damage));
+        Objective& goal = Begin(fmt::format(
+            R"(<ObjectiveHealthBar m_passHPPercentage="50" m_unitIDs="Grunt" m_passCondition="{}"/>)", row.condition));
+        Soldier();
+        AttackableObject& second = Soldier();
+        goal.OnAttackableObjectEvent(EObjectiveAttackableEvent::AttackableAttacked, second,
+                                     2 * second.GetHP() * row.damage);
+        mission.Step();
+        EXPECT_EQ(goal.GetState(), row.atOnce);
+        goal.EndObjective();
+        EXPECT_EQ(goal.GetState(), row.atEnd);
+    }
+}
+
+TEST_F(Objectives, ATimerIsBeatenOrSurvived) {
+    const struct {
+        const char* settings;
+        int kills;
+        EObjectiveState early, late;
+        LevelOutcome outcome;
+    } cases[] = {{R"(m_TimedObjective="^Kills")", 2, Success, Success, LevelOutcome::None},
+                 {R"(m_TimedObjective="^Kills")", 1, Active, Failure, LevelOutcome::Failure},
+                 {R"(m_TimerType="SurviveTheTimer")", 0, Active, Success, LevelOutcome::None},
+                 {R"(m_TimerType="SurviveTheTimer" m_EndMission="true")", 0, Active, Success, LevelOutcome::Success}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.settings);
+        const Objective& goal = Begin(fmt::format(R"(<ObjectiveTimeLimit m_TimeInSeconds="1" {}/>)", row.settings),
+                                      fmt::format(R"(<object name="Kills">{}</object>)", kKillTwo));
+        KillSoldiers(row.kills);
+        mission.Play(0.9f);
+        EXPECT_EQ(goal.GetState(), row.early);
+        mission.Play(0.2f);
+        EXPECT_EQ(goal.GetState(), row.late);
+        EXPECT_EQ(Outcome(), row.outcome);
+    }
+}
+
+TEST_F(Objectives, NothingToDoIsAllDone) {
+    EXPECT_EQ(Begin(R"(<ObjectiveKillUnits m_KillsRequired="0"/>)").GetProgressPercentage(), 100);
+    EXPECT_EQ(Begin(R"(<ObjectiveHealthBar m_passHPPercentage="100"/>)").GetProgressPercentage(), 100);
+}
+
+TEST_F(Objectives, AReviveGoesBackToTheCheckpointButAChallengeKeepsItsKills) {
+    for (const auto& [challenge, progress] : {std::pair{"Story", 25}, {"Kill", 75}}) {
+        mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Objective m_Objective="^Goal"/></point>
+                           <point at="0 0 10"><LevelAction_Checkpoint/><LevelAction_PlayerSpeed to="Pause"/></point><point at="0 0 90"/>)",
+                       .objects = R"(<object name="Goal"><ObjectiveKillUnits m_KillsRequired="4"/></object>)",
+                       .challenge = challenge});
+        KillSoldiers(1);
+        mission.Do("wait point 1 \n step 2");
+        KillSoldiers(2);
+        mission.Do("fell the knight \n wait mission Results \n expect objective Goal Failure");
+        mission.Host().ExitUI(EExitUIType::Revive);
+        mission.Deploy();
+        EXPECT_EQ(mission.Get<Objective>("Goal").GetState(), Active);
+        EXPECT_EQ(mission.Get<Objective>("Goal").GetProgressPercentage(), progress) << challenge;
+    }
+}
+
+}  // namespace
+}  // namespace objectives_test

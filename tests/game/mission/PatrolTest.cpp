@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/scene/Template.h"
+#include "game/combat/AttackableObject.h"
+#include "game/foundation/runtime/ZRRandom.h"
+#include "game/gamedata/records/ScoreDefs.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/patrol/PatrolManager.h"
+#include "game/mission/scripting/Spawner.h"
+#include "game/player/Player.h"
+#include "tests/support/MissionWorld.h"
+#include "tests/support/TestGame.h"
+
+namespace patrol_test {
+namespace {
+
+using enum PatrolSpawnerTypes;
+
+struct PatrolDraws : TestGame {
+    PatrolDraws() {
+        const auto add = [&](PatrolSpawnerTypes type, const char* name, const char* level = "RS01") {
+            table.m_enemyDefs[static_cast<size_t>(type)].m_enemies.push_back({name, level});
+        };
+        add(Human_Assault, "A0"), add(Human_Assault, "A1"), add(Human_Assault, "Later", "HB02");
+        add(Vehicle_Tanks, "T0"), add(Vehicle_Tanks, "T1"), add(Vehicle_Tanks, ""), add(Vehicle_Tanks, "T2"),
+            add(Vehicle_Tanks, "T3");
+        add(Melee, "Giant");
+        const std::vector<PatrolPools::SpawnerSlot> slots{
+            {Human_Assault, false}, {Vehicle_Air, false}, {Vehicle_Tanks, false}, {Melee, true}};
+        const PatrolPools::Section section{.layouts = {slots, slots}};
+        pools = {&table, &table, {2, section}, {4, section}, {3, section}};
+        pools.ends[1].containsGroundMelee = true;
+    }
+
+    PatrolEnemyDef table;
+    PatrolPools pools;
+};
+
+// Seeds are saved and handed out by the server, so this order may never change.
+TEST_F(PatrolDraws, ComeInTheirFixedOrder) {
+    for (int seed = 1; seed < 400; ++seed) {
+        const PatrolTerms terms{
+            .drawsFaction = seed % 2 == 0, .referenceLevel = "RS02", .twoMidSectionChance = seed % 3 * 0.4f};
+        ZRRandom random(seed * 7919);
+        const auto take = [&](auto& from) {
+            const auto place = from.begin() + random.Range(0, static_cast<int>(from.size()));
+            const auto taken = *place;
+            from.erase(place);
+            return taken;
+        };
+        PatrolPlan expected;
+        if (terms.drawsFaction) expected.faction = random.Range(0, 2) == 0 ? FactionType::Zovov : FactionType::Ulvek;
+        const std::string soldier = random.Range(0, 2) == 0 ? "A0" : "A1";
+        std::vector<std::string> allTanks{"T0", "T1", "T2", "T3"};
+        const std::vector tanks{take(allTanks), take(allTanks), take(allTanks)};
+        random.Next();  // the one giant
+        const bool twoMiddles = seed % 3 != 0 && random.Range(0.f, 1.f) <= terms.twoMidSectionChance;
+
+        std::vector middles{0, 1, 2, 3};
+        expected.sections.push_back({PatrolPlan::Pool::Start, random.Range(0, 2)});
+        for (int i = 0; i <= twoMiddles; ++i) expected.sections.push_back({PatrolPlan::Pool::Middle, take(middles)});
+        expected.sections.push_back({PatrolPlan::Pool::End, random.Range(0, 3)});
+        for (PatrolPlan::Section& section : expected.sections) section.layout = random.Range(0, 2);
+        for (PatrolPlan::Section& section : expected.sections) {
+            random.Next();
+            section.units = {soldier, "", tanks[random.Range(0, 3)], "Giant"};
+            random.Next();
+        }
+        ASSERT_EQ(PatrolPlan::Draw(seed * 7919, pools, terms), expected) << seed;
+    }
+}
+
+TEST_F(PatrolDraws, AnEventHasTwoMiddlesEveryEnemyAndAnEndForItsKnight) {
+    std::set<std::string> soldiers;
+    for (int seed = 1; seed < 40; ++seed) {
+        const PatrolPlan plan = PatrolPlan::Draw(
+            seed * 7919, pools, {.event = PatrolTerms::Weapons(), .specialKnight = EPatrolSpecialKnightType::Demon});
+        ASSERT_EQ(plan.sections.size(), 4);
+        EXPECT_EQ(plan.sections[3].index, 1);
+        EXPECT_EQ(plan.sections[3].units[3], "Ragewraith_Patrol_Demon");
+        soldiers.insert(plan.sections[0].units[0]);
+    }
+    EXPECT_TRUE(soldiers.contains("Later"));
+}
+
+TEST_F(PatrolDraws, EmptyPoolsGiveWhatThereIs) {
+    EXPECT_TRUE(PatrolPlan::Draw(5, {}, {.twoMidSectionChance = 1}).sections.empty());
+    pools.middles.resize(1);
+    pools.starts = {{}};
+    EXPECT_EQ(PatrolPlan::Draw(5, pools, {.twoMidSectionChance = 1}).sections.size(), 2);
+}
+
+TEST_F(PatrolDraws, BothTablesHaveAUnitWithItsScoreForEveryType) {
+    const PatrolPools real = Template::Find("mission/Patrol")->Get<PatrolManager>()->GetPools();
+    for (const PatrolEnemyDef* faction : {real.ulveks, real.zovov}) {
+        for (PatrolSpawnerTypes type : EnumValues<PatrolSpawnerTypes>()) {
+            EXPECT_FALSE(faction->GetEnemies(type).empty()) << EnumName(type);
+            for (const auto& enemy : faction->GetEnemies(type)) {
+                const SceneObject* unit = Spawner::FindSpawnable(enemy.m_name);
+                ASSERT_TRUE(unit) << enemy.m_name;
+                EXPECT_EQ(unit->Get<AttackableObject>()->ScoreDefID, enemy.m_name);
+                EXPECT_TRUE(Hub().GetScoreDefs().Get(enemy.m_name)) << enemy.m_name;
+                EXPECT_TRUE(Hub().GetLevelByID(enemy.m_missionAvailable)) << enemy.m_name;
+            }
+        }
+    }
+    for (const char* name : {"Hymn_Of_Ruin", "Ragewraith_Patrol_Demon"})
+        EXPECT_TRUE(Spawner::FindSpawnable(name) && Hub().GetScoreDefs().Get(name)) << name;
+}
+
+TEST(Patrol, SectionsJoinAndAReviveInTheSecondGoesOnIntoTheThird) {
+    MissionWorld mission;
+    mission.Do("patrol 4711 HB RS02");
+    const auto paths = [] { return PatrolManager::GetInstance()->GetGameSplines(); };
+    const auto walkInto = [&](int section) {
+        const GameSpline& left = *mission.Knight().GetSpline();
+        mission.MoveKnight(left.SampleAtDistance(left.GetTotalLength() + 0.1f).vPos);
+        mission.Step(2);
+        ASSERT_EQ(mission.Knight().GetSpline(), paths().at(section));
+        const GameSplineSample end = left.SampleAtDistance(left.GetTotalLength()),
+                               start = paths()[section]->SampleAtDistance(0);
+        EXPECT_LT(glm::distance(end.vPos, start.vPos), 0.1f);
+        EXPECT_GT(glm::dot(end.vDir, start.vDir), 0.99f);
+    };
+    const PatrolPlan plan = PatrolManager::GetInstance()->GetPlan();
+    walkInto(1);
+    mission.Do("wait point 1 \n step 2 \n fell the knight \n wait mission Results");
+    mission.Host().ExitUI(EExitUIType::Revive);
+    mission.Deploy();
+    EXPECT_EQ(PatrolManager::GetInstance()->GetPlan(), plan);
+    ASSERT_EQ(mission.Knight().GetSpline(), paths().at(1));
+    walkInto(2);
+}
+
+TEST(Patrol, ProgressBeyondAllChaptersTakesTheChanceOfTheLateOnes) {
+    MissionWorld mission;
+    const std::string last = GameData::GetInstance().GetLevels().back()->GetID();
+    for (const auto& [chance, sections] : {std::pair{0.f, 3}, {1.f, 4}}) {
+        TestGame::Tuning().Patrols.TwoMidSectionCountChanceChapter8Plus = chance;
+        mission.Do("patrol 12 RS " + last);
+        EXPECT_EQ(PatrolManager::GetInstance()->GetPlan().sections.size(), sections);
+    }
+}
+
+}  // namespace
+}  // namespace patrol_test

@@ -1,0 +1,144 @@
+#include <fmt/core.h>
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "game/combat/AttackableObject.h"
+#include "game/gamedata/records/ScoreDefs.h"
+#include "game/mission/score/MissionResults.h"
+#include "game/mission/score/ScoreData.h"
+#include "tests/support/TestGame.h"
+
+namespace score_test {
+namespace {
+
+struct Score : TestGame {
+    Score() {
+        world.AddFile("data/ScoreDefs.xml",
+                      R"(<ZRXmlResourceContainer><ScoreDefs ResourceName="ScoreDefs" Type="ScoreDefs">
+            <ScoreDefList>
+              <ScoreDef m_ID="Tank" m_killTotal="true" m_baseScore="100" m_multiplierIncrement="0.5" m_multiplierFreezeTime="2" m_swiftDeathTime="3"/>
+              <ScoreDef m_ID="Soldier" m_killTotal="true" m_baseScore="10"/>
+              <ScoreDef m_ID="KillStreak1" m_baseScore="1000"/>
+              <ScoreDef m_ID="Hit" m_multiplierIncrement="-0.5"/>
+            </ScoreDefList>
+            <ScoringParams m_healthBonusScale="0.25" m_multiplierDecayRate="0.5" m_multiplierDecayAccTime="0.01" m_swiftDeathBonusScale="0.5"/>
+            </ScoreDefs></ZRXmlResourceContainer>)");
+    }
+
+    void Kill(std::string_view id, float timeAlive = 9) { score.OnAttackableKilled(unit, id, timeAlive); }
+    void Pass(float seconds) {
+        for (int i = 0; i < Math::RoundToInt(seconds * 100); ++i) score.Process(0.01f);
+    }
+
+    ScoreData& score = ScoreData::GetInstance();
+    AttackableObject& unit = SceneObject::Create("Unit").Add<AttackableObject>();
+};
+
+TEST_F(Score, TheMultiplierRisesBeforeThePointsAreCountedAndFallsAfterItsFreeze) {
+    Kill("Tank");
+    Kill("Tank");
+    EXPECT_EQ(score.GetScore(), 100 + 200);
+    Kill("Tank", 1);
+    EXPECT_EQ(score.GetScore(), 300 + 200 + 100) << "half as much again for a swift death";
+    EXPECT_NEAR(score.GetMultiplierBarPercent(), 1 / 3.f, 0.001f);
+
+    Pass(2.5f);
+    EXPECT_EQ(score.GetMultiplier(), 2);
+    Pass(0.3f);
+    EXPECT_EQ(score.GetMultiplier(), 1);
+    EXPECT_EQ(score.GetHighestReachedMultiplier(), 2);
+    const float bar = score.GetMultiplierBarPercent();
+    score.ScoreEvent(EScoreEvent::DropCombo, "Hit");
+    EXPECT_NEAR(score.GetMultiplierBarPercent(), bar - 0.5f, 0.001f);
+}
+
+TEST_F(Score, FiveKillsMakeAStreakUnlessThereIsAGap) {
+    for (const auto& [gap, points] : {std::pair{1.4f, 1050}, {1.6f, 50}}) {
+        score.OnLevelStarted(false);
+        for (int i = 0; i < 5; ++i) Pass(i == 3 ? gap : 1), Kill("Soldier");
+        Kill("Unknown");
+        EXPECT_EQ(score.GetScore(), points);
+        EXPECT_EQ(score.GetNumberKills(), 5);
+    }
+}
+
+TEST_F(Score, AReviveTakesUpTheCheckpointsCopyAndARestartDoesNot) {
+    Kill("Soldier");
+    Pass(2);
+    score.OnCheckpointReached("Main", 3);
+    Kill("Tank");
+    Pass(2);
+    score.OnLevelStarted(true);
+    EXPECT_EQ(score.GetScore(), 10);
+    EXPECT_NEAR(score.GetElapsedTime(), 2, 0.01f);
+    EXPECT_EQ(score.GetCheckpointSplinePoint(), 3);
+    score.OnLevelStarted(false);
+    EXPECT_EQ(score.GetScore(), 0);
+    EXPECT_FALSE(score.HasValidCheckpoint());
+}
+
+struct Results : Score {
+    // RS01 with these times, and stars above 2,000 and 3,000 points.
+    GameDataChallenge& Mission(int fast, int slow) {
+        const std::optional<AssetFile> file = Assets::FindFile("GameData", ".xml");
+        std::string text = *file->ReadBytes();
+        const size_t scoring = text.find("<Scoring", text.find(R"(<Level ID="RS01" )"));
+        text.replace(
+            scoring, text.find("/>", scoring) - scoring,
+            fmt::format(R"(<Scoring TwoStar="2000" ThreeStar="3000" FastTime="{}" SlowTime="{}")", fast, slow));
+        world.AddFile("data/GameData.xml", text);
+        Reach("RS01");
+        Hub().SetSelectedLevel(&Level("RS01"));
+        Hub().SetSelectedChallenge(Level("RS01").GetChallenge("Story"));
+        return *Hub().GetSelectedChallenge();
+    }
+};
+
+TEST_F(Results, BonusesForTimeAndHealthDecideTheStars) {
+    GameDataChallenge& mission = Mission(100, 200);
+    const struct {
+        float time, health;
+        int total, stars, newStars;
+    } runs[] = {{300, 0.4f, 1100, 1, 1}, {150, 0, 2000, 2, 1}, {125, 1, 2957, 2, 0}, {60, 0.2f, 3050, 3, 1}};
+    for (const auto& run : runs) {
+        const ScoreDataResults results =
+            MissionResults::Settle({.m_score = 1000, .m_timeElapsed = run.time}, mission, true, run.health);
+        EXPECT_EQ(results.m_totalScore, run.total);
+        EXPECT_EQ(results.m_stars, run.stars) << run.total;
+        EXPECT_EQ(results.m_newStars, run.newStars) << run.total;
+    }
+    EXPECT_EQ(mission.GetBestScore(), 3050);
+}
+
+TEST_F(Results, WithEqualTimesTheBonusIsAllOrNothing) {
+    GameDataChallenge& mission = Mission(100, 100);
+    EXPECT_EQ(MissionResults::Settle({.m_score = 10, .m_timeElapsed = 100}, mission, true, 1).m_timeBonus, 20);
+    EXPECT_EQ(MissionResults::Settle({.m_score = 10, .m_timeElapsed = 101}, mission, true, 1).m_timeBonus, 0);
+}
+
+TEST_F(Results, AFailurePaysSalvageAndNothingElseWhateverTheVIPLevel) {
+    GameDataChallenge& mission = Mission(100, 200);
+    Profile().AddVIPTokens(1000000);
+    Tuning().VIPBens.resize(1);
+    const int before = Profile().GetCurrency(ECurrencyType::Soft);
+    const ScoreDataResults results = MissionResults::Settle({.m_score = 9000, .m_xp = 500}, mission, false, 0);
+    EXPECT_GT(results.m_softCurrencySalvaged, 0);
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), before + results.m_softCurrencySalvaged);
+    EXPECT_EQ(results.m_totalScore + results.m_stars + results.m_xpEarned + mission.GetBestStars(), 0);
+}
+
+TEST_F(Results, APatrolsRankAddsUpHealthKillsAndTime) {
+    CoreValues::PatrolsCV& tuning = Tuning().Patrols;
+    tuning.BonusHealthPercentage = tuning.BonusKillsPercentage = {20, 40, 60, 80, 100};
+    tuning.BonusTimeDiffPercentage = {200, 150, 120, 100, 80};
+    tuning.PointsForRank = {5, 8, 11, 13, 15};
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    EXPECT_EQ(MissionResults::GetPatrolRank(10, 30, 160), PatrolRank::Rank1);   // 1 + 2 + 1
+    EXPECT_EQ(MissionResults::GetPatrolRank(40, 60, 149), PatrolRank::Rank3);   // 3 + 4 + 2
+    EXPECT_EQ(MissionResults::GetPatrolRank(80, 80, 119), PatrolRank::Rank4);   // 5 + 5 + 3
+    EXPECT_EQ(MissionResults::GetPatrolRank(80, 80, 99), PatrolRank::Rank5);    // 5 + 5 + 4
+    EXPECT_EQ(MissionResults::GetPatrolRank(80, 80, none), PatrolRank::Rank3);  // 5 + 5 + 1
+}
+
+}  // namespace
+}  // namespace score_test
