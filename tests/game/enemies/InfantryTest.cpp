@@ -15,6 +15,7 @@
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/mission/scripting/CustomSpawnLocationData.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
@@ -341,6 +342,16 @@ TEST_F(DropPods, ShotDownInTheAirItCountsForFiveMoreAndTheNextLandsOnTheGround) 
     mission.Play(2.1f);
     EXPECT_EQ(pod.RenderableRoot->Position().y, 0);
     EXPECT_TRUE(pod.RenderableRoot->IsActive());
+}
+
+TEST_F(DropPods, AFallAndAJumpMayTakeNoTime) {
+    Start();
+    AttackableOldDropPod& pod = Drop();
+    pod.FallTime = 0;
+    pod.Object().GetBelow<CustomSpawnLocationData>()->fJumpTime = 0;
+    mission.Play(10);
+    ASSERT_THAT(mission.Units("Squad"), testing::SizeIs(3));
+    for (const AttackableObject* soldier : mission.Units("Squad")) EXPECT_NEAR(soldier->GetPosition().z, 43, 1.5f);
 }
 
 TEST_F(DropPods, ThoseStillInsideDieWithIt) {
