@@ -92,7 +92,8 @@ std::vector<std::string> AllDialogs() {
             names.push_back(definition->Object().Name());
     for (const auto* dialog : Scenes::FindAll<ZRUIDialogBase>(Hidden::Include))
         if (ZRUIDialogManager::GetListedDialog(dialog->Object().Name())) names.push_back(dialog->Object().Name());
-    std::erase(names, "UIDialog_StoryPopup");  // without a story it closes at once
+    std::erase(names, "UIDialog_StoryPopup");           // without a story it closes at once
+    std::erase(names, "UIDialog_DEVSeededPatrolTest");  // it opens for developers only
     return names;
 }
 
