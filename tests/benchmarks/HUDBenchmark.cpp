@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/canvas/Canvas.h"
 #include "game/combat/AttackableObject.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDFloatingHealthBars.h"
@@ -13,7 +12,7 @@
 namespace hud_benchmark {
 namespace {
 
-// A whole frame of a mission with ten tanks, and the HUD's triangles. What the busy HUD costs is the difference
+// A whole frame of a mission with ten tanks. What the busy HUD costs is the difference
 // between the two. Rings and numbers are started anew between the measured stretches.
 void FrameOfTheHUD(benchmark::State& state, bool busy) {
     constexpr int kFramesOfANumber = 50;
@@ -21,7 +20,6 @@ void FrameOfTheHUD(benchmark::State& state, bool busy) {
     mission.Start({});
     HUD& hud = *HUD::GetInstance();
     auto& bars = mission.Get<HUDFloatingHealthBars>("Gameplay/Bars");
-    const std::vector<Canvas*> canvases = Canvas::RootOf(hud.Object())->Object().GetAllBelow<Canvas>();
     std::vector<AttackableRef> tanks;
     for (int i = 0; i < 10; ++i) tanks.push_back(mission.Spawn("UlvekMortarTank", {i * 8 - 36, 0, 60}).GetRef());
     std::vector<HUDThreatIndicator*> rings;
@@ -31,10 +29,6 @@ void FrameOfTheHUD(benchmark::State& state, bool busy) {
                                                     UICharacterPortraits::GetInstance().FindById("Marshal")->m_portrait,
                                                     "STRHUD_AID_BLOCKING", EMissionDialogPositionTimeToLive::None);
 
-    const auto frame = [&] {
-        mission.Step();
-        for (Canvas* canvas : canvases) benchmark::DoNotOptimize(canvas->Batches());
-    };
     const auto refill = [&] {
         mission.Play(1.1f);
         for (int i = 0; i < std::ssize(rings); ++i) {
@@ -45,7 +39,7 @@ void FrameOfTheHUD(benchmark::State& state, bool busy) {
             hud.SpawnCombatText({i - 20, 2, 50}, 100 + i, HUDCombatText::Style::Default, i % 8 == 0, nullptr);
         for (const AttackableRef& tank : tanks)
             if (busy) bars.ActivateBar(tank);
-        frame();
+        mission.Step();
     };
 
     long allocations = 0;
@@ -56,7 +50,7 @@ void FrameOfTheHUD(benchmark::State& state, bool busy) {
             state.ResumeTiming();
         }
         const long before = Allocations::Count();
-        frame();
+        mission.Step();
         allocations += Allocations::Count() - before;
     }
     state.counters["allocations"] = benchmark::Counter(allocations, benchmark::Counter::kAvgIterations);

@@ -16,6 +16,8 @@
 // A mission in which a test reads the HUD as a player would.
 class HUDWorld : public MissionWorld {
 public:
+    using MissionWorld::MissionWorld;
+
     static HUD& Hud() { return *HUD::GetInstance(); }
 
     bool Holds(const std::string& check) { return Session().Run("expect " + check).empty(); }
