@@ -322,7 +322,8 @@ Routine AutoPlayer::Duel(Ref<MeleePlayer> duel) {
     while (duel && duel->GetOpponent() && FightingKnight()) {
         const bool active = duel->GetActionState() == MeleePlayer::EMeleeActionState::Active;
         const float offset = duel->GetActionTimeOffset();
-        const bool barWaits = std::exchange(lastOffset, offset) == offset && active;  // as in a first duel
+        // In a first duel the bar creeps to a halt.
+        const bool barWaits = std::abs(std::exchange(lastOffset, offset) - offset) < 1e-4f && active;
         if (Time::Scale() > 0 && !duel->MeleeTutorialPause && !barWaits) stoodSince = Now();
         const bool due = active && offset <= early;
         if (due || Now() - stoodSince > kLessonPace) {
