@@ -510,7 +510,8 @@ void HUD::ShowCheckpointReached() { m_CheckpointNotification->Show(); }
 void HUD::ClearDialogPopups() { m_DialogPopups->ClearDialogs(); }
 
 void HUD::PauseButtonPressed() {
-    if (Game* game = Game::GetInstance()) game->PauseButtonPressed();
+    // A click can still arrive in the frame after a lesson has opened, and the menu would take that lesson's place.
+    if (Game* game = Game::GetInstance(); game && PauseButtonEnabled()) game->PauseButtonPressed();
 }
 
 bool HUD::PauseButtonEnabled() const { return m_PauseBtn->IsEnabled(); }

@@ -118,7 +118,7 @@ public:
     void ShowCheckpointReached();
     HUDMissionDialog* GetDialogPopups() const { return m_DialogPopups; }
     void ClearDialogPopups();
-    static void PauseButtonPressed();
+    void PauseButtonPressed();
     bool PauseButtonEnabled() const;
     HUDPause* GetPauseButton() const { return m_PauseBtn; }
     void SetDebugText(std::string_view text);

@@ -5,6 +5,8 @@
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataConsumables.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/hud/HUDCooldown.h"
 #include "game/hud/HUDFloatingHealthBars.h"
 #include "game/hud/HUDFuryMeter.h"
@@ -12,6 +14,8 @@
 #include "game/hud/HUDMPMeleeWarning.h"
 #include "game/hud/HUDObjective.h"
 #include "game/items/ItemEnums.h"
+#include "game/liveops/PeriodicChallengeData.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/PlayerShield.h"
 #include "game/presentation/rendering/ReplicateImage.h"
@@ -268,9 +272,28 @@ TEST_F(HUDMatchTest, AConstraintTiesOneMeterToTheOther) {
     }
 }
 
-TEST_F(HUDMatchTest, ATypedNameIsShownAsTyped) {
-    other.SetKnightName("<size=400>Ash");
-    EXPECT_EQ(Get<TextLabel>("Opponent/Name").ShownText(), "<size=400>Ash");
+TEST_F(HUDMatchTest, AMatchShowsItsOwnPartsAndTheOpponentsNameAsTyped) {
+    const auto data = std::make_shared<PeriodicChallengeData>();
+    data->m_ChallengeDef.SpecialType = "Multiplayer";
+    data->m_ChallengeState.Environment = "MP01";
+    data->m_ChallengeKnight.UsePlayerKnight = true;
+    const auto match = std::make_shared<GameDataPeriodicChallengeBase>();
+    match->Init(data);
+    match->RefreshPeriodicChallengeData(data);
+    ASSERT_TRUE(GameData::GetInstance().BeginPeriodicChallenge(match));
+    const auto rival = std::make_shared<MultiplayerOpponentData>();
+    rival->KnightName = "<#000000>ash";
+    rival->KnightLevel = 17;
+    GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(rival);
+
+    Hud().LateInit();
+    other.SetKnightName(rival->KnightName);
+    EXPECT_TRUE(Reads("17") && Reads("<#000000>ash") && !Shows("ScoreBox"));
+    Level().LevelSucceeded();
+    Step(2);
+    EXPECT_TRUE(Reads("YOU HAVE BESTED <#000000>ASH") && !Shows("Match/Lost"));
+    Hud().Reset();
+    EXPECT_FALSE(Shows("Match/Won"));
 }
 
 TEST_F(HUDMatchTest, TheWarningOfAChargeComesLateInItAndInTheLeadersColour) {

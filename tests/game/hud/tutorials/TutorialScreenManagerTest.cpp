@@ -112,6 +112,15 @@ TEST_F(LessonsTest, APauseWhileTheCannonsLessonWaitsToCloseHarmsNothing) {
     }
 }
 
+TEST_F(LessonsTest, AClickOnPauseThatEndsAsALessonOpensIsLost) {
+    Start({.level = "FD01"});
+    Spawn("UlvekMortarTank", {6, 0, 40});
+    Do("finger 0 at Dialogue/Pause \n step 3");
+    Lessons().ShowTutorialScreen(DefaultWeapon, "UlvekMortarTank");
+    Do("finger 0 up \n wait 1");
+    EXPECT_TRUE(Teaches("Tutorial_WeaponDefault"));
+}
+
 TEST_F(LessonsTest, TheShoulderWeaponsLessonTakesTheOthersUntilItHasFired) {
     Begin(CarapaceWeapon);
     EXPECT_FALSE(IsAvailable(SelectedWeaponType::Default) || IsAvailable(SelectedWeaponType::PrimaryCannon));
