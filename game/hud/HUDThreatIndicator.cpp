@@ -113,7 +113,8 @@ void HUDThreatIndicator::OnAttackReachedPlayerShield(int npcAttackID) {
 }
 
 void HUDThreatIndicator::OnThreatEliminated() {
-    if (IsStillBlockable() && (m_life.timer > 0 || m_life.holdTimer > 0)) {
+    // In the middle of a burst neither timer runs, but the threat does.
+    if (IsStillBlockable() && (m_life.timer > 0 || IsRunningOrHolding())) {
         (m_life.timer > 0 ? m_life.blocked : m_life.missed) = true;
         m_life.timer = m_life.holdTimer = 0;
         m_life.threatActive = false;

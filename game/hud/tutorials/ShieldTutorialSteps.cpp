@@ -3,6 +3,7 @@
 #include <algorithm>
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Screen.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -19,6 +20,11 @@ namespace {
 // A weapon keeps its spent indicator through its cooldown, and that one is neither blocked nor missed either.
 bool WarnsOfAShot(const HUDThreatIndicator* indicator) {
     return indicator && !indicator->IsMelee() && indicator->IsStillBlockable() && indicator->IsRunningOrHolding();
+}
+
+bool IsInThePicture(const HUDThreatIndicator& indicator) {
+    const Vec3 place = indicator.GetScreenPos();
+    return indicator.IsRunning() && place.z > 0 && Screen::Area().Contains(Vec2(place));
 }
 
 void SetRechargeFactor(const Player& walker, float factor) {
@@ -104,9 +110,11 @@ void ShieldTutorial_ShowBlockWithShieldInfo::Update(float) {
 
 bool ShieldTutorial_ShowBlockWithShieldInfo::CouldATapBlock() const {
     const PlayerShield* shield = Walker().GetShield();
-    const SceneObject* warnings = &Hud().GetThreatIndicatorParent();
     if (!shield || shield->IsOnCooldown() || !Hud().IsAllowedToBlockWithShield()) return false;
-    return std::ranges::any_of(warnings->GetAllBelow<HUDThreatIndicator>(), WarnsOfAShot);
+    if (Walker().IsInMeleeMode()) return false;  // every tap goes to the duel
+    return std::ranges::any_of(HUDThreatIndicator::ActiveInstances(), [](const HUDThreatIndicator* warning) {
+        return WarnsOfAShot(warning) && IsInThePicture(*warning);
+    });
 }
 
 void ShieldTutorial_ShowBlockWithShieldInfo::OnSucceeded() {

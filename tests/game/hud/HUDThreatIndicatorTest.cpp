@@ -115,6 +115,15 @@ TEST_F(HUDThreatIndicatorTest, ItIsItsOwnersUntilReleasedEvenAfterItHasHiddenIts
     EXPECT_EQ(HUDThreatIndicator::ActiveInstances().size(), 2u);
 }
 
+TEST_F(HUDThreatIndicatorTest, ItGoesWithAShooterWhoDiesInTheMiddleOfHisBurst) {
+    HUDThreatIndicator& ring = Threaten();
+    Play(1.1f);  // the countdown is over, and the hold time begins only after the last shot
+    ring.OnThreatEliminated();
+    EXPECT_EQ(Tap(), nullptr);
+    Play(1);
+    EXPECT_TRUE(HUDThreatIndicator::ActiveInstances().empty());
+}
+
 TEST_F(HUDThreatIndicatorTest, ALapsedOfferGoesBackByItselfAndATappedOneWaits) {
     HUDThreatIndicator& lapsed = OfferDuel();
     Play(0.5f);

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
+#include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/hud/HUD.h"
@@ -14,6 +15,9 @@
 #include "game/hud/TutorialHUD.h"
 #include "game/hud/tutorials/AS_BaseTutorial.h"
 #include "game/hud/tutorials/TutorialScreenManager.h"
+#include "game/items/generation/ItemGenerator.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/knight/WargearDatabase.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
@@ -30,6 +34,7 @@ struct Lesson {
     const char* points;
     std::vector<std::string> stopsTimeIn;  // steps
     bool findsUnit = true;
+    ItemSubType carried = ItemSubType::None;  // in the place of the usual weapon
 };
 
 const Lesson kFirstDuel = {"MeleeTutorial_FD01",
@@ -55,24 +60,42 @@ const Lesson kShell = {"ShellTutorial",
 const Lesson kFury = {
     "MultiplayerTutorial_FirstBattle", "UlvekGrunt", R"(<point at="0 0 0"/><point at="0 0 6"/>)", {"Fury"}, false};
 
+Lesson Hint(const char* tutorial, ItemSubType weapon) {
+    return {tutorial, "UlvekHauler", R"(<point at="0 0 0"/><point at="0 0 6" do="Pause 0"/><point at="0 0 20"/>)",
+            {},       true,          weapon};
+}
+
+void Carry(ItemSubType weapon) {
+    GameData& data = GameData::GetInstance();
+    const ItemSlot slot = WargearDatabase::GetItemDef(weapon)->slot;
+    ZRRandom seeded(1);
+    data.GetActiveKnightState()->GetSlot(slot).PopulateFromItem(
+        data.GetItemGenerator().GenerateItem(slot, ItemQuality::Common, 1, weapon, &seeded, 0, false, 0));
+}
+
 bool TimeStands() { return Time::Scale() < 0.05f; }
+
+std::string StepOf(const AS_BaseTutorial* tutorial) {
+    return tutorial && tutorial->GetCurrentStep() ? tutorial->GetCurrentStep()->Object().Name() : "";
+}
 
 struct Stage {
     explicit Stage(const Lesson& lesson) {
         const char* find = R"(<change path="Find"><BaseTutorial_FindAttackableObject UnitID="Foe"/></change>)";
+        mission.Do("set player past");
+        if (lesson.carried != ItemSubType::None) Carry(lesson.carried);
         mission.Start(
             {.objects = fmt::format(R"(<object name="Foe" position="6 0 62" rotation="0 180 0">
                                 <Spawner units="{}" m_sUnitID="Foe" m_fHalfWidth="3">{}</Spawner></object>
                                 <template src="tutorials/{}" name="Lesson">{}</template>)",
                                     lesson.units, lesson.points, lesson.tutorial, lesson.findsUnit ? find : "")});
+        mission.Play(1);  // the camera settles
         mission.Spawn("Foe");
         tutorial = &mission.Get<AS_BaseTutorial>("Lesson");
         tutorial->Show();
     }
 
-    std::string Step() const {
-        return tutorial && tutorial->GetCurrentStep() ? tutorial->GetCurrentStep()->Object().Name() : "";
-    }
+    std::string Step() const { return StepOf(tutorial); }
 
     void Click(Vec2 at) {
         InputFeed::MoveMouse(at);
@@ -98,9 +121,8 @@ struct Stage {
         }
         return false;
     }
-    bool IsThrough() const {
-        return Step().empty() || Step() == "Finish" || Step() == "Charge";
-    }  // those wait for the fight
+    // The two steps wait for the fight.
+    bool IsThrough() const { return Step().empty() || Step() == "Finish" || Step() == "Charge"; }
 
     // What a tutorial still holds back from the player, or has left on the screen.
     std::vector<std::string> Leftovers() const {
@@ -195,6 +217,93 @@ TEST(Tutorials, TimeGoesOnWhenThereIsNothingLeftToBlock) {
         stage.mission.Kill("Foe");
         stage.mission.Play(11);
         EXPECT_THAT(stage.Leftovers(), testing::IsEmpty()) << step;
+    }
+}
+
+TEST(Tutorials, TimeGoesOnWhenTheOnlyRingIsOutOfThePicture) {
+    Stage stage(kShield);
+    stage.mission.Kill("Foe");
+    HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
+    ring.OnThreatStart(7, 1);
+    ring.UpdateState({90, 2, 30}, 1);
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Block"; }));
+    EXPECT_TRUE(stage.mission.PlayUntil([&] { return !TimeStands(); }, 3));
+}
+
+TEST(Tutorials, AWeaponsHintComesOnceToWhoCarriesItAndStaysLongEnoughToBeRead) {
+    const std::tuple<Lesson, const char*, const char*> hints[] = {
+        {Hint("ScorvaGunTutorial", ItemSubType::Scorva), "The Slag Gun", "Left"},
+        {Hint("GatlingCanonTutorial", ItemSubType::GatlingCannon), "The Thresher", "Right"},
+        {Hint("ThermalCanonTutorial", ItemSubType::ThermalCannon), "The Crucible", "Right"},
+    };
+    for (const auto& [lesson, words, button] : hints) {
+        SCOPED_TRACE(words);
+        Stage stage(lesson);
+        stage.mission.Do(fmt::format(R"(mouse at 640 600
+                                        wait text "{0}" within 1
+                                        mouse {1} 0.2
+                                        wait 1.5
+                                        expect text "{0}"
+                                        wait 0.5
+                                        mouse {1} 0.2
+                                        expect no text "{0}")",
+                                     words, button));
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
+
+        stage.tutorial->Show();
+        stage.mission.Step(2);
+        EXPECT_FALSE(stage.tutorial->IsActive());
+    }
+
+    Stage without(Hint("ScorvaGunTutorial", ItemSubType::None));
+    without.mission.Step(3);
+    EXPECT_FALSE(without.tutorial->IsActive());
+    EXPECT_EQ(GameData::GetInstance().GetTutorials().WeaponTutorial_ScorvaGunHintShowCount, 0);
+}
+
+// The steps that no shipped tutorial uses yet, and the ways out that none takes.
+TEST(Tutorials, AStepLeavesByTheRightLinkInTime) {
+    const struct {
+        const char* step;
+        const char* leadsTo;  // nowhere: the tutorial is over
+        float after, before;  // real seconds
+        float timeScale = 1;
+        const char* points = R"(<point at="0 0 6" do="Pause 0"/>)";
+    } cases[] = {
+        {R"(BaseTutorial_Wait fTimeToWait="1")", "Step", 0, 99, 0},
+        {R"(BaseTutorial_Wait fTimeToWait="1" ignoreTimeScale="true")", "Yes", 1, 1.1f, 0},
+        {R"(BaseTutorial_HighlightWithInfo m_displayString="STR_TUTORIAL_JOUST")", "Yes", 2.9f, 3.1f, 0},
+        {R"(BaseTutorial_CheckIfNeedToStartTutorial m_tutorialName="BattleCannonTutorial")", "No", 0, 0.05f},
+        {R"(BaseTutorial_FindAttackableObject UnitID="Nobody")", "Yes", 0, 0.05f},  // it keeps the one that it has
+        {"WeaponTutorial_WaitForWeaponInput", "No", 0, 0.05f},
+        {R"(WeaponTutorial_WaitForWeaponInput m_timeOut="1")", "Step", 0, 99, 0},
+        {R"(ZoomTutorial_WaitForZoom m_useTimeOut="true" m_timeOut="1")", "Yes", 1, 1.1f},
+        {"ShieldTutorial_FindShieldIndicator", "No", 0, 0.05f},
+        {"MeleeTutorial_FindMeleeIndicator", "No", 0, 0.05f},
+        {"GrenadeTutorial_FindProjectile", "Yes", 0.5f, 8, 1, R"(<point at="0 0 3" do="SecondaryWeapon -1"/>)"},
+        {"ControlOptionsPopup", "", 0, 0.05f},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.step);
+        MissionWorld mission;
+        mission.Start({.objects = fmt::format(R"(
+            <object name="Foe" position="6 0 42" rotation="0 180 0">
+              <Spawner units="UlvekGrenadier" m_sUnitID="Foe"><point at="0 0 0"/>{}</Spawner></object>
+            <object name="Lesson"><ArtilleryShellTutorial m_firstTutorialStage="Step"/>
+              <object name="Step"><{} StageOnSuccess="^Yes" StageOnFailure="^No"/></object>
+              <object name="Yes"><BaseTutorial_WaitForTap/></object><object name="No"><BaseTutorial_WaitForTap/></object>
+            </object>)",
+                                              c.points, c.step)});
+        mission.Spawn("Foe");
+        auto& tutorial = mission.Get<AS_BaseTutorial>("Lesson");
+        tutorial.AttackableObject = mission.Units("Foe").at(0);
+        Time::SetScale(c.timeScale);
+        const float start = Time::UnscaledNow();
+        tutorial.Show();
+        mission.PlayUntil([&] { return StepOf(&tutorial) != "Step"; }, 8);
+        EXPECT_EQ(StepOf(&tutorial), c.leadsTo);
+        EXPECT_THAT(Time::UnscaledNow() - start, testing::AllOf(testing::Ge(c.after), testing::Lt(c.before)));
     }
 }
 

@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/records/GameDataTutorials.h"
+#include "game/hud/HUDFuryMeter.h"
+#include "game/items/Inventory.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/look/WargearManager.h"
+#include "game/liveops/PeriodicChallengeData.h"
+#include "game/shell/Global.h"
+#include "game/ui/tutorial/ZRTutorial.h"
+#include "tests/support/DuelStage.h"
+#include "tests/support/HUDWorld.h"
+
+// The tutorials that no mission places, played against real enemies.
+namespace reminders_test {
+
+class RemindersTest : public testing::Test, protected HUDWorld {
+protected:
+    void Meet(const std::string& units, const std::string& points) {
+        Start(
+            {.objects = R"(<object name="Foe" position="6 0 62" rotation="0 180 0"><Spawner m_sUnitID="Foe" units=")" +
+                        units + R"("><point at="0 0 0"/>)" + points + "</Spawner></object>"});
+        DuelStage::SetHitPoints(Knight(), 1e6f);
+        Spawn("Foe");
+    }
+
+    static GameData& Hub() { return GameData::GetInstance(); }
+};
+
+TEST_F(RemindersTest, BlockingIsDemonstratedWhileTheFightGoesOn) {
+    Meet("2 UlvekRocketeer", R"(<point at="0 0 10" do="PrimaryWeapon -1"/>)");
+    Do(R"(wait text "a red ring")");
+    EXPECT_EQ(Time::Scale(), 1);
+    Do(R"(kill Foe
+          wait no text "a red ring" within 4)");
+}
+
+TEST_F(RemindersTest, TheDuelsBarIsDemonstratedAfterThreeMissesAndTheTapThatEndsItIsNoBlow) {
+    Meet(
+        "UlvekWalker",
+        R"(<point at="0 0 4" do="Melee Enable_CamA"/><point at="0 0 12" do="Melee ForceInitiate"/><point at="0 0 30"/>)");
+    Do(R"(wait text "as the arrows meet" within 60
+          wait 1
+          tap 640 360
+          expect text "as the arrows meet"
+          wait text "to continue"
+          tap 640 360
+          step 2
+          expect no text "as the arrows meet"
+          wait duel moment 0
+          tap 640 360
+          expect text "CRITICAL"
+          autoplay skilled
+          wait no duel within 60)");
+    EXPECT_EQ(Hub().GetTutorials().MeleeTutorial_MeleeBarInteractionHintShowCount, 1);
+}
+
+TEST_F(RemindersTest, TheShoulderWeaponsGestureFiresItAndEndsTheReminder) {
+    Do("set player past RS04");
+    Hub().GetInventory().LoadDefaultInventory("prologue", Hub().GetActiveKnightState().get());
+    Meet("3 UlvekGrunt", R"(<point at="0 0 10" do="PrimaryWeapon -1"/>)");
+    Do(R"(wait text "Sweep over enemies"
+          wait 1
+          follow the hand 1 2
+          expect no text "Sweep over enemies")");
+}
+
+TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) {
+    const auto rival = std::make_shared<KnightState>();
+    Start({.objects = R"(<template src="tutorials/MultiplayerTutorial_FirstBattle" name="Lesson"/>
+        <object name="Foe" position="6 0 92" rotation="0 180 0"><Spawner m_sUnitID="Foe" m_iSpawnerFlags="NPCKnight">
+          <point at="0 0 0"/><point at="0 0 12" do="MP_MeleeStartingSoon"/>
+          <point at="0 0 52"><command do="Melee ForceInitiate" bCommandObjParam2="true"/></point><point at="0 0 60"/>
+        </Spawner></object>)"});
+    const auto data = std::make_shared<PeriodicChallengeData>();
+    data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
+    data->m_ChallengeDef.RetryCosts = {0};
+    data->m_ChallengeState.Environment = "MP01";
+    data->m_ChallengeKnight.UsePlayerKnight = true;
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(data);
+    event->RefreshPeriodicChallengeData(data);
+    ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+    Hub().GetInventory().LoadDefaultInventory("prologue", rival.get());
+    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
+    Hub().GetMultiplayerData().SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>(
+        MultiplayerOpponentData{.KnightName = "Ashen Oath", .KnightLevel = 1, .knightState = rival}));
+    Session().LoadScene(Global::GetCurrentScene());
+    Deploy();
+
+    ZRTutorial& lesson = Get<ZRTutorial>("Lesson");
+    lesson.Show();
+    Spawn("Foe");
+    Do(R"(wait text "Kills build fury"
+          wait 1.3
+          tap 640 360
+          step 2
+          expect no text "Kills build fury")");
+    Hud().GetPlayerFuryMeter()->IncreaseFury(0.5f);
+    Hud().GetOpponentFuryMeter()->IncreaseFury(1);
+    Step();
+    EXPECT_LT(Hud().GetOpponentFuryMeter()->GetFuryPercentage(), Hud().GetPlayerFuryMeter()->GetFuryPercentage());
+    Do(R"(wait text "about to charge"
+          wait duel
+          wait 0.5
+          expect no text "about to charge")");
+
+    EXPECT_TRUE(Hub().GetTutorials().PlayerHasCompletedMultiplayerTutorial());
+    lesson.Show();
+    Step(2);
+    EXPECT_FALSE(lesson.IsActive());
+}
+
+}  // namespace reminders_test
