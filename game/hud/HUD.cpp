@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
@@ -149,6 +150,10 @@ void HUD::OnLoaded() {
 }
 
 void HUD::LateInit() {
+    // A sprite is painted when its texture is first asked for, and the first shot must not wait for that.
+    for (const SceneObject* crosshair : m_CrosshairTemplates)
+        for (const Image* image : crosshair->GetAllBelow<Image>(Hidden::Include)) image->MainTexture();
+
     const GameData& data = GameData::GetInstance();
     Object().SetActive(true);
     for (const SceneObject* layer :
