@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/text/Markup.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataTutorials.h"
+#include "game/hud/HUDEnemyHealthBar.h"
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
@@ -87,7 +89,7 @@ TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) 
     Hub().GetInventory().LoadDefaultInventory("prologue", rival.get());
     WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
     Hub().GetMultiplayerData().SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>(
-        MultiplayerOpponentData{.KnightName = "Ashen Oath", .KnightLevel = 1, .knightState = rival}));
+        MultiplayerOpponentData{.KnightName = "<b>Ash", .KnightLevel = 1, .knightState = rival}));
     Session().LoadScene(Global::GetCurrentScene());
     Deploy();
 
@@ -107,6 +109,7 @@ TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) 
           wait duel
           wait 0.5
           expect no text "about to charge")");
+    EXPECT_EQ(Markup::Strip(HUDEnemyHealthBar::NameOf(*Units("Foe").at(0))), "<b>Ash");
 
     EXPECT_TRUE(Hub().GetTutorials().PlayerHasCompletedMultiplayerTutorial());
     lesson.Show();

@@ -180,6 +180,20 @@ TEST_F(LessonsTest, ALessonIsForgottenWhenAnotherOpensOrTheMissionRestarts) {
     EXPECT_EQ(PlayerWeaponControl::GetInstance().State(), WeaponControlState::BasicShooting);
 }
 
+TEST_F(LessonsTest, AKnightWhoFallsBeforeALessonComesBackIsRevivedWithoutIt) {
+    Start({});
+    for (const TutorialScreen lesson : {DefaultWeapon, CannonWeapon}) {
+        SCOPED_TRACE(EnumName(lesson));
+        Begin(lesson);
+        Do("follow the hand 0.4 \n fell the knight \n wait mission Results \n wait 1");
+        Host().ExitUI(EExitUIType::Revive);
+        Deploy();
+        Spawn("UlvekMortarTank", {6, 0, 40});
+        Play(3);
+        EXPECT_TRUE(PlaysOn());
+    }
+}
+
 // Whatever the hands have done, the game runs again or a lesson says what to do.
 TEST_F(LessonsTest, RandomTapsNeverLeaveTheMissionStandingStill) {
     std::mt19937 chance(7);
