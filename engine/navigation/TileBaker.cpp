@@ -10,11 +10,11 @@
 namespace TileBaker {
 namespace {
 
-constexpr float kCellSize = 0.25f;  // metres, as are the next three
-constexpr float kCellHeight = 0.1f;
-constexpr float kWalkerRadius = 0.5f;
-constexpr float kWalkerClimb = 0.5f;
-constexpr float kSteepestSlope = 45;  // degrees
+constexpr float kCellSize = 0.25f;     // metres
+constexpr float kCellHeight = 0.1f;    // metres
+constexpr float kWalkerRadius = 0.5f;  // metres
+constexpr float kWalkerClimb = 0.5f;   // metres
+constexpr float kSteepestSlope = 45;   // degrees
 
 constexpr int Cells(float metres, float cell) { return static_cast<int>(metres / cell + 0.5f); }
 constexpr int kBorderCells = Cells(kBorder, kCellSize);

@@ -12,8 +12,8 @@ struct AnimatedAttackLife {
     EBehaviourState m_eBehaviourState = EBehaviourState::Inactive;
     EAnimState m_eAnimState = EAnimState::Idle;
     EWeaponState m_eWeaponState = EWeaponState::Idle;
-    float m_fAnimDelayTimer = 0;  // seconds, as is the next
-    float m_fWeaponDelayTimer = 0;
+    float m_fAnimDelayTimer = 0;    // seconds
+    float m_fWeaponDelayTimer = 0;  // seconds
 };
 
 // The base of attacks with a clip. It starts warning, clip and weapon so that the shot leaves WeaponDelay into the

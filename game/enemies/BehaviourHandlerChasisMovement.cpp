@@ -8,9 +8,9 @@
 
 namespace chasis_movement {
 
-constexpr float kLevelSpeed = 0.7f;  // the speed multiplier at which it has no pitch
-constexpr float kWobbleRate = 12;    // radians per second, as are the next
-constexpr float kRumbleRates[] = {40, 27};
+constexpr float kLevelSpeed = 0.7f;         // the speed multiplier at which it has no pitch
+constexpr float kWobbleRate = 12;           // radians per second
+constexpr float kRumbleRates[] = {40, 27};  // radians per second
 
 }  // namespace chasis_movement
 

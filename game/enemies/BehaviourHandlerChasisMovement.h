@@ -19,9 +19,9 @@ private:
     Ref<BehaviourHandlerWaypointSlideMovement> m_movementBehaviour;
     float m_ChasisRollMovementFactor = 2;   // degrees for each degree of slide, at full speed
     float m_ChasisPitchMovementFactor = 1;  // degrees for a speed multiplier that is 1 away from the level one
-    float m_RollLimit = 8;                  // degrees, as is the next
-    float m_PitchLimit = 8;
-    float m_BlendRate = 6;  // share of the way to both, per second
+    float m_RollLimit = 8;                  // degrees
+    float m_PitchLimit = 8;                 // degrees
+    float m_BlendRate = 6;                  // share of the way to both, per second
     bool m_RollWobble = true;
     float m_Rumble = 0.06f;  // metres
 

@@ -5,9 +5,9 @@
 
 namespace tilt_movement {
 
-constexpr float kLeanBlend = 0.2f;  // per frame, as are the next two
-constexpr float kCornerBlend = 0.1f;
-constexpr float kAimBlend = 0.15f;
+constexpr float kLeanBlend = 0.2f;      // per frame
+constexpr float kCornerBlend = 0.1f;    // per frame
+constexpr float kAimBlend = 0.15f;      // per frame
 constexpr float kTurnRate = 4;          // share of the way per second
 constexpr float kSlowestCorner = 0.8f;  // of its speed
 constexpr float kForkYawPerLean = 0.8f;

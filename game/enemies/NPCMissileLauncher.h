@@ -63,9 +63,9 @@ private:
     Vec3 GroupDirection() const;
     void TurnToTarget(float dt);
 
-    Vec2 m_xRotationBounds{-5, 5};  // metres: the lowest and highest aim, against its own height
-    float m_trackingSpeed = 5;      // share of the way that it turns, per second, as is the next
-    float m_recenterSpeed = 1;
+    Vec2 m_xRotationBounds{-5, 5};         // metres: the lowest and highest aim, against its own height
+    float m_trackingSpeed = 5;             // share of the turn, per second
+    float m_recenterSpeed = 1;             // share of the turn, per second
     float m_acceptableShootingAngle = 10;  // degrees
     bool m_preventRotation = false;
     Ref<SceneObject> m_forwardFacingTransform;  // how it rests

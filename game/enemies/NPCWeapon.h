@@ -67,9 +67,9 @@ public:
     std::vector<ShotLaunchData> ShotLaunchDataList;  // without one it fires from its own place
     bool DualLinked = false;                         // its muzzles fire parallel
     int ShotsPerBurst = 0;
-    float DelayBetweenShots = 0;  // seconds, as are the next two
-    float CooldownMin = 0;
-    float CooldownMax = 0;
+    float DelayBetweenShots = 0;  // seconds
+    float CooldownMin = 0;        // seconds
+    float CooldownMax = 0;        // seconds
     float CooldownScaleBeforeFirstShot = 0;
     float InaccuracyConeAngle = 0;  // degrees across
     bool CheckLOSFirst = false;     // it holds its fire while scenery is in the way

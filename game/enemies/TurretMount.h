@@ -55,10 +55,10 @@ private:
     void ScaleRateToDistance();
 
     float TrackingRate = 0;  // movements of 45 degrees per second; one twice as wide takes half as long again
-    float XRotMin = 20;      // degrees, as are the next
-    float XRotMax = 20;
-    float YRotMin = -180;
-    float YRotMax = 180;
+    float XRotMin = 20;      // degrees
+    float XRotMax = 20;      // degrees
+    float YRotMin = -180;    // degrees
+    float YRotMax = 180;     // degrees
 
     std::optional<Angles> m_initial;
 };

@@ -32,11 +32,11 @@ public:
 private:
     struct Life {
         float hitFlash = 0;
-        float currentFill = -1;   // below 0 until the first frame
-        float particleTimer = 0;  // seconds, as are the next three
-        float shakeTime = 0;
-        float shakeTimer = 0;
-        float warningPulseTimer = 0;
+        float currentFill = -1;         // below 0 until the first frame
+        float particleTimer = 0;        // seconds
+        float shakeTime = 0;            // seconds
+        float shakeTimer = 0;           // seconds
+        float warningPulseTimer = 0;    // seconds
         float lowHealthPulseTimer = 0;  // radians
         bool lowHealthReached = false;
         bool criticalHealthReached = false;
@@ -54,9 +54,9 @@ private:
     Color m_vignetteColorNormal, m_vignetteColorHitFlash, m_vignetteColorLowHealth;
     float m_lowHealthThreshold = 0.4f;  // shares of full health
     float m_criticalHealthThreshold = 0.2f;
-    float m_lowHealthPulseRate = 6;  // radians per second, as are the next two
-    float m_criticalHealthPulseRate = 10;
-    float m_IntegrityWarningPulseRate = 15;
+    float m_lowHealthPulseRate = 6;          // radians per second
+    float m_criticalHealthPulseRate = 10;    // radians per second
+    float m_IntegrityWarningPulseRate = 15;  // radians per second
     float m_fillValueMin = 0, m_fillValueMax = 1;
     Ref<ParticleEmitter> m_healthLossParticles;                   // at the end of the fill
     Curve m_healthLossParticlesWidth, m_healthLossParticlesXOfs;  // over the fill

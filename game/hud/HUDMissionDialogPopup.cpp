@@ -23,9 +23,9 @@
 namespace hud_dialog_popup {
 namespace {
 
-constexpr float k_audioFadeRate = 3;  // volume per second, as are the next two
-constexpr float k_musicFadeDownRate = 2;
-constexpr float k_musicFadeUpRate = 1;
+constexpr float k_audioFadeRate = 3;      // volume per second
+constexpr float k_musicFadeDownRate = 2;  // volume per second
+constexpr float k_musicFadeUpRate = 1;    // volume per second
 constexpr float k_audioListenerDecreaseVol = 0.3f;
 constexpr float k_musicDecreaseVolFactor = 0.2f;
 constexpr float kOneFrame = 0.01f;  // seconds

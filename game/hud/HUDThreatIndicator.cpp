@@ -20,10 +20,10 @@ namespace {
 
 constexpr float k_fRingScale = 1.1f;
 constexpr float k_fRingShadowScale = 1.2f;
-constexpr float kBurstGrowth = 2.5f;  // of a blocked ring's size
-constexpr float kFadeInRate = 4;      // alpha per second, as are the next two
-constexpr float kFadeOutRate = 3;
-constexpr float kBurstRate = 1.75f;
+constexpr float kBurstGrowth = 2.5f;           // of a blocked ring's size
+constexpr float kFadeInRate = 4;               // alpha per second
+constexpr float kFadeOutRate = 3;              // alpha per second
+constexpr float kBurstRate = 1.75f;            // alpha per second
 constexpr float kLeastFadeForMeleeTap = 0.2f;  // so that a finger that is firing does not start a duel unseen
 constexpr float kMostMeleeTimerForBlock = 0.8f;
 constexpr float kBlinks = 3;  // in a countdown

@@ -74,8 +74,8 @@ struct ItemStats {
     float m_fBlastRadius = 0;     // hundredths of a metre
     float m_fEffectValue = 0;     // hundredths of a per cent
     EItemEffectType m_eEffectType = EItemEffectType::None;
-    float m_fMultiplayerOpponentDmgMultiplier = 0;  // per cent, as are the next three
-    float m_fMultiplayerOpponentDmgResistance = 0;
-    float m_fMultiplayerFuryBuildupMultiplier = 0;
-    float m_fMultiplayerFuryBuildupResistance = 0;
+    float m_fMultiplayerOpponentDmgMultiplier = 0;  // per cent
+    float m_fMultiplayerOpponentDmgResistance = 0;  // per cent
+    float m_fMultiplayerFuryBuildupMultiplier = 0;  // per cent
+    float m_fMultiplayerFuryBuildupResistance = 0;  // per cent
 };

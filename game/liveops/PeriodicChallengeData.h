@@ -27,9 +27,9 @@ struct PeriodicChallengeDef {
         return EnumFromName<PeriodicChallengeSpecialType>(SpecialType).value_or(PeriodicChallengeSpecialType::None);
     }
 
-    std::string ChallengeName;  // a text id, as are the next two
-    std::string ChallengeInfo;
-    std::string ChallengeDesc;
+    std::string ChallengeName;  // a text id
+    std::string ChallengeInfo;  // a text id
+    std::string ChallengeDesc;  // a text id
     int MinLevel = 1;
     int MaxLevel = 50;
     int MinGearRating = 0;

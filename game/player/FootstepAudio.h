@@ -36,10 +36,10 @@ private:
     std::string m_StepUpSoundID = "Player_StepUp";
     std::vector<Ref<SceneObject>> m_Feet;
     std::vector<Ref<ParticleEmitter>> m_stompParticles;  // one for each foot; there may be gaps
-    float m_DownThreshold = 0.15f;                       // metres above the body's origin, as is the next
-    float m_UpThreshold = 0.3f;
-    Curve m_VolumeCurve = Curve::Constant(1);  // over the progress
-    float m_VolCurveStep = 0.07f;              // progress for each step
+    float m_DownThreshold = 0.15f;                       // metres above the body's origin
+    float m_UpThreshold = 0.3f;                          // metres above the body's origin
+    Curve m_VolumeCurve = Curve::Constant(1);            // over the progress
+    float m_VolCurveStep = 0.07f;                        // progress for each step
     std::shared_ptr<AttackDef> m_FootImpactDamage;
     FactionType m_footFaction = FactionType::Duskwarden;
     float m_timeBetweenDamageTicks = 0.1f;  // seconds

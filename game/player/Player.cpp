@@ -58,11 +58,11 @@
 namespace player {
 
 constexpr float c_fHeadHeight = 8;            // metres; the upper body aims from here
-constexpr float c_fUpperBodyYRotLimit = 120;  // degrees, as are the next three
-constexpr float c_fUpperBodyXRotLimit = 45;
-constexpr float kCodeDrivenYaw = 30;  // at the limit; the graph's "LookDirection" gives the rest
-constexpr float c_mp_introOutroCamFOV = 56;
-constexpr float kAimTurnRate = 4.5f;  // share of the angle that is made up in a second
+constexpr float c_fUpperBodyYRotLimit = 120;  // degrees
+constexpr float c_fUpperBodyXRotLimit = 45;   // degrees
+constexpr float kCodeDrivenYaw = 30;          // degrees at the limit; the graph's "LookDirection" gives the rest
+constexpr float c_mp_introOutroCamFOV = 56;   // degrees
+constexpr float kAimTurnRate = 4.5f;          // share of the angle, per second
 constexpr float kReturnTurnRate = 2.25f;
 
 // Seconds.

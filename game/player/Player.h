@@ -195,15 +195,15 @@ private:
     int m_iSplineStartPoint = 0;
     bool m_updatedThisFrame = false;
 
-    float m_fUpperBodyLocalYRot = 0;  // degrees, as is the next
-    float m_fUpperBodyLocalXRot = 0;
+    float m_fUpperBodyLocalYRot = 0;  // degrees
+    float m_fUpperBodyLocalXRot = 0;  // degrees
     float m_fAutoCenterBodyRate = 0;  // below 0 it still holds the last aim; at 1 it turns back fastest
     Quat m_CodeDrivenUpperBodyRotation;
     Quat m_prevUpperBodyRotation;
 
     Ref<SceneObject> m_FacingTarget;
-    float m_fFacingTargetBlendDuration = 0;  // seconds, as is the next
-    float m_fFacingTargetBlendTimer = 0;
+    float m_fFacingTargetBlendDuration = 0;  // seconds
+    float m_fFacingTargetBlendTimer = 0;     // seconds
     Vec3 m_vPrevLookAtPos;
     Quat m_qPrevFacingDir;
 

@@ -38,7 +38,7 @@ private:
     int m_iMaxCharges = 0;
     int m_iCurrentCharges = 0;
     int m_iChargeIncrement = 1;
-    float m_fRate = 1;  // steps a second
+    float m_fRate = 1;  // steps per second
     float m_fTimer = 0;
     bool m_isRecharging = false;
     bool m_isOverheated = false;

@@ -13,7 +13,7 @@ namespace player_movement {
 constexpr float c_fSteeringTargetDistFowards = 5;  // metres ahead on the path
 constexpr float kFullLockAngle = 45;               // degrees off course at which it turns fastest
 constexpr float kFastestTurn = 250;                // degrees per second
-constexpr float kPaceChangeRate = 1.5f;            // share of the difference that is made up in a second
+constexpr float kPaceChangeRate = 1.5f;            // share of the difference, per second
 
 struct Pace {
     float walkValue;

@@ -24,7 +24,7 @@
 
 namespace player_weapon_control {
 
-// How much of its way the zoom timer goes in a second.
+// The share of its way that the zoom timer goes per second.
 constexpr float BASIC_SHOOTING_CROSSHAIR_ZOOM_SPEED = 2;
 constexpr float PRIMARY_WEAPON_CROSSHAIR_ZOOM_SPEED = 1.25f;
 constexpr float TARGETING_CROSSHAIR_ZOOM_SPEED = 4;

@@ -67,14 +67,14 @@ private:
         float aimingZoomTimer = 1;  // 0 at the start of a mode
         bool aimingHasTarget = false;
         Vec3 aimingTarget;
-        Vec2 aimingTouchPos;     // pixels, as are the next two
-        Vec2 aimingTouchOffset;  // keeps the cannon's aim still when one of two fingers is lifted
-        Vec2 zoomPosition;
+        Vec2 aimingTouchPos;     // pixels
+        Vec2 aimingTouchOffset;  // pixels; keeps the cannon's aim still when one of two fingers is lifted
+        Vec2 zoomPosition;       // pixels
         bool zoomedOut = true;
         bool tutorialScreenActive = false;
-        float timeSinceTutorialScreenActive = 0;  // unscaled seconds, as are the next two
-        float timeSinceTutorialWeaponBegan = 0;
-        float idleTimer = kNeverShot;
+        float timeSinceTutorialScreenActive = 0;  // unscaled seconds
+        float timeSinceTutorialWeaponBegan = 0;   // unscaled seconds
+        float idleTimer = kNeverShot;             // unscaled seconds
         bool hasShotLongEnough = false;
         bool firstTimeOverHeating = true;
         bool waitingForReleaseFinger = false;  // a weapon was taken away in mid-use

@@ -15,8 +15,8 @@ class Achievement {
 public:
     void DisplayFinishedCallback() { m_unlockDisplayed = true; }
 
-    std::string m_strName;  // a text id, as is the next
-    std::string Description;
+    std::string m_strName;    // a text id
+    std::string Description;  // a text id
     bool m_isUnlocked = false;
     bool m_unlockDisplayed = false;  // its toast has been shown
 };

@@ -15,10 +15,10 @@
 namespace projectile_bomb {
 namespace {
 
-constexpr float kSlowest = 0.1f;  // metres per second
-constexpr float kRollRate = 360;  // degrees per second, as are the next two
-constexpr Vec3 kTumbleRate{0, 500, 200};
-constexpr float kMarkerTurnRate = 180;
+constexpr float kSlowest = 0.1f;          // metres per second
+constexpr float kRollRate = 360;          // degrees per second
+constexpr Vec3 kTumbleRate{0, 500, 200};  // degrees per second
+constexpr float kMarkerTurnRate = 180;    // degrees per second
 constexpr float kMarkerFadeShare = 0.3f;  // of the flight
 
 void SetAlpha(Renderer& marker, float alpha) {

@@ -36,8 +36,8 @@ constexpr float kJumpTurn = 300;                  // degrees in a whole jump, at
 constexpr float kFullSteeringAngle = 45;          // degrees
 constexpr float kDeathRate = 0.25f;               // of the death timer, per second
 constexpr float kLongestWaitForDeathAnim = 0.5f;  // seconds
-constexpr float kExplosionProbeLength = 6;        // metres, as is the next
-constexpr float kDecalRange = 5;
+constexpr float kExplosionProbeLength = 6;        // metres
+constexpr float kDecalRange = 5;                  // metres
 
 }  // namespace large_enemy
 

@@ -71,8 +71,8 @@ private:
         float meleeIndicatorTimer = 1;  // seconds until it forces the duel
 
         Vec3 jumpSrc, jumpDst;
-        float jumpTimer = 0;  // from 1 down to 0, as is the next
-        float deathTimer = 0;
+        float jumpTimer = 0;   // from 1 down to 0
+        float deathTimer = 0;  // from 1 down to 0
         bool dissolveOnDeath = false;
         bool explodeOnDeathAnimCompleted = false;
         std::string stateWhenKilled;   // of its animator

@@ -15,8 +15,8 @@
 
 namespace knight_weapon {
 
-constexpr float kTrackingRate = 3;  // share of the way that the upper body turns, per second, as is the next
-constexpr float kCentringRate = 2.25f;
+constexpr float kTrackingRate = 3;      // share of the turn, per second
+constexpr float kCentringRate = 2.25f;  // share of the turn, per second
 
 }  // namespace knight_weapon
 

@@ -16,18 +16,18 @@ struct KnightWeaponLife {
     Quat m_prevUpperBodyRotation;
     Quat m_CodeDrivenUpperBodyRotation;
     float m_fAutoCenterBodyRate = 0;
-    float m_fUpperBodyLocalYRot = 0;  // degrees, as is the next
-    float m_fUpperBodyLocalXRot = 0;
+    float m_fUpperBodyLocalYRot = 0;  // degrees
+    float m_fUpperBodyLocalXRot = 0;  // degrees
 };
 
 // Fires one weapon of an enemy knight, and stops when a duel begins. One handler of each knight also turns the upper
 // body to the target.
 class BehaviourHandlerNPCKnightWeaponBase : public BehaviourHandlerAttack, public KnightWeaponLife {
 public:
-    static constexpr float c_fHeadHeight = 8;            // metres
-    static constexpr float c_fUpperBodyYRotLimit = 120;  // degrees, as are the next two
-    static constexpr float c_fUpperBodyXRotLimit = 45;
-    static constexpr float c_fUpperBodyYRotFromAnims = 90;  // the share of the limit that "LookDirection" turns
+    static constexpr float c_fHeadHeight = 8;               // metres
+    static constexpr float c_fUpperBodyYRotLimit = 120;     // degrees
+    static constexpr float c_fUpperBodyXRotLimit = 45;      // degrees
+    static constexpr float c_fUpperBodyYRotFromAnims = 90;  // degrees of it that "LookDirection" turns
 
     static void Describe(Fields<BehaviourHandlerNPCKnightWeaponBase>& f);
 

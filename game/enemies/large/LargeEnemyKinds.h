@@ -73,9 +73,9 @@ public:
 private:
     Ref<AttackableLargeEnemy> m_largeEnemy;
     Ref<SceneObject> m_disc, m_blurredDisc;  // they turn about their own y
-    float m_idleSpinSpeed = 720;             // degrees per second, as is the next
-    float m_maxSpinSpeed = 2400;
-    float m_blurSpinSpeedScale = 0.2f;  // the blurred disc turns slower, or it would flicker
+    float m_idleSpinSpeed = 720;             // degrees per second
+    float m_maxSpinSpeed = 2400;             // degrees per second
+    float m_blurSpinSpeedScale = 0.2f;       // the blurred disc turns slower, or it would flicker
     float m_blurSpeedThreshold = 0.8f;
 
     float m_speed = 0;  // 0 idle to 1 full

@@ -23,9 +23,9 @@ private:
     void OnBombLaunched();
 
     float MaxYAngle = 35;  // degrees to either side
-    float MaxRange = 30;   // metres over the ground, as is the next
-    float MinRange = 10;
-    float MinHeight = 5;  // metres above the aim point
+    float MaxRange = 30;   // metres over the ground
+    float MinRange = 10;   // metres over the ground
+    float MinHeight = 5;   // metres above the aim point
     std::vector<Ref<SceneObject>> BombLaunchTransforms;
 
     std::vector<Ref<SceneObject>> UnusedBombLaunchTransform;
@@ -39,7 +39,7 @@ public:
 
     void Init() override;
     void UnInit() override;
-    void OnAnimFinished();  // an event of the extra clip; hides its object, as do the next four
+    void OnAnimFinished();  // an event of the extra clip; it and the four below hide its object
     void OnAttackAnimFinished() override;
     void OnSecondaryAttackAnimFinished() override;
     void OnTertiaryAttackAnimFinished() override;

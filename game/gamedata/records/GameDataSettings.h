@@ -18,9 +18,9 @@ public:
     static std::string GetDeviceIdStringForGraphicsSettings();
     int GetNumberOfNewNewsItems();
 
-    float MusicVolume = kDefaultMusicVolume;  // 0 to 1, as are the next two
-    float SfxVolume = 1;
-    float VOVolume = 0;
+    float MusicVolume = kDefaultMusicVolume;  // 0 to 1
+    float SfxVolume = 1;                      // 0 to 1
+    float VOVolume = 0;                       // 0 to 1
     int NewsIndexRead = -1;
     bool FacebookLoginRewarded = false;
     bool TwitterLoginDone = false;

@@ -25,8 +25,8 @@ enum class TutorialAmmoHint { DefaultWeapon, CannonWeapon, CarapaceWeapon };
 class TutorialScreenManager {
 public:
     static constexpr int c_maxOutOfAmmoBeforeShowingAmmoHint = 3;
-    static constexpr float c_timeShowingTutorialTexts = 3;  // unscaled seconds, as is the next
-    static constexpr float c_timeShowingAmmoHint = 3;
+    static constexpr float c_timeShowingTutorialTexts = 3;  // unscaled seconds
+    static constexpr float c_timeShowingAmmoHint = 3;       // unscaled seconds
 
     static TutorialScreenManager& GetInstance();
     TutorialScreenManager();

@@ -107,11 +107,11 @@ struct WargearLiveryData {
     std::string m_unlockId;
     EItemEffectType m_bonusStatType = EItemEffectType::None;
     float m_bonusStatPercentage = 0;
-    float m_bonusStatTime = 3;         // seconds
-    std::string m_diffuseMapFileName;  // under "Wargear/Liveries", as are the next three
-    std::string m_specularMapFileName;
-    std::string m_baseColMaskFileName;
-    std::string m_trimMaskFileName;
+    float m_bonusStatTime = 3;          // seconds
+    std::string m_diffuseMapFileName;   // under "Wargear/Liveries"
+    std::string m_specularMapFileName;  // under "Wargear/Liveries"
+    std::string m_baseColMaskFileName;  // under "Wargear/Liveries"
+    std::string m_trimMaskFileName;     // under "Wargear/Liveries"
     std::vector<WargearTextureListEntry> m_patternMaps;
     std::vector<WargearTextureListEntry> m_patternLayouts;
 };

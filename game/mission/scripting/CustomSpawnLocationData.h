@@ -15,13 +15,13 @@ public:
     void SetAmountOfSpawnPoints(int count) { iSpawnPoints = count; }
 
     int iID = 0;
-    float fWidth = 4;  // metres, as are the next lengths
+    float fWidth = 4;  // metres
     int iSpawnPoints = 4;
-    float fJumpDistance = 5;
-    float fJumpHeight = 2;  // of the jump's end above the place
-    float fJumpTime = 1;    // seconds
-    float fZoffsetMin = -2;
-    float fZoffsetMax = 2;
+    float fJumpDistance = 5;     // metres
+    float fJumpHeight = 2;       // metres of the jump's end above the place
+    float fJumpTime = 1;         // seconds
+    float fZoffsetMin = -2;      // metres
+    float fZoffsetMax = 2;       // metres
     float fMinMoveDelay = 0.4f;  // seconds before a unit jumps
     float fMaxMoveDelay = 0.6f;
     float fVehicleUnitArmorBuff = 0;

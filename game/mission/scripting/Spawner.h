@@ -102,8 +102,8 @@ private:
     std::vector<Ref<AttackableObject>> m_ActiveSpawnedAttackables;
     ESpawnerState m_eState = ESpawnerState::Ready;
     float m_fSpawnDelay = 0;  // seconds until the next unit
-    float m_fSpawnAngle = 0;  // radians, as is the next
-    float m_fSpawnStep = 0;
+    float m_fSpawnAngle = 0;  // radians
+    float m_fSpawnStep = 0;   // radians
     Vec3 m_vSpawnOfs;
     std::vector<int> m_aSpawnShuffle;
 };

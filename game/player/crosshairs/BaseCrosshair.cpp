@@ -11,7 +11,7 @@
 #include "game/foundation/text/GameText.h"
 
 namespace base_crosshair {
-constexpr float kFadeOutRate = 4;  // alpha lost in a second
+constexpr float kFadeOutRate = 4;  // alpha per second
 constexpr float kWidestScale = 3;
 }  // namespace base_crosshair
 

@@ -48,7 +48,7 @@ private:
         float alpha = 0;
         float scale = 0;
         float rot = 0;       // degrees
-        float rotSpeed = 0;  // half turns a second
+        float rotSpeed = 0;  // half turns per second
     };
 
     void UpdateRotation(float dt);
@@ -61,10 +61,10 @@ private:
     Ref<TextLabel> m_NoAmmoText;
     bool Spin = false;
     Ref<SceneObject> RotationParent;
-    float m_maxRotSpeed = 1.4f;  // half turns a second, as are the next two
-    float m_minRotSpeed = 0.3f;
-    float m_fMaxRotJigger = 3;
-    float m_fRotAccel = 5;  // of those, gained in a second
+    float m_maxRotSpeed = 1.4f;  // half turns per second
+    float m_minRotSpeed = 0.3f;  // half turns per second
+    float m_fMaxRotJigger = 3;   // half turns per second
+    float m_fRotAccel = 5;       // half turns per second squared
 
     Life m_life;
     std::string m_noAmmoID;  // that the label shows

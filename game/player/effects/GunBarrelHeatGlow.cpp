@@ -4,7 +4,7 @@
 #include "engine/render/Renderer.h"
 
 namespace gun_barrel_heat_glow {
-constexpr float k_heatFadeUpRate = 6;  // heat gained in a second
+constexpr float k_heatFadeUpRate = 6;  // heat per second
 }
 
 void GunBarrelHeatGlow::Describe(Fields<GunBarrelHeatGlow>& f) {

@@ -19,7 +19,7 @@ private:
     Ref<SceneObject> m_barrel;
     Ref<SceneObject> m_blurredOverlay;
     Ref<Renderer> m_blurredOverlayRenderer;
-    float m_accelRate = 8;  // share of the top speed gained in a second
+    float m_accelRate = 8;  // share of the top speed, per second
     float m_decelRate = 2;
     float m_topSpeed = 1200;  // degrees per second
 

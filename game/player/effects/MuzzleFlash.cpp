@@ -10,7 +10,7 @@
 #include "game/presentation/rendering/ZRPointLight.h"
 
 namespace muzzle_flash {
-constexpr float kSpinGrowth = 800;  // degrees a frame that the spin gains in a second
+constexpr float kSpinGrowth = 800;  // gain per second of the spin, which is in degrees per frame
 constexpr float kSmallestFlicker = 0.5f, kLargestFlicker = 1.25f;
 constexpr float kLastSize = 0.7f;  // of the first
 }  // namespace muzzle_flash

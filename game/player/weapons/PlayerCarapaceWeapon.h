@@ -77,8 +77,8 @@ private:
     void Update_Firing(float dt);
     void Update_Facing(float dt);
 
-    float m_trackingSpeed = 5;  // share of the angle that is made up in a second, as is the next
-    float m_recenterSpeed = 1;
+    float m_trackingSpeed = 5;         // share of the angle, per second
+    float m_recenterSpeed = 1;         // share of the angle, per second
     float m_burstCoolDownTime = 0.1f;  // seconds from facing a target to firing at it
     Vec3 m_barrellOffset{0, 1, 0};     // metres, along the world's axes
     std::vector<AttackableLockType> m_lockPriorities = {AttackableLockType::GroundTroop, AttackableLockType::LargeUnit,

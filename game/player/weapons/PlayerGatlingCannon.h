@@ -5,7 +5,7 @@
 
 class GunGatlingSpin;
 
-// Each charge sprays a cone with instant hits. It casts sixty rays a second whatever the item's rate of fire, and each
+// Each charge sprays a cone with instant hits. It casts 60 rays per second whatever the item's rate of fire, and each
 // does the damage of the bullets that it stands for.
 class PlayerGatlingCannon final : public PlayerBurstCannon {
 public:

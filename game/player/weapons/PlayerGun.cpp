@@ -22,8 +22,8 @@ namespace player_gun {
 constexpr float c_fTrackingSpeed = 10;
 constexpr float c_fRecenterSpeed = 4;
 constexpr float c_fOutOfAmmoFireRateScale = 2.5f;  // on the time between shots
-constexpr float kFirstShotDelay = 0.1f;            // seconds, as is the next
-constexpr float kShortestTime = 0.005f;            // for an item whose statistics are 0
+constexpr float kFirstShotDelay = 0.1f;            // seconds
+constexpr float kShortestTime = 0.005f;            // seconds; for an item whose statistics are 0
 constexpr float kPitchGlideRate = 20;
 }  // namespace player_gun
 

@@ -79,13 +79,13 @@ private:
     int m_iOverheatAmmoCapacity = 100;
     int m_iSlowdownAmmoCapacity = 100;
     int m_shotsUntilTracer = 0;
-    float m_fTimePerShot = 1 / 15.f;  // seconds, as are the next six
-    float m_fTimePerShotReloaded = 1 / 15.f;
-    float m_fTimePerShotReloadedOverheat = 1 / 30.f;
-    float m_fReloadShotTime = 1;  // of rest before a round comes back
-    float m_fReloadTimer = 0;
-    float m_fTimeToNextShot = 0;
-    float m_fWarmUpSoundTimer = 0;
+    float m_fTimePerShot = 1 / 15.f;                  // seconds
+    float m_fTimePerShotReloaded = 1 / 15.f;          // seconds
+    float m_fTimePerShotReloadedOverheat = 1 / 30.f;  // seconds
+    float m_fReloadShotTime = 1;                      // seconds of rest before a round comes back
+    float m_fReloadTimer = 0;                         // seconds
+    float m_fTimeToNextShot = 0;                      // seconds
+    float m_fWarmUpSoundTimer = 0;                    // seconds
     PlayerCooldown m_CoolDown;
     GunAudioState m_currentAudioState = GunAudioState::Idle;
     float m_fPresetAudioPitch = 1;

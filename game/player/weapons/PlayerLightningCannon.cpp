@@ -14,7 +14,7 @@
 namespace player_lightning_cannon {
 
 constexpr float kLightRise = 6;  // times the length of the frame, for each pulse
-constexpr float kLightFall = 2;  // level lost in a second
+constexpr float kLightFall = 2;  // level per second
 
 float Flicker(float seconds) { return 0.7f + 0.2f * std::sin(19 * seconds) * 0.4f * std::cos(35 * seconds); }
 

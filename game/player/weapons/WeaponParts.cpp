@@ -23,7 +23,7 @@
 namespace weapon_parts {
 constexpr float kImpactLift = 0.05f;  // metres off the surface
 constexpr float kFlashIntensity = 2;
-constexpr float kFlashFadeRate = 7.5f;  // of its full level, lost in a second
+constexpr float kFlashFadeRate = 7.5f;  // share of its full level, per second
 constexpr float kClipHandOver = 0.05f;  // seconds before its end at which the next clip takes over
 }  // namespace weapon_parts
 

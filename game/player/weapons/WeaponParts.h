@@ -48,7 +48,7 @@ struct Looks {
 };
 void HandToOpponent(Component& weapon, const WeaponWargearAttachData& data, EBHWeaponType slot, const Looks& looks);
 
-// Rates are the share of the angle that is made up in a second.
+// Rates are the share of the angle, per second.
 void TurnTowards(SceneObject& weapon, Vec3 target, float rate, float dt);
 void TurnToRest(SceneObject& weapon, float rate, float dt);
 

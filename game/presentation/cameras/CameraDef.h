@@ -13,7 +13,7 @@ struct CameraConfigDefault {
     float CamDist = 4;     // from that origin
     float CamPitch = 20;   // above it
     float FOV = 55;
-    float PosBlendRate = 6;  // the share of the way that it catches up in a second
+    float PosBlendRate = 6;  // share of the way caught up, per second
     float DirBlendRate = 1.5f;
     float LookAheadAsOrigin = 0;  // 0 frames the walker, 1 the look-towards point
     float SplineLookAhead = 20;   // this and the next are blended, but the camera does not read them

@@ -56,7 +56,7 @@ public:
 
 private:
     float m_FieldOfView = 85;  // degrees
-    float m_BlendRate = 8;     // the share of the way that it catches up in a second
+    float m_BlendRate = 8;     // share of the way caught up, per second
 
     Vec3 m_vLookAt;
     Vec3 m_vCamPos;

@@ -16,12 +16,12 @@
 
 namespace front_end_camera {
 
-constexpr float k_fWideScreenFoV = 45;  // degrees, as the next five
-constexpr float k_fNarrowScreenFoV = 52;
-constexpr float k_fMaxPhotoModeCameraRoll = 20;
-constexpr float kLowestPitch = -45;
-constexpr float kHighestPitch = 20;
-constexpr float kSoftEdge = 7.5f;  // the orbit slows down this far from a limit
+constexpr float k_fWideScreenFoV = 45;           // degrees
+constexpr float k_fNarrowScreenFoV = 52;         // degrees
+constexpr float k_fMaxPhotoModeCameraRoll = 20;  // degrees
+constexpr float kLowestPitch = -45;              // degrees
+constexpr float kHighestPitch = 20;              // degrees
+constexpr float kSoftEdge = 7.5f;                // degrees from a limit at which the orbit slows down
 constexpr float kNarrowestWideScreen = 1.5f;
 constexpr float k_fPhotoModeOffCenterProjectionY = -0.04f;
 constexpr int k_isDraggingCameraFrames = 2;

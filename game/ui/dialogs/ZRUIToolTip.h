@@ -10,8 +10,8 @@ class UIRect;
 // A tooltip that belongs to one button, and pops open when that is pressed. The next tap anywhere closes it.
 class ZRUIToolTip : public Component {
 public:
-    static constexpr float Margin = 65;  // canvas units, as the next
-    static constexpr float MinTextSize = 120;
+    static constexpr float Margin = 65;        // canvas units
+    static constexpr float MinTextSize = 120;  // canvas units
 
     static void Describe(Fields<ZRUIToolTip>& f);
 

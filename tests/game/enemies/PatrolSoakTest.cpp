@@ -31,10 +31,10 @@ extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 namespace patrol_soak_test {
 namespace {
 
-constexpr float kFrameTime = 1 / 30.f;  // seconds, as are the next three
-constexpr float kStuckAfter = 60;
-constexpr float kTruce = 75;             // in which nothing is shot, so that whoever is stuck lives to show it
-constexpr float kLongestFighting = 600;  // of one patrol, without its truces
+constexpr float kFrameTime = 1 / 30.f;   // seconds
+constexpr float kStuckAfter = 60;        // seconds
+constexpr float kTruce = 75;             // seconds in which nothing is shot, so that whoever is stuck lives to show it
+constexpr float kLongestFighting = 600;  // seconds of one patrol, without its truces
 constexpr float kAStep = 1;              // metres
 constexpr double kMostGrowth = 6;        // megabytes over the second half of the patrols
 
@@ -116,8 +116,8 @@ private:
     struct Sighting {
         Vec3 place;
         int lastAttack = 0;
-        float lastBusy = 0;  // on the unit's own clock, as is the next
-        float lastSeen = 0;
+        float lastBusy = 0;  // on the unit's own clock
+        float lastSeen = 0;  // on the unit's own clock
         bool listed = false;
     };
 

@@ -3,7 +3,7 @@
 // A value from 0 to 1 that its owner advances each frame: how far a tooltip or a marker has been shown.
 class ZRValueTweener {
 public:
-    // `rate` a second. At an end it stops; with `loop` it wraps; with both flags it turns round; with `bounce` alone
+    // `rate` per second. At an end it stops; with `loop` it wraps; with both flags it turns round; with `bounce` alone
     // it rests at 1, still active, until it is sent Backward.
     ZRValueTweener(float rate, bool loop, bool bounce) : m_rate(rate), m_loop(loop), m_bounce(bounce) {}
 
