@@ -127,6 +127,7 @@ struct Graphics::State {
 
     bool wantsDriver = false;
     std::unique_ptr<GlDriver> driver;
+    std::vector<std::shared_ptr<Shader>> warmShaders;  // held, or each scene would compile its own again
     PassQueue queue;
     std::vector<std::shared_ptr<const RenderPass>> recording, lastFrame;
 
@@ -363,13 +364,16 @@ std::vector<DrawCall> Graphics::Drawn(const SceneObject& atOrBelow) {
     return drawn;
 }
 
-void Graphics::WarmUpShaders() {
-    GlDriver* driver = Instance().m_state->driver.get();
-    if (Window::Instance().IsShown()) driver = Instance().m_state->Driver();
-    if (!driver) return;
-    for (const std::string& name : Assets::List<Shader>())
-        if (const std::shared_ptr<Shader> shader = Shader::Find(name))
-            driver->WarmUp(*shader, Quality::Current().shaderDetail);
+bool Graphics::WarmUpShaders(int atMost) {
+    State& state = *Instance().m_state;
+    GlDriver* driver = Window::Instance().IsShown() ? state.Driver() : state.driver.get();
+    if (!driver) return true;
+    if (state.warmShaders.empty())
+        for (const std::string& name : Assets::List<Shader>())
+            if (std::shared_ptr<Shader> shader = Shader::Find(name)) state.warmShaders.push_back(std::move(shader));
+    for (const auto& shader : state.warmShaders)
+        atMost -= driver->WarmUp(*shader, Quality::Current().shaderDetail, atMost);
+    return atMost > 0;
 }
 
 std::string Graphics::DeviceName() {

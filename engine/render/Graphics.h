@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -46,7 +47,9 @@ public:
     static std::vector<DrawCall> Drawn();
     static std::vector<DrawCall> Drawn(const SceneObject& atOrBelow);
 
-    static void WarmUpShaders();  // compiles them all, once anything is really drawn, and reports their errors
+    // Compiles so many variants more, once anything is really drawn, and reports their errors. True when none is left.
+    static constexpr int kShadersInAFrame = 4;
+    static bool WarmUpShaders(int atMost = std::numeric_limits<int>::max());
     static std::string DeviceName();
     static std::string DeviceVendor();
 

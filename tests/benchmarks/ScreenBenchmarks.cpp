@@ -57,18 +57,23 @@ void ChangesOfScene(benchmark::State& state) {
         if (const std::string failure = Session().Run(begin); !failure.empty()) state.SkipWithError(failure.c_str());
         constexpr int kMostFrames = 1200;
         int frames = 0;
-        double longest = 0;
+        double longest = 0, longestOwn = 0;
         for (; frames < kMostFrames && !Session().Run("expect " + arrival).empty(); ++frames) {
             const double before = threadMilliseconds();
-            Quality::Current().SetLevel(1);  // that of a window on the software driver
             world.Step();
+            longestOwn = std::max(longestOwn, threadMilliseconds() - before);
             benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
             longest = std::max(longest, threadMilliseconds() - before);
         }
         state.counters[name + "_s"] = frames / 60.0;
+        state.counters[name + "_own_ms"] = longestOwn;  // without the driver, which compiles what it first draws
         state.counters[name + "_longest_ms"] = longest;
     };
     for (auto _ : state) {
+        // A window is open before the first frame, and on the software driver it has this quality.
+        if (!Session().Run("quality Medium").empty()) return state.SkipWithError("no such quality");
+        world.Step();
+        Graphics::ScreenTarget().ReadPixels();
         Scenes::Load("Preloader");
         travel("boot", "set player past", "screen Home");
         travel("out", "tap ToCampaignMap \n wait screen CampaignMap \n tap \"RS01 Story\"", "reachable Continue");

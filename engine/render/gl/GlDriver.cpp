@@ -258,9 +258,17 @@ void GlDriver::CopyToWindow(RenderTexture& target, int width, int height) {
 }
 
 // Every pass plain and with each keyword alone: all mixtures would take too long, and this reaches nearly every line.
-void GlDriver::WarmUp(const Shader& shader, int detail) {
+int GlDriver::WarmUp(const Shader& shader, int detail, int atMost) {
+    int compiled = 0;
+    const auto compile = [&](const ShaderVariant& variant) {
+        const GlShader* known = GlResource::In<GlShader>(shader.gpu);
+        if (compiled == atMost || (known && known->Knows(variant))) return;
+        ProgramOf(shader, variant);
+        ++compiled;
+    };
     for (int pass = 0; pass < std::ssize(shader.passes); ++pass) {
-        ProgramOf(shader, {pass, 0, detail});
-        for (size_t bit = 0; bit < shader.keywords.size(); ++bit) ProgramOf(shader, {pass, uint64_t{1} << bit, detail});
+        compile({pass, 0, detail});
+        for (size_t bit = 0; bit < shader.keywords.size(); ++bit) compile({pass, uint64_t{1} << bit, detail});
     }
+    return compiled;
 }

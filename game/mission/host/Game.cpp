@@ -303,6 +303,7 @@ void Game::UpdateInit() {
         return;
     }
     m_asyncGameplayLoad = nullptr;
+    if (!Graphics::WarmUpShaders(Graphics::kShadersInAFrame)) return;  // LateInit would do them all in one
     if (m_iInitDelay-- > 0) return;
 
     GameplayRoot* root = Scenes::Find<GameplayRoot>();

@@ -147,7 +147,7 @@ BootScene::EState BootScene::LoadUIScenes() {
     m_goingToPrePrologue = !GameData::GetInstance().IsPrologueDone();
     const int usage = m_goingToPrePrologue ? ZRUIScreenGroup::Usage_Game : ZRUIScreenGroup::Usage_FrontEnd;
     if (!ZRUIScreenManager::LoadScreenGroups(usage, true)) return m_eState;
-    Graphics::WarmUpShaders();
+    if (!Graphics::WarmUpShaders(Graphics::kShadersInAFrame)) return m_eState;
     return EState::WaitSplash;
 }
 
