@@ -7,6 +7,7 @@
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/tweeners/ZRTweens.h"
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRTextStringID.h"
@@ -21,12 +22,8 @@ bool UsesRemote() { return ZR::ControlsManager::OnOrEmulatingTVOS(); }
 
 SceneObject* FormInUse(SceneObject* touch, SceneObject* remote) { return UsesRemote() && remote ? remote : touch; }
 
-void Toggle(SceneObject* aid, bool shown) {
-    if (aid) aid->SetActive(shown);
-}
-
 void ToggleAt(SceneObject* aid, bool shown, Vec2 screenPos) {
-    Toggle(aid, shown);
+    SceneUtil::SetActive(aid, shown);
     const HUD* hud = HUD::GetInstance();
     if (aid && shown && hud) UIRect::Of(*aid).SetAnchoredPosition(hud->ScreenCoordsToCanvasCoords(screenPos));
 }
@@ -133,14 +130,14 @@ void TutorialHUD::Reset() {
                              m_mouseVsFingerPopup,
                              m_pencilControlsReminder,
                              m_touchControlsReminder})
-        tutorial_hud::Toggle(aid, false);
+        SceneUtil::SetActive(aid, false);
     ToggleBackgroundWithHole(false);
 }
 
 // Texts
 
 void TutorialHUD::ToggleUIText(SceneObject* target, bool shown, std::string_view textID, int argument) {
-    tutorial_hud::Toggle(target, shown);
+    SceneUtil::SetActive(target, shown);
     if (!target || !shown) return;
     ZRTextStringID& text = *target->GetBelow<ZRTextStringID>();
     text.SetStringID(textID);
@@ -251,20 +248,20 @@ void TutorialHUD::ToggleMeleeKnightImg(bool shown) { m_MeleeKnightImageRoot->Set
 void TutorialHUD::LoadZoomKnightImg() { tutorial_hud::LoadPicture(m_zoomKnightImg, m_zoomKnightImgSource); }
 
 void TutorialHUD::TogglePressureZoomTutorialElements(bool shown) {
-    tutorial_hud::Toggle(m_zoomTutorialArt_Pressure, shown);
+    SceneUtil::SetActive(m_zoomTutorialArt_Pressure, shown);
 }
 
 void TutorialHUD::ToggleKeyboardZoomTutorialElements(bool shown) {
-    tutorial_hud::Toggle(m_zoomTutorialArt_Keyboard, shown);
+    SceneUtil::SetActive(m_zoomTutorialArt_Keyboard, shown);
 }
 
-void TutorialHUD::TogglePencilVersusFingerPopup(bool shown) { tutorial_hud::Toggle(m_pencilVsFingerPopup, shown); }
+void TutorialHUD::TogglePencilVersusFingerPopup(bool shown) { SceneUtil::SetActive(m_pencilVsFingerPopup, shown); }
 
-void TutorialHUD::ToggleMouseVersusFingerPopup(bool shown) { tutorial_hud::Toggle(m_mouseVsFingerPopup, shown); }
+void TutorialHUD::ToggleMouseVersusFingerPopup(bool shown) { SceneUtil::SetActive(m_mouseVsFingerPopup, shown); }
 
-void TutorialHUD::TogglePencilControlsReminder(bool shown) { tutorial_hud::Toggle(m_pencilControlsReminder, shown); }
+void TutorialHUD::TogglePencilControlsReminder(bool shown) { SceneUtil::SetActive(m_pencilControlsReminder, shown); }
 
-void TutorialHUD::ToggleBasicTouchControlsReminder(bool shown) { tutorial_hud::Toggle(m_touchControlsReminder, shown); }
+void TutorialHUD::ToggleBasicTouchControlsReminder(bool shown) { SceneUtil::SetActive(m_touchControlsReminder, shown); }
 
 // Clips
 

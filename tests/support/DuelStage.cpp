@@ -3,11 +3,9 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "engine/core/Time.h"
 #include "engine/scene/Template.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/mission/scripting/Spawner.h"
-#include "game/mission/scripting/WaypointCommand.h"
 
 AttackableLargeEnemy& DuelStage::Spawn(std::string_view kind, Vec3 position, std::string_view points) {
     SceneObject& path = world.Load(fmt::format(R"(<object position="{} {} {}" rotation="0 180 0">
@@ -21,12 +19,6 @@ AttackableLargeEnemy& DuelStage::Spawn(std::string_view kind, Vec3 position, std
     unit.OnSpawn(*path.Get<Spawner>());
     Step(2);
     return unit;
-}
-
-void DuelStage::Order(AttackableObject& unit, std::string_view command) {
-    WaypointCommand order;
-    ASSERT_TRUE(order.Read(command));
-    unit.ProcessCommand(order);
 }
 
 void DuelStage::Shoot(AttackableObject& unit, float damage) {
@@ -43,12 +35,6 @@ void DuelStage::SetHitPoints(AttackableObject& unit, float hitPoints) {
 bool DuelStage::Begin(AttackableLargeEnemy& opponent, bool forced, bool joust) {
     Duel().m_meleeInteractionTutorialTemplate = nullptr;  // it needs the HUD
     return Walker().BeginMelee(opponent, *opponent.GetMeleeEnemy(), forced, joust);
-}
-
-bool DuelStage::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
-    for (const float end = Time::UnscaledNow() + atMostSeconds; !condition(); Step())
-        if (Time::UnscaledNow() > end) return false;
-    return true;
 }
 
 void DuelStage::TapAt(float secondsEarly) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "game/enemies/large/AttackableLargeEnemy.h"
@@ -28,13 +27,11 @@ public:
     // From its pool, facing the walker. `kind` is in Templates/Spawnables/ unless it names a folder.
     AttackableLargeEnemy& Spawn(std::string_view kind, Vec3 position = {0, 0, 50},
                                 std::string_view points = kStandStill);
-    static void Order(AttackableObject& unit, std::string_view command);  // "Melee ForceInitiate"
-    static void Shoot(AttackableObject& unit, float damage);              // with the walker's cannon
+    static void Shoot(AttackableObject& unit, float damage);  // with the walker's cannon
     static void SetHitPoints(AttackableObject& unit, float hitPoints);
 
     MeleePlayer& Duel() const { return *Walker().GetMeleePlayer(); }
     bool Begin(AttackableLargeEnemy& opponent, bool forced = false, bool joust = false);
-    bool PlayUntil(const std::function<bool()>& condition, float atMostSeconds = 20);
     void TapAt(float secondsEarly);  // in the first frame of an open window that is at most so early
     void FinishExchange();           // plays into the next one, or out of the duel
 };

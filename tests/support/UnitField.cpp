@@ -6,9 +6,6 @@
 #include <stdexcept>
 
 #include "engine/assets/Assets.h"
-#include "engine/audio/Audio.h"
-#include "engine/audio/SoundClip.h"
-#include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/enemies/NPCWeapon.h"
@@ -53,12 +50,6 @@ AttackableWaypointNPC& UnitField::SpawnAgain() {
     return *(*newest)->As<AttackableWaypointNPC>();
 }
 
-void UnitField::Order(AttackableObject& unit, std::string_view text) {
-    WaypointCommand command;
-    if (!command.Read(text)) throw std::runtime_error("no such command");
-    unit.ProcessCommand(command);
-}
-
 void UnitField::Hit(AttackableObject& unit, AttackType type, float damage) {
     AttackInfo attack(type, AttackSource::Environment, damage);
     unit.OnAttacked_Internal(attack, false, /*ResistancesAlreadyApplied=*/true, /*ignoreArmorBuff=*/true);
@@ -72,17 +63,6 @@ const std::vector<float>& UnitField::Watch(NPCWeapon& weapon) {
 
 Vec3 UnitField::OnRoute(const AttackableObject& unit) const {
     return m_spawner->Object().PointToLocal(unit.GetPosition());
-}
-
-bool UnitField::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
-    for (const float end = Time::UnscaledNow() + atMostSeconds; !condition() && Time::UnscaledNow() < end;) Step();
-    return condition();
-}
-
-int UnitField::CountSounds(std::string_view clipName) {
-    return std::ranges::count_if(Audio::Instance().PlayingSources(), [&](const SoundSource* source) {
-        return source->Clip()->AssetName().find(clipName) != std::string::npos;
-    });
 }
 
 int UnitField::CountActive(std::string_view templateName) {

@@ -28,13 +28,10 @@ public:
     AttackableWaypointNPC& SpawnAgain();
     Spawner& LastSpawner() const { return *m_spawner; }
 
-    static void Order(AttackableObject& unit, std::string_view command);            // "PrimaryWeapon 2"
     static void Hit(AttackableObject& unit, AttackType type, float damage = 1e5f);  // from the walker's place
     const std::vector<float>& Watch(class NPCWeapon& weapon);  // the seconds from now at which it shoots
     Vec3 OnRoute(const AttackableObject& unit) const;          // its place in the last spawner's space
-    bool PlayUntil(const std::function<bool()>& condition, float atMostSeconds = 10);
-    static int CountSounds(std::string_view clipName);
-    static int CountActive(std::string_view templateName);  // of a pool
+    static int CountActive(std::string_view templateName);     // of a pool
 
 private:
     Ref<Spawner> m_spawner;

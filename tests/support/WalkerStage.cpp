@@ -1,6 +1,7 @@
 #include "tests/support/WalkerStage.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundClip.h"
@@ -24,6 +25,7 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/GameSpline.h"
+#include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/PlayerMovement.h"
 #include "game/presentation/cameras/CameraManager.h"
 
@@ -98,11 +100,23 @@ Dummy& WalkerStage::AddDummy(Vec3 position, float hitPoints, Vec3 size) {
     return dummy;
 }
 
+void WalkerStage::Order(AttackableObject& unit, std::string_view command) {
+    WaypointCommand order;
+    if (!order.Read(command)) throw std::runtime_error("no such command");
+    unit.ProcessCommand(order);
+}
+
 void WalkerStage::Step(int frames) {
     for (; frames > 0; --frames) {
         world.GetEngine().Step(m_frameTime);
         if (game.IsInActiveState()) CameraManager::GetInstance()->Process(Time::Delta());
     }
+}
+
+bool WalkerStage::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
+    for (const float end = Time::UnscaledNow() + atMostSeconds; !condition(); Step())
+        if (Time::UnscaledNow() >= end) return false;
+    return true;
 }
 
 void WalkerStage::SetPaused(bool paused) {
@@ -145,8 +159,8 @@ void WalkerStage::BeginLocking(Vec2 pixels) {
     Press(pixels);
 }
 
-bool WalkerStage::Hears(std::string_view clipName) {
-    return std::ranges::any_of(Audio::Instance().PlayingSources(), [&](const SoundSource* source) {
+int WalkerStage::CountSounds(std::string_view clipName) {
+    return std::ranges::count_if(Audio::Instance().PlayingSources(), [&](const SoundSource* source) {
         return source->Clip()->AssetName().find(clipName) != std::string::npos;
     });
 }

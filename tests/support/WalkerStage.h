@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "game/combat/AttackInfo.h"
@@ -32,9 +33,11 @@ public:
     void Arm(ItemSubType weapon, const ItemStats& stats);
     void Disarm(ItemSlot slot);
     Dummy& AddDummy(Vec3 position, float hitPoints = 1e6f, Vec3 size = Vec3(6));
+    static void Order(AttackableObject& unit, std::string_view command);  // as a waypoint would: "PrimaryWeapon 2"
 
     void Step(int frames = 1);
     void Play(float seconds) { Step(Math::RoundToInt(seconds / m_frameTime)); }
+    bool PlayUntil(const std::function<bool()>& condition, float atMostSeconds = 20);
     void SetPaused(bool paused);
 
     // Hands. Each lets a frame pass. The mouse is finger 0.
@@ -45,7 +48,8 @@ public:
     void FireCannon(const AttackableObject& at);
     void BeginLocking(Vec2 pixels);  // a double click, held
 
-    static bool Hears(std::string_view clipName);  // a clip whose path contains it
+    static int CountSounds(std::string_view clipName);  // playing, of clips whose path contains it
+    static bool Hears(std::string_view clipName) { return CountSounds(clipName) > 0; }
     Player& Walker() const { return *game.m_Player; }
 
     TestWorld world;

@@ -6,7 +6,6 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
-#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/hud/HUDCooldown.h"
 #include "game/hud/HUDFloatingHealthBars.h"
 #include "game/hud/HUDFuryMeter.h"
@@ -14,12 +13,12 @@
 #include "game/hud/HUDMPMeleeWarning.h"
 #include "game/hud/HUDObjective.h"
 #include "game/items/ItemEnums.h"
-#include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/PlayerShield.h"
 #include "game/presentation/rendering/ReplicateImage.h"
 #include "tests/support/HUDWorld.h"
+#include "tests/support/Match.h"
 
 namespace hud_gauges_test {
 
@@ -273,14 +272,7 @@ TEST_F(HUDMatchTest, AConstraintTiesOneMeterToTheOther) {
 }
 
 TEST_F(HUDMatchTest, AMatchShowsItsOwnPartsAndTheOpponentsNameAsTyped) {
-    const auto data = std::make_shared<PeriodicChallengeData>();
-    data->m_ChallengeDef.SpecialType = "Multiplayer";
-    data->m_ChallengeState.Environment = "MP01";
-    data->m_ChallengeKnight.UsePlayerKnight = true;
-    const auto match = std::make_shared<GameDataPeriodicChallengeBase>();
-    match->Init(data);
-    match->RefreshPeriodicChallengeData(data);
-    ASSERT_TRUE(GameData::GetInstance().BeginPeriodicChallenge(match));
+    EnterMatch();
     const auto rival = std::make_shared<MultiplayerOpponentData>();
     rival->KnightName = "<#000000>ash";
     rival->KnightLevel = 17;

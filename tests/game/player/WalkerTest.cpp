@@ -6,11 +6,9 @@
 #include "engine/render/Camera.h"
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/ItemEffects.h"
 #include "game/items/knight/KnightModel.h"
-#include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/score/ScoreData.h"
@@ -20,6 +18,7 @@
 #include "game/player/melee/MeleeEnemy.h"
 #include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "tests/support/Match.h"
 #include "tests/support/WalkerStage.h"
 
 namespace {
@@ -206,15 +205,7 @@ TEST_F(WalkerTest, ItemEffectsSoftenHitsAndHealOverTheirDuration) {
 }
 
 TEST_F(WalkerTest, InAMatchResistanceLowersWhatTheOtherKnightDoes) {
-    const auto season = std::make_shared<PeriodicChallengeData>();
-    season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
-    season->m_ChallengeDef.RetryCosts = {0};
-    season->m_ChallengeState.Environment = "MP01";
-    season->m_ChallengeKnight.UsePlayerKnight = true;
-    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-    event->Init(season);
-    event->RefreshPeriodicChallengeData(season);
-    ASSERT_TRUE(GameData::GetInstance().BeginPeriodicChallenge(event));
+    EnterMatch();
 
     Arm(ItemSubType::Shield, {.m_fMultiplayerOpponentDmgResistance = 25});
     EXPECT_NEAR(Hit(100, [](AttackInfo& attack) { attack.Source = AttackSource::NPCKnight; }), 80, 0.01f);

@@ -7,15 +7,14 @@
 #include "game/enemies/large/NPCKnight.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
-#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemStats.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "tests/support/DuelStage.h"
+#include "tests/support/Match.h"
 
 namespace npc_knight_test {
 
@@ -30,15 +29,7 @@ protected:
     static GameData& Hub() { return GameData::GetInstance(); }
 
     void BeginMatch() {
-        const auto data = std::make_shared<PeriodicChallengeData>();
-        data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
-        data->m_ChallengeDef.RetryCosts = {0};
-        data->m_ChallengeState.Environment = "MP01";
-        data->m_ChallengeKnight.UsePlayerKnight = true;
-        const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-        event->Init(data);
-        event->RefreshPeriodicChallengeData(data);
-        ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+        EnterMatch();
         Hub().GetMultiplayerData().SetCurrentOpponent(
             std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{.KnightLevel = 1, .knightState = rival}));
     }

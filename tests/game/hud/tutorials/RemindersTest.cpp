@@ -3,18 +3,17 @@
 #include "engine/text/Markup.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
-#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/hud/HUDEnemyHealthBar.h"
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/PeriodicChallengeData.h"
 #include "game/shell/Global.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/HUDWorld.h"
+#include "tests/support/Match.h"
 
 // The tutorials that no mission places, played against real enemies.
 namespace reminders_test {
@@ -77,15 +76,7 @@ TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) 
           <point at="0 0 0"/><point at="0 0 12" do="MP_MeleeStartingSoon"/>
           <point at="0 0 52"><command do="Melee ForceInitiate" bCommandObjParam2="true"/></point><point at="0 0 60"/>
         </Spawner></object>)"});
-    const auto data = std::make_shared<PeriodicChallengeData>();
-    data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
-    data->m_ChallengeDef.RetryCosts = {0};
-    data->m_ChallengeState.Environment = "MP01";
-    data->m_ChallengeKnight.UsePlayerKnight = true;
-    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-    event->Init(data);
-    event->RefreshPeriodicChallengeData(data);
-    ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+    EnterMatch();
     Hub().GetInventory().LoadDefaultInventory("prologue", rival.get());
     WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
     Hub().GetMultiplayerData().SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>(
