@@ -9,6 +9,7 @@
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 
 void FootstepAudio::Describe(Fields<FootstepAudio>& f) {
@@ -21,6 +22,7 @@ void FootstepAudio::Describe(Fields<FootstepAudio>& f) {
     FIELD(m_UpThreshold);
     FIELD(m_VolumeCurve);
     FIELD(m_VolCurveStep);
+    FIELD(m_cameraDip);
     FIELD(m_FootImpactDamage);
     FIELD(m_footFaction);
     FIELD(m_timeBetweenDamageTicks);
@@ -57,6 +59,7 @@ void FootstepAudio::WatchFoot(int index) {
         m_iAdvancingFoot = 1 - index;
         ParticleEmitter* dust = index < std::ssize(m_stompParticles) ? m_stompParticles[index].Get() : nullptr;
         if (dust && PerformanceManager::GetPerformanceLevel() > EPerformanceLevel::Medium) dust->Play();
+        if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerJolt(-Math::kUp * m_cameraDip);
     }
     ZRAudio::Play(up ? m_StepUpSoundID : m_StepDownSoundID, body, m_VolumeCurve.Evaluate(m_VolCurrentProgr), false);
 }

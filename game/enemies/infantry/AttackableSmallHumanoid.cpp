@@ -10,6 +10,7 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Renderer.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/effects/DecalManager.h"
@@ -55,8 +56,9 @@ constexpr float kRestingSpeed = 1;    // metres per second
 constexpr float kBloodDelay = 0.2f;   // seconds at rest
 constexpr float kDissolveBegins = 3;  // seconds after his death
 constexpr float kDissolveEnds = 5;
-constexpr float kMarkFrom = 0.5f;   // metres above him
-constexpr float kMarkReach = 2.5f;  // metres
+constexpr Color kCorpseShade{0.42f, 0.4f, 0.42f, 1};  // so that the living stand out among the dead
+constexpr float kMarkFrom = 0.5f;                     // metres above him
+constexpr float kMarkReach = 2.5f;                    // metres
 
 Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 
@@ -577,6 +579,7 @@ void AttackableSmallHumanoid::SetFalling(bool falling) {
     m_body->SetKinematic(!falling);
     m_body->SetGravity(falling);
     m_body->SetDrag(0);
+    if (Renderer* figure = Object().Get<Renderer>()) figure->color = falling ? soldier::kCorpseShade : Color::White();
 }
 
 void AttackableSmallHumanoid::Die(float dt) {

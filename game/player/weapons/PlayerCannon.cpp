@@ -13,13 +13,15 @@
 #include "game/player/effects/MuzzleFlash.h"
 #include "game/player/effects/ShellEjector.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/services/AnalyticsStatsTracker.h"
 
 namespace player_cannon {
 constexpr float c_fTrackingSpeed = 8;
 constexpr float c_fRecenterSpeed = 3.5f;
-constexpr float kSoundRange = 200;  // metres
+constexpr float kCameraKick = 0.9f;  // metres
+constexpr float kSoundRange = 200;   // metres
 constexpr WeaponParts::Magazine kWithoutItem{.capacity = 3, .reloadTime = 9};
 }  // namespace player_cannon
 
@@ -82,6 +84,8 @@ void PlayerCannon::FireShot() {
         if (effect) effect->Play();
     if (m_MuzzleFlash) m_MuzzleFlash->Play();
     if (m_Recoil) m_Recoil->Trigger();
+    if (CameraManager* cameras = CameraManager::GetInstance())
+        cameras->TriggerJolt(Math::Normalized(EndOfBarrel().Position() - m_vNewPos) * player_cannon::kCameraKick);
     if (m_HeatGlow) m_HeatGlow->Trigger();
     if (m_ShellEjector) m_ShellEjector->Trigger();
     m_CoolDown.ConsumeCharge();

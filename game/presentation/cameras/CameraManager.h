@@ -46,6 +46,7 @@ public:
     void TriggerBigShake() { m_CameraShake.TriggerBigShake(); }
     void TriggerCustomShake(float force, float duration) { m_CameraShake.TriggerCustomShake(force, duration); }
     void TriggerWobble() { m_CameraShake.TriggerWobble(); }
+    void TriggerJolt(Vec3 push) { m_CameraShake.TriggerJolt(push); }
 
     Vec3 GetLookTowardsPos() const { return m_vLookTowardsPos; }
     bool RaycastAimPos(Vec2 vTouch, Vec3& vWorld) const;  // always true: a miss gives a far point

@@ -9,6 +9,10 @@ namespace {
 constexpr float kShakeFadeRate = 2;    // how much both timers lose per second
 constexpr float kWobbleSize = 0.015f;  // metres
 constexpr float kLatestWobbleStart = 1000;
+constexpr float kJoltRate = 16;    // radians per second
+constexpr float kJoltDamping = 8;  // the swing shrinks by e to this power each second
+constexpr float kJoltGain = 2;     // makes up for what the first swing loses to the damping
+constexpr float kJoltLength = 1;   // seconds
 
 // Waves that share no beat, so that the eye finds no pattern.
 Vec3 WobbleAt(float seconds) {
@@ -19,6 +23,12 @@ Vec3 WobbleAt(float seconds) {
 }
 
 }  // namespace
+
+void CameraShake::TriggerJolt(Vec3 push) {
+    if (glm::length(push) < glm::length(m_vJolt) * std::exp(-kJoltDamping * m_fJoltAge)) return;
+    m_vJolt = push;
+    m_fJoltAge = 0;
+}
 
 void CameraShake::Process(float fTimeStep) {
     m_vPosOfs = {};
@@ -33,4 +43,7 @@ void CameraShake::Process(float fTimeStep) {
     } else {
         m_fWobbleCycle = SharedRandom::Range(0.f, kLatestWobbleStart);
     }
+    m_fJoltAge += fTimeStep;
+    if (m_fJoltAge < kJoltLength)
+        m_vPosOfs += m_vJolt * (kJoltGain * std::exp(-kJoltDamping * m_fJoltAge) * std::sin(kJoltRate * m_fJoltAge));
 }

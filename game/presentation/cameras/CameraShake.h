@@ -2,7 +2,8 @@
 
 #include "engine/math/Math.h"
 
-// How far the main camera is thrown off its place: a jagged shake for blasts, and a soft wobble. Both fade linearly.
+// How far the main camera is thrown off its place: a jagged shake for blasts and a soft wobble, which both fade
+// linearly, and a jolt for the walker's own weight, which swings out like a spring.
 class CameraShake {
 public:
     static constexpr float c_fSmallShakeForce = 0.25f;  // metres
@@ -13,6 +14,7 @@ public:
     void TriggerSmallShake() { TriggerCustomShake(c_fSmallShakeForce, 1); }
     void TriggerBigShake() { TriggerCustomShake(c_fBigShakeForce, 2); }
     void TriggerWobble() { m_fWobbleTimer = 1; }
+    void TriggerJolt(Vec3 push);  // metres, about as far as the first swing goes; a weaker one leaves the running one
 
     void Process(float fTimeStep);
     Vec3 GetPositionOffset() const { return m_vPosOfs; }
@@ -23,4 +25,6 @@ private:
     float m_fShakeTimer = 0;
     float m_fWobbleTimer = 0;
     float m_fWobbleCycle = 0;  // seconds
+    Vec3 m_vJolt;
+    float m_fJoltAge = 0;  // seconds
 };
