@@ -153,6 +153,20 @@ TEST_F(CameraManagerTest, TheSkydomeStaysRoundTheCamera) {
     EXPECT_EQ(sky.LocalScale(), Vec3(3, 2, 3));
 }
 
+TEST_F(CameraManagerTest, AJoltSwingsOutAndIsNotCutShortByAWeakerOne) {
+    const Vec3 rest = Eye();
+    Cameras().TriggerJolt({0, 0, -1});
+    Cameras().TriggerJolt({0, -0.1f, 0});
+    for (int i = 0; i < 4; ++i) Film();
+    EXPECT_NEAR(Eye().z - rest.z, -1, 0.1f);
+
+    for (int i = 0; i < 60; ++i) Film();
+    EXPECT_TRUE(IsAbout(Eye(), rest));
+    Cameras().TriggerJolt({0, -0.1f, 0});
+    for (int i = 0; i < 4; ++i) Film();
+    EXPECT_NEAR(Eye().y - rest.y, -0.1f, 0.01f);
+}
+
 TEST_F(CameraManagerTest, ShakesFadeInRealTime) {
     const Vec3 rest = Eye();
     const auto widestOver = [&](int frames) {
