@@ -2,4 +2,5 @@
 #pragma blend Alpha
 #pragma depthWrite false
 #pragma cull Off
+#pragma mixes SMALL_FACES TEXTURED NO_FOG
 #include "Unlit"

@@ -139,6 +139,12 @@ private:
             for (std::string_view name : IdentifiersIn(rest)) AddOnce(*m_shader.rigidUnless, name);
             return true;
         }
+        if (word == "mixes") {
+            if (m_open.size() > 1) return true;  // whoever includes a shader is used in ways of its own
+            m_shader.mixes.emplace_back();
+            for (std::string_view name : IdentifiersIn(rest)) AddOnce(m_shader.mixes.back(), name);
+            return true;
+        }
         if (word != "queue") return m_state.Parse(word, rest);
         const std::optional<int> queue = RenderQueue::Parse(rest);
         m_shader.queue = queue.value_or(m_shader.queue);

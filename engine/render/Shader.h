@@ -41,5 +41,6 @@ public:
     std::vector<std::string> files;    // its own, then those that it includes
     // Its vertices stay where the mesh has them unless one of these keywords is on. None: they may go anywhere.
     std::optional<std::vector<ShaderName>> rigidUnless;
+    std::vector<std::vector<ShaderName>> mixes;  // keywords that meet in play, so that they are warmed up together
     mutable GpuCopy gpu;
 };

@@ -5,6 +5,7 @@
 #include "World"
 #include "Wear"
 #pragma rigidUnless
+#pragma mixes SMALL_FACES TEXTURED DAMAGE
 #pragma default _Shine 0.35
 #pragma default _Rim 0.3
 #pragma default _Swatches 0.0625 0.953 0.1875 0.953

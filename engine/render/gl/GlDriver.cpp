@@ -67,6 +67,13 @@ ShaderVariant VariantFor(const RenderPass& pass, const GlRun& run, const GlLight
     return variant;
 }
 
+uint64_t BitsOf(const Shader& shader, const std::vector<ShaderName>& keywords) {
+    uint64_t bits = 0;
+    for (size_t bit = 0; bit < shader.keywords.size(); ++bit)
+        if (std::ranges::count(keywords, shader.keywords[bit])) bits |= uint64_t{1} << bit;
+    return bits;
+}
+
 // Whether it is known beforehand where the run's triangles will lie, and there are enough of them to be worth it.
 bool CanBeSifted(const RenderPass& pass, const GlRun& run) {
     const DrawCall& call = *run.call;
@@ -257,7 +264,7 @@ void GlDriver::CopyToWindow(RenderTexture& target, int width, int height) {
     glBlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, filter);
 }
 
-// Every pass plain and with each keyword alone: all mixtures would take too long, and this reaches nearly every line.
+// Every pass plain, with each keyword alone, and in the mixtures that the shader names: all would take too long.
 int GlDriver::WarmUp(const Shader& shader, int detail, int atMost) {
     int compiled = 0;
     const auto compile = [&](const ShaderVariant& variant) {
@@ -269,6 +276,16 @@ int GlDriver::WarmUp(const Shader& shader, int detail, int atMost) {
     for (int pass = 0; pass < std::ssize(shader.passes); ++pass) {
         compile({pass, 0, detail});
         for (size_t bit = 0; bit < shader.keywords.size(); ++bit) compile({pass, uint64_t{1} << bit, detail});
+    }
+    const uint64_t caster = BitsOf(shader, {kCasterKeyword});
+    const uint64_t notInShadows = BitsOf(shader, {kShadowsKeyword, kSmallFacesKeyword});
+    for (const std::vector<ShaderName>& mix : shader.mixes) {
+        const uint64_t all = BitsOf(shader, mix);
+        for (uint64_t some = all; some != 0; some = (some - 1) & all) {
+            compile({0, some, detail});
+            if (shader.queue <= RenderQueue::kLastOpaque)
+                compile({0, (some & ~notInShadows) | caster, detail, caster == 0});
+        }
     }
     return compiled;
 }
