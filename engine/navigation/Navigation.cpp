@@ -7,6 +7,8 @@
 Navigation::Navigation() = default;
 Navigation::~Navigation() = default;
 
+bool Navigation::AreApart(Vec3 a, Vec3 b) { return Instance().m_mesh && Instance().m_mesh->AreApart(a, b); }
+
 void Navigation::Step(float dt) {
     if (!m_mesh) return;
     m_mesh->BakeChanges();

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/Service.h"
+#include "engine/math/Math.h"
 
 class Crowd;
 class NavigationAgent;
@@ -14,6 +15,9 @@ class Navigation : public Service<Navigation> {
 public:
     Navigation();
     ~Navigation();
+
+    // Both lie in areas, and no chain of areas leads from one to the other. In doubt they are not apart.
+    static bool AreApart(Vec3 a, Vec3 b);
 
     void Step(float dt);
     void DrawIfShown() const;  // "paths"

@@ -53,6 +53,21 @@ void NavigationMesh::Remove(const NavigationArea& area) {
     m_areas.erase(found);
 }
 
+bool NavigationMesh::AreApart(Vec3 a, Vec3 b) const {
+    const auto isInAnArea = [this](Vec3 point) {
+        return std::ranges::any_of(m_areas,
+                                   [point](const Area& area) { return area.baked && area.baked->Contains(point); });
+    };
+    if (!isInAnArea(a) || !isInAnArea(b)) return false;
+
+    // A box round the areas that are joined to a's, which grows until no more meet it.
+    Bounds joined{a, Vec3(0)};
+    for (size_t round = 0; round < m_areas.size() && !joined.Contains(b); ++round)
+        for (const Area& area : m_areas)
+            if (area.baked && area.baked->Intersects(joined)) joined.Encapsulate(*area.baked);
+    return !joined.Contains(b);
+}
+
 void NavigationMesh::BakeChanges() {
     std::erase_if(m_areas, [](const Area& entry) {
         if (entry.baked || CanBeBaked(entry.area->WorldBounds())) return false;

@@ -24,6 +24,7 @@ public:
     void Remove(const NavigationArea& area);
     void BakeChanges();
 
+    bool AreApart(Vec3 a, Vec3 b) const;
     Vec3 OnGround(Vec3 point) const;  // the mesh only comes near the ground's height
     dtNavMesh& Polygons() const { return *m_polygons; }
     void Draw() const;

@@ -465,8 +465,8 @@ bool Player::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnem
     }
     EnableDamage(false);
     m_eState = EPlayerState::Melee;
+    m_meleeOpponent = &meleeAttackable;  // first: the timing bar names him
     m_MeleePlayer->BeginMelee(meleeAttackable, meleeEnemy, bEnemyForcesMelee, isJoustingMelee);
-    m_meleeOpponent = &meleeAttackable;
     m_invMeleeTimeScale = m_MeleePlayer->InvMeleeTimeScale();
     CutToOwnCamera();
     if (HUD* hud = HUD::GetInstance()) hud->SetMeleeMode(true);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/PerRun.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/scene/SceneObject.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/enemies/infantry/SmallHumanoidCoverPoint.h"
@@ -87,6 +88,7 @@ SmallHumanoidDestination* SmallHumanoidManager::FindDestination(AttackableSmallH
         if (!destination || !search.HasRoomIn(*destination)) continue;
         const ECoverPointGroup group = destination->GetCoverPointGroup();
         if (!MayUseCover(preferredGroup, group)) continue;
+        if (Navigation::AreApart(unit.GetPosition(), destination->Object().Position())) continue;
         const bool preferred = preferredGroup != ECoverPointGroup::None && group == preferredGroup;
         search.Consider(*destination, preferred ? kPreferredCoverFactor : 1);
     }

@@ -13,7 +13,8 @@ public:
     static void RemoveDestination(const SmallHumanoidCoverPoint& destination);
 
     // Both give the destination that the unit holds afterwards, or none. The slot that it stands in counts as free.
-    // The nearest that has room. One of the preferred group wins over all others; island groups are kept apart.
+    // The nearest that has room. One of the preferred group wins over all others; island groups are kept apart,
+    // and so is the cover of another fight, in a NavigationArea to which the unit's own does not lead.
     static SmallHumanoidDestination* FindDestination(AttackableSmallHumanoid& unit, EDestination kind,
                                                      ECoverPointGroup preferredGroup);
     // A unit that is sent to a place full of others is despawned.

@@ -237,6 +237,20 @@ TEST_F(Infantry, HisOwnGroupWinsOverANearerCoverAndIslandsAreKeptApart) {
     }
 }
 
+TEST_F(Infantry, WhenHisGroupIsFullHeDoesNotRunOffToAnotherFight) {
+    const auto area = [](int z) {
+        return fmt::format(R"(<object position="0 0 {}"><NavigationArea size="20 10 30"/></object>)", z);
+    };
+    mission.Start({.objects = area(90) + area(65) + area(40) + area(150) + Cover("Own", "0 0 95", R"(Group="B")") +
+                              Cover("Spare", "0 0 41") + Cover("NextFight", "0 0 150", R"(Group="B")")});
+    mission.Play(0.1f);
+    for (std::string_view expected : {"Own", "Spare", "none"}) {
+        const auto* found =
+            SmallHumanoidManager::FindDestination(StandAt({0, 0, 35}), EDestination::NearestCover, ECoverPointGroup::B);
+        EXPECT_EQ(found ? found->GetID() : "none", expected);
+    }
+}
+
 TEST_F(Infantry, AFullCoverTurnsAwayAllButItsOccupantAndIsFreeOnceHeHasGone) {
     mission.Start({.objects = Cover("Wall", "6 0 45") + Squad("Squad", "UlvekGrunt", R"(<point at="0 0 0"/>
         <point at="0 0 10"><command do="PrimaryWeapon -1" bCommandObjParam="true" sCommandObjParam="Wall"/></point>)")});
