@@ -125,6 +125,10 @@ void PauseSounds(const Player& knight) {
     if (PlayerGun* gun = knight.GetGun()) gun->OnEnterPause();
 }
 
+void UnmuteSounds() {
+    if (Data().GetSettings().SfxVolume != 0) ZRAudio::MuteSoundEffects(false);
+}
+
 void Record(void (Analytics::*event)()) {
     if (Analytics* analytics = Analytics::GetCastedInstance()) (analytics->*event)();
 }
@@ -317,7 +321,7 @@ void Game::GiveUp(std::string_view reason) {
     s_Log.WriteError(fmt::format("the scene '{}' {}", Scenes::ActiveName(), reason));
     m_eState = EState::Exiting;
     SetLevelLoading(false);
-    ZRAudio::MuteSoundEffects(GameSource::Data().GetSettings().SfxVolume == 0);
+    GameSource::UnmuteSounds();
     LoadingScreen::AbandonMission();
     if (const LoadingScreen* loading = LoadingScreen::GetInstance()) loading->Object().Destroy();
     Global::ReturnToFrontEnd();
@@ -421,7 +425,7 @@ void Game::BeginFadeIn() {
                                 Data().IsPrologueActive() ? kPrologueFadeRate : kFadeRate, false);
     }
     if (std::exchange(m_triggerPreMissionScreen, false)) return EnterPreMission();
-    if (Data().GetSettings().SfxVolume != 0) ZRAudio::MuteSoundEffects(false);
+    UnmuteSounds();
 }
 
 // Before the fight
@@ -502,15 +506,17 @@ void Game::UpdateActive(float dt) {
     TutorialScreenManager::GetInstance().Update();
 }
 
+// Before the fade in, the menu would open behind a black picture or the loading screen.
+bool Game::CanPause() const { return IsInActiveState() && m_iScreenFadeDelay == 0; }
+
 void Game::PauseButtonPressed() {
-    if (!IsInActiveState()) return;
+    if (!CanPause()) return;
     ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);
     EnterPaused(false);
 }
 
 void Game::OnApplicationPaused() {
-    if (IsInActiveState() && m_HUD && m_HUD->PauseButtonEnabled() && Time::Scale() > 0 && !IsLevelLoading())
-        EnterPaused(true);
+    if (CanPause() && m_HUD && m_HUD->PauseButtonEnabled() && Time::Scale() > 0 && !IsLevelLoading()) EnterPaused(true);
 }
 
 void Game::EnterPaused(bool instant) {
@@ -617,6 +623,7 @@ void Game::LeaveForFrontEnd() {
     if (IsInMultiplayer()) GameSource::Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
     LoadingScreen::AbandonMission();
     BeforeExit();
+    GameSource::UnmuteSounds();  // a script may have muted them
     Global::ReturnToFrontEnd();
 }
 

@@ -116,6 +116,7 @@ private:
     void KickOffGameplay();
     void UpdateActive(float dt);
     void BeginFadeIn();
+    bool CanPause() const;
     void EnterPaused(bool instant);
     void UpdatePaused();
     void EnterResults();

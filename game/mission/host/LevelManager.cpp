@@ -142,6 +142,7 @@ void LevelManager::OnProcessCommand(SceneObject*, const WaypointCommand* command
 }
 
 void LevelManager::CheckpointReached() {
+    if (m_bLevelEnding) return;  // lists run on after a defeat, and a revive would take up its failed objectives
     if (!m_CurrentActionList) return Log::Error("a checkpoint must be an action of a control point");
     ScoreData::GetInstance().OnCheckpointReached(m_CurrentActionList->GetSpline()->Object().Name(),
                                                  m_CurrentActionList->GetSplineControlPoint());

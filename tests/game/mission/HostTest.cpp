@@ -1,16 +1,25 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/SoundSource.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
+#include "engine/text/TextLabel.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/mission/scripting/Objective.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraBase.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/TestGame.h"
 
 namespace host_test {
 namespace {
@@ -22,6 +31,13 @@ struct MissionHost : testing::Test {
     void Reload(EExitUIType how) {
         mission.Host().ExitUI(how);
         mission.Deploy();
+    }
+
+    // Up to the first frame of the new scene.
+    void BeginToReload(EExitUIType how) {
+        const Ref<Game> old = &mission.Host();
+        old->ExitUI(how);
+        mission.PlayUntil([&] { return !old && Game::GetInstance(); });
     }
 
     MissionWorld mission;
@@ -54,6 +70,104 @@ TEST_F(MissionHost, ACheckpointOnAnUnknownPathMeansTheStart) {
     Fall();
     Reload(EExitUIType::Revive);
     EXPECT_LT(mission.Knight().GetPosition().z, 5);
+}
+
+TEST_F(MissionHost, ACheckpointThatComesAfterTheFallDoesNotCount) {
+    mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Objective m_Objective="^Goal"/></point>
+        <point at="0 0 10"><LevelAction_Checkpoint/></point>
+        <point at="0 0 20"><LevelAction_PlayerSpeed to="Pause"/><LevelAction_Wait Duration="2"/><LevelAction_Checkpoint/></point>
+        <point at="0 0 90"/>)",
+                   .objects = R"(<object name="Goal"><ObjectiveKillUnits/></object>)"});
+    mission.Do("wait point 2");
+    Fall();
+    Reload(EExitUIType::Revive);
+    mission.Do("expect objective Goal Active \n expect no point 2");
+}
+
+TEST_F(MissionHost, AReviveRestoresTheLastCameraThatWasNoCinematicShot) {
+    mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Camera BlendTime="0"/></point>
+        <point at="0 0 10"><LevelAction_Camera CamType="Offset" BlendTime="0"/></point>
+        <point at="0 0 20"><LevelAction_Camera CamType="Cinematic"/><LevelAction_Checkpoint/><LevelAction_PlayerSpeed to="Pause"/>
+          <LevelAction_Wait Duration="60"/><LevelAction_Camera/></point><point at="0 0 90"/>)"});
+    mission.Do("wait point 2 \n step 2");
+    Fall();
+    Reload(EExitUIType::Revive);
+    EXPECT_EQ(mission.Host().GetCameraManager()->GetCurrentGameCamera()->m_CameraName, "OffsetCamera");
+}
+
+TEST_F(MissionHost, OnlyAReviveAtACheckpointKeepsTheBoostsAndSkipsTheBriefing) {
+    TestGame::Reach("HB02");
+    GameDataConsumables& stock = GameData::GetInstance().GetConsumables();
+    const struct {
+        EExitUIType how;
+        bool checkpoint, goesOn;
+    } cases[] = {
+        {EExitUIType::Revive, true, true}, {EExitUIType::Revive, false, false}, {EExitUIType::Restart, true, false}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(testing::Message() << EnumName(row.how) << " " << row.checkpoint);
+        mission.Start(kWithCheckpoint);
+        stock.AddConsumables(EConsumable::BoostXP, 1);
+        stock.OnMissionStart();
+        if (row.checkpoint) mission.Do("wait point 1 \n step 2");
+        Fall();
+        BeginToReload(row.how);
+        mission.PlayUntil([&] { return mission.Host().HasFadedIn(); });
+        EXPECT_EQ(mission.Host().GetState(), row.goesOn ? Game::EState::Active : Game::EState::PreMission);
+        EXPECT_EQ(stock.IsCurrentlyActive(EConsumable::BoostXP), row.goesOn);
+        mission.Do("deploy");
+        EXPECT_FALSE(ZRAudio::IsMuted());
+    }
+}
+
+TEST_F(MissionHost, NoPauseMenuOpensUnseenBeforeThePictureFadesIn) {
+    mission.Start({});
+    Fall();
+    BeginToReload(EExitUIType::Restart);
+    mission.PlayUntil([&] { return mission.Host().IsInActiveState(); });
+    mission.Step(2);
+    mission.Host().OnApplicationPaused();
+    mission.Do("key Escape \n wait 1");
+    EXPECT_TRUE(mission.Host().HasFadedIn());
+}
+
+TEST_F(MissionHost, APauseListsTheGoalsAndGivesSlowMotionBack) {
+    mission.Start(
+        {.objects =
+             R"(<object name="Met"><ObjectiveKillUnits m_KillsRequired="0" m_MessageTextID="STRL_OBJECTIVE_KILL"/></object>
+        <object name="Idle"><ObjectiveKillUnits m_MessageTextID="STRL_OBJECTIVE_TIME"/></object>
+        <object name="Open"><ObjectiveKillUnits m_MessageTextID="STRL_OBJECTIVE_PROTECT"/></object>)"});
+    for (const char* goal : {"Met", "Open"}) mission.Get<Objective>(goal).BeginObjective();
+    mission.Step();
+    Time::SetScale(0.25f);
+    mission.Host().OnApplicationPaused();
+    mission.Do("wait screen PauseMenu");
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Card/Figures/Goals").Text(), "Hunt\nBulwark\n");
+    EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Card/Figures/Progress").Text(),
+              " <#00ff00><sprite=3></color><sprite=2>\n <#777777><sprite=5></color><sprite=4>\n");
+    mission.Do("tap Resume \n wait mission Active");
+    EXPECT_EQ(Time::Scale(), 0.25f);
+}
+
+TEST_F(MissionHost, AScriptsSilenceEndsWithItsMission) {
+    mission.Start(
+        {.points =
+             R"(<point at="0 0 0"><LevelAction_Wait Duration="1"/><LevelAction_MuteSFX/></point><point at="0 0 90"/>)"});
+    ASSERT_TRUE(mission.PlayUntil(ZRAudio::IsMuted));
+    mission.Do("key Escape \n wait screen PauseMenu \n tap Leave \n wait scene FrontEnd \n wait 3");
+    EXPECT_FALSE(ZRAudio::IsMuted());
+}
+
+TEST_F(MissionHost, WhoeverKnowsOnlyTheStylusIsShownTheFingersForTwoSecondsAtLeast) {
+    GameDataSettings& seen = GameData::GetInstance().GetSettings();
+    seen.SeenTutorial_Cannon_Pencil = seen.SeenTutorial_Zoom_Pencil = true;
+    mission.Do("scene RS01 \n wait screen PreMission");
+    mission.Host().ExitUI(EExitUIType::Resume);
+    mission.Do("wait mission PreMissionTutorial");
+    InputFeed::Set(MouseButton::Left, true);
+    mission.Do("wait 1.8 \n expect mission PreMissionTutorial \n wait 0.4 \n expect mission Active");
+    EXPECT_TRUE(seen.SeenTutorial_Cannon_TwoFingers);
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 struct FallInThePrologue : MissionHost {

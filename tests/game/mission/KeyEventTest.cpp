@@ -107,5 +107,16 @@ TEST_F(KeyEvents, SceneryKillsAfterItsDelayAndReportsATextThatDoesNotParse) {
     EXPECT_TRUE(mission.Units("UlvekGrunt").empty());
 }
 
+TEST_F(KeyEvents, SceneryPassesOverAHandlerThatItDoesNotHave) {
+    const SceneObject& gate = mission.Load(R"(<object name="Gate"><KeyEventObject listener="Near">
+        <KeyEventSub_Cue m_EventID="Dead" m_FunctionName="Dance"/>
+        <KeyEventSub_Cue m_EventID="Dead" m_FunctionName="SwitchOff"/></KeyEventObject></object>)");
+    CallsWithKnightAt(30);
+    EXPECT_TRUE(gate.IsActive());
+    mission.Kill("UlvekGrunt");
+    CallsWithKnightAt(30);
+    EXPECT_FALSE(gate.IsActive());
+}
+
 }  // namespace
 }  // namespace key_event_test

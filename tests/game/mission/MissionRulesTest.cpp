@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <span>
 
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -24,6 +25,8 @@ namespace {
 
 constexpr float kLeastSpacing = 10;  // metres
 constexpr float kEarly = 60;
+constexpr float kDuelCharge = 30;
+constexpr float kDuelRoom = 70;
 constexpr int kEndless = 1000;  // units
 
 using UnitCounts = std::map<std::string, int>;  // by unit ID
@@ -53,6 +56,22 @@ int CountListed(const UnitCounts& counts, const std::vector<std::string>& ids) {
     return sum;
 }
 
+bool OffersADuel(SpawnerBase* source) {
+    if (const auto* sequence = dynamic_cast<SpawnSequencer*>(source))
+        return std::ranges::any_of(sequence->Events, OffersADuel, &SpawnSequenceEvent::Spawner);
+    auto* spawner = dynamic_cast<Spawner*>(source);
+    return spawner && std::ranges::any_of(spawner->GetWaypoints(), [](const SpawnerWaypoint& waypoint) {
+               return waypoint.HasCommand(EWPCommand::Melee);
+           });
+}
+
+bool Pauses(GameSplineControlPoint& point) {
+    return std::ranges::any_of(point.GetLevelActions(), [](const auto& action) {
+        const auto* speed = dynamic_cast<const LevelAction_PlayerSpeed*>(action.get());
+        return speed && speed->m_targetSpeed == EPlayerMovementSpeed::Pause;
+    });
+}
+
 // Reads the script of a mission, or of a patrol's layout, in the order in which the knight meets it.
 class Script {
 public:
@@ -61,8 +80,11 @@ public:
         for (LevelActionSequencer* sequence : AllBelow<LevelActionSequencer>(root)) {
             if (sequence->m_Trigger != SequencerTrigger::KeyEvent) continue;
             SCOPED_TRACE(sequence->Object().Name());
-            FindEvent(sequence->m_KeyEventListenerID, sequence->m_KeyEventID);
+            const auto* reached = dynamic_cast<const KeyEvent_PlayerReachedPoint*>(
+                FindEvent(sequence->m_KeyEventListenerID, sequence->m_KeyEventID));
+            m_point = reached ? m_path->GetControlPoint(reached->m_playerSplinePoint - 1) : nullptr;
             m_place.reset();
+            m_paused = false;
             m_justSpawned.clear();
             Read(sequence->GetLevelActions());
         }
@@ -74,13 +96,14 @@ public:
 
 private:
     void ReadPath(GameSpline& path) {
+        m_path = &path;
         const GameSplineControlPoint* previous = nullptr;
         for (GameSplineControlPoint& point : path.GetControlPoints()) {
             SCOPED_TRACE(testing::Message() << path.Object().Name() << ", point " << point.m_iControlPoint);
             if (previous) {
                 EXPECT_GE(glm::distance(point.m_vPos, previous->m_vPos), kLeastSpacing);
             }
-            previous = &point;
+            previous = m_point = &point;
             m_place = path.Object().PointToWorld(point.m_vPos);
             m_distance = point.m_fDistance;
             m_paused = false;
@@ -106,6 +129,19 @@ private:
     void Read(const LevelAction_Spawn& spawn) {
         EXPECT_TRUE(spawn.m_Spawner);
         for (UnitCounts* counts : {&m_spawned, &m_alive, &m_justSpawned}) CountUnits(spawn.m_Spawner, 1, *counts);
+        if (OffersADuel(spawn.m_Spawner)) CheckRoomForADuel();
+    }
+
+    // The knight meets its opponent where it stands, or else at its next stop.
+    void CheckRoomForADuel() {
+        ASSERT_TRUE(m_point) << "nothing says where the knight is when its opponent comes";
+        const std::span ahead = std::span(m_path->GetControlPoints()).subspan(m_point->m_iControlPoint);
+        const auto stop = m_paused ? ahead.begin() : std::find_if(ahead.begin() + 1, ahead.end(), Pauses);
+        ASSERT_TRUE(stop != ahead.end()) << "the knight does not stop for its duel";
+        EXPECT_GE(m_path->GetTotalLength() - stop->m_fDistance, kDuelRoom) << "the path ends too soon after a duel";
+        for (auto point = stop + 1; point != ahead.end(); ++point)
+            EXPECT_TRUE(point->GetLevelActions().empty() || point->m_fDistance - stop->m_fDistance > kDuelCharge)
+                << "a duel carries the knight past the actions of point " << point->m_iControlPoint;
     }
 
     void Read(const LevelAction_Wait& wait) {
@@ -178,19 +214,16 @@ private:
     }
 
     const SceneObject& m_root;
-    std::optional<Vec3> m_place;  // of the control point
+    GameSpline* m_path = nullptr;
+    const GameSplineControlPoint* m_point = nullptr;  // the last that the knight has passed, if that is known
+    std::optional<Vec3> m_place;                      // of the control point
     float m_distance = 0;
     bool m_paused = false;
     UnitCounts m_spawned, m_alive, m_justSpawned;
     std::set<const Objective*> m_running;
 };
 
-bool EndsInAPause(GameSpline& path) {
-    return std::ranges::any_of(path.GetControlPoints().back().GetLevelActions(), [](const auto& action) {
-        const auto* speed = dynamic_cast<const LevelAction_PlayerSpeed*>(action.get());
-        return speed && speed->m_targetSpeed == EPlayerMovementSpeed::Pause;
-    });
-}
+bool EndsInAPause(GameSpline& path) { return Pauses(path.GetControlPoints().back()); }
 
 struct MissionRulesTest : TestGame {
     void Claim(const std::string& name) { EXPECT_TRUE(names.insert(name).second) << name << " occurs twice"; }

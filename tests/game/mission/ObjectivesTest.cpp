@@ -4,6 +4,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/Objectives.h"
 #include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
@@ -132,6 +133,21 @@ TEST_F(Objectives, AReviveGoesBackToTheCheckpointButAChallengeKeepsItsKills) {
         EXPECT_EQ(mission.Get<Objective>("Goal").GetState(), Active);
         EXPECT_EQ(mission.Get<Objective>("Goal").GetProgressPercentage(), progress) << challenge;
     }
+}
+
+TEST_F(Objectives, AChallengesReviveAddsTimeOnceWhenTheTimeRanOut) {
+    mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Objective m_Objective="^Goal"/></point>
+                       <point at="0 0 10"><LevelAction_PlayerSpeed to="Pause"/><LevelAction_Wait Duration="4"/><LevelAction_Checkpoint/></point>
+                       <point at="0 0 90"/>)",
+                   .objects = R"(<object name="Goal"><ObjectiveTimeLimit m_TimeInSeconds="10"/></object>)",
+                   .challenge = "Time"});
+    mission.PlayUntil([] { return ScoreData::GetInstance().HasValidCheckpoint(); });
+    const int saved = mission.Get<Objective>("Goal").GetProgressPercentage();
+    ASSERT_LT(saved, 60);
+    mission.Do("wait mission Results");
+    mission.Host().ExitUI(EExitUIType::Revive);
+    mission.Deploy();
+    EXPECT_NEAR(mission.Get<Objective>("Goal").GetProgressPercentage(), saved + 30, 3);
 }
 
 }  // namespace

@@ -3,6 +3,9 @@
 
 #include "engine/assets/Assets.h"
 #include "game/combat/AttackableObject.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/mission/score/MissionResults.h"
 #include "game/mission/score/ScoreData.h"
@@ -77,6 +80,43 @@ TEST_F(Score, AReviveTakesUpTheCheckpointsCopyAndARestartDoesNot) {
     EXPECT_FALSE(score.HasValidCheckpoint());
 }
 
+TEST_F(Score, LikeAnnouncementsMergeAndOneThatIsWaitedForMakesWaySooner) {
+    Kill("Tank", 1);
+    Kill("Tank", 1);
+    const ScoreDataEventPopup& first = *score.GetCurrentScoreEventPopup();
+    EXPECT_EQ(first.text, GameText::Get("STRHUD_SCOREEVENT_SWIFTDEATH") + " x2");
+    EXPECT_EQ(first.score, 50 + 100);
+    Pass(3);
+    EXPECT_TRUE(first.show);
+    score.ScoreEvent(EScoreEvent::Execution, "Tank");
+    Pass(0.01f);
+    EXPECT_FALSE(first.show);
+
+    score.PopScorePopup();
+    score.OnLevelStarted(false);
+    Pass(3.9f);
+    EXPECT_TRUE(score.GetCurrentScoreEventPopup()->show);
+    Pass(0.2f);
+    EXPECT_FALSE(score.GetCurrentScoreEventPopup()->show);
+}
+
+TEST_F(Score, TimesAreWrittenInWholeSecondsOrWithHundredths) {
+    const struct {
+        float time;
+        bool hundredths;
+        int monoSpace;
+        bool negatives;
+        const char* text;
+    } cases[] = {{59.1f, false, 0, false, "01:00"},
+                 {-3.2f, false, 0, true, "-00:03"},
+                 {-3.2f, false, 0, false, "00:00"},
+                 {7.25f, true, 0, false, "07.25"},
+                 {61.5f, true, 12, false, "<mspace=12>01:01.50</mspace>"},
+                 {-2.75f, true, 12, true, "-<mspace=12>02.75</mspace>"}};
+    for (const auto& row : cases)
+        EXPECT_EQ(ScoreData::FormatTimeString(row.time, row.hundredths, row.monoSpace, row.negatives), row.text);
+}
+
 struct Results : Score {
     // RS01 with these times, and stars above 2,000 and 3,000 points.
     GameDataChallenge& Mission(int fast, int slow) {
@@ -125,6 +165,53 @@ TEST_F(Results, AFailurePaysSalvageAndNothingElseWhateverTheVIPLevel) {
     EXPECT_GT(results.m_softCurrencySalvaged, 0);
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), before + results.m_softCurrencySalvaged);
     EXPECT_EQ(results.m_totalScore + results.m_stars + results.m_xpEarned + mission.GetBestStars(), 0);
+}
+
+TEST_F(Results, ExperienceIsHalvedAndShrinksWithTheLevelBeforeItsBoost) {
+    GameDataChallenge& mission = Mission(100, 200);
+    Tuning().Consumables.XPMUL = 2;
+    Hub().GetConsumables().AddConsumables(EConsumable::BoostXP, 1);
+    Hub().GetConsumables().OnMissionStart();
+    const ScoreDataResults results = MissionResults::Settle({.m_score = 10, .m_xp = 10000}, mission, true, 1);
+    ASSERT_EQ(results.m_levelBefore, 1);
+    EXPECT_NEAR(results.m_xpEarned, 0.99f * (10000 + results.m_xpFromMission), 2);
+    EXPECT_TRUE(results.m_levelledUp);
+}
+
+TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
+    Reach("RS04");
+    GameDataPatrol& patrol = *Level("PL01").GetChallenge("Patrol")->AsPatrol();
+    patrol.Refresh();
+    Hub().SetSelectedLevel(&Level("PL01"));
+    Hub().SetSelectedChallenge(&patrol);
+    Tuning().Patrols.SoftCurrencyMult = {1, 1, 1, 1, 3};
+    const int before = Profile().GetCurrency(ECurrencyType::Soft);
+    const ScoreDataResults results = MissionResults::Settle(
+        {.m_score = 10, .m_kills = 9, .m_playerExpectedStopTime = 40, .m_playerActualStopTime = 10}, patrol, true, 1);
+    EXPECT_EQ(results.m_patrolRank, PatrolRank::Rank5);
+    EXPECT_EQ(results.m_patrolTimeBonusPercentage, 25);
+    EXPECT_GT(results.m_softCurrencyReward, 0);
+    EXPECT_EQ(results.m_softCurrencyAwarded,
+              results.m_softCurrencyReward + 3 * results.m_softCurrencySalvagedBaseAmount);
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), before + results.m_softCurrencyAwarded);
+}
+
+TEST_F(Results, AnEventScoresHealthAndStopsButPaysNothingItself) {
+    Hub().SetSelectedLevel(&Level("DC01"));
+    Hub().SetSelectedChallenge(Level("DC01").GetChallenge("Event"));
+    Tuning().DailyChallengeBonusHealthPercentage = {0, 25};
+    Tuning().DailyChallengeBonusTimeDiffPercentage = {150, 120, 100, 70, 40};
+    Tuning().DailyChallengeTimeBonusPercentage = {1, 5, 10, 20, 30};
+    const int ore = Profile().GetCurrency(ECurrencyType::Soft);
+    for (const auto& [stood, bonus] : {std::pair{64.f, 10}, {44.f, 51}, {24.f, 179}, {16.f, 256}, {8.f, 307}}) {
+        const ScoreDataResults results = MissionResults::Settle(
+            {.m_score = 1024, .m_xp = 500, .m_playerExpectedStopTime = 32, .m_playerActualStopTime = stood},
+            *Hub().GetSelectedChallenge(), true, 0.5f);
+        EXPECT_EQ(results.m_timeBonus, bonus) << stood;
+        EXPECT_EQ(results.m_totalScore, 1024 + 128 + results.m_timeBonus);
+        EXPECT_EQ(results.m_xpEarned, 0);
+    }
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), ore);
 }
 
 TEST_F(Results, APatrolsRankAddsUpHealthKillsAndTime) {
