@@ -10,6 +10,7 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/gamedata/records/GameDataWargear.h"
 #include "game/items/knight/KnightState.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
@@ -39,7 +40,10 @@ void SetNewDevice(Session& session, const SessionArguments& arguments) {
 }
 
 void SetLivery(Session&, const SessionArguments& arguments) {
-    GameData::GetInstance().GetMainKnightState()->ApplySpecialLivery(arguments.Text(0));
+    const GameData& data = GameData::GetInstance();
+    data.GetWargearData().UpdateStoredCustomisableLivery();
+    data.GetMainKnightState()->ApplySpecialLivery(arguments.Text(0));
+    data.GetMainKnightState()->ApplyCustomisationToItems();  // the home screen takes the paint from them
 }
 
 void TellStory(Session&, const SessionArguments& arguments) {

@@ -7,11 +7,13 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/shell/widgets/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencySpew.h"
 
 void UIScreen_ResultsScreen::Describe(Fields<UIScreen_ResultsScreen>& f) {
     f.Base<MissionMenu>();
     FIELD(m_stars);
     FIELD(m_restartButton);
+    FIELD(m_paySource);
 }
 
 void UIScreen_ResultsScreen::Fill() {
@@ -36,7 +38,25 @@ void UIScreen_ResultsScreen::Fill() {
     AddFigure("STR_FIGURE_ORE", results.m_softCurrencyAwarded);
     AddFigure("STR_FIGURE_XP", results.m_xpEarned);
     AddFigure("STR_FIGURE_CRATES", results.m_numCrates);
+}
 
+void UIScreen_ResultsScreen::Process(float fTimeStep) {
+    if (m_untilPayLands && (*m_untilPayLands -= fTimeStep) <= 0) ReleasePay();
+    // Not sooner: the bar is still sliding in, and the ore would fly to where it is now.
+    if (GetState() == ZRUIScreenState::Active && ScoreData::GetResults().m_firstTimeIntoResultsScreen) SendPay();
+}
+
+void UIScreen_ResultsScreen::SendPay() {
+    constexpr float kFirstIconLands = 0.7f;  // seconds
+    ScoreDataResults& results = ScoreData::GetResults();
     results.m_firstTimeIntoResultsScreen = false;
+    UICurrencySpew* spew = UICurrencySpew::GetInstance();
+    if (!spew || !m_paySource || results.m_softCurrencyAwarded <= 0) return ReleasePay();
+    spew->Spew(ECurrencyType::Soft, *m_paySource, {}, false, UICurrencySpew::DEFAULT_SPEW_NUMBER);
+    m_untilPayLands = kFirstIconLands;
+}
+
+void UIScreen_ResultsScreen::ReleasePay() {
+    m_untilPayLands.reset();
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
 }

@@ -4,6 +4,10 @@
 #include "engine/text/Markup.h"
 #include "game/foundation/save/SaveTroubles.h"
 #include "game/mission/host/Game.h"
+#include "game/shell/Global.h"
+#include "game/shell/boot/BootScene.h"
+#include "game/shell/boot/LoadingScreen.h"
+#include "game/shell/boot/LoadingScreenContent.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
@@ -13,6 +17,13 @@ namespace {
 bool IsFightOnScreen() {
     const Game* game = Game::GetInstance();
     return game && !game->IsPaused();
+}
+
+// Under a splash, a fade or a loading picture, an impatient key would close it unseen. The slides make way for it.
+bool IsScreenCovered() {
+    if (BootScene::GetInstance() || Global::IsScreenFadedOut()) return true;
+    const LoadingScreen* loading = LoadingScreen::GetInstance();
+    return loading && !(loading->GetContent() && loading->GetContent()->IsInPrePrologueSequence());
 }
 
 }  // namespace
@@ -25,7 +36,8 @@ void SaveTroubleNotice::Describe(Fields<SaveTroubleNotice>& f) {
 }
 
 void SaveTroubleNotice::OnFrame(float) {
-    if (!ZRUIDialogManager::IsReady() || ZRUIDialogManager::IsDialogActiveOrQueued() || IsFightOnScreen()) return;
+    if (!ZRUIDialogManager::IsReady() || ZRUIDialogManager::IsDialogActiveOrQueued()) return;
+    if (IsFightOnScreen() || IsScreenCovered()) return;
     const std::optional<SaveTrouble> trouble = SaveTroubles::TakeNext();
     if (!trouble) return;
 

@@ -4,7 +4,7 @@
 
 class ZRUIDialogDefinition;
 
-// Tells the player what went wrong with the saved game (see SaveTroubles), as soon as no fight or dialog is in the way.
+// Tells the player what went wrong with the saved game (see SaveTroubles), as soon as nothing is in the way.
 class SaveTroubleNotice final : public Component {
 public:
     static void Describe(Fields<SaveTroubleNotice>& f);

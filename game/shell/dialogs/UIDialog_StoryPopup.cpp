@@ -66,6 +66,7 @@ void UIDialog_StoryPopup::SetUp(const InterventionPopup& popup) {
     m_script.Strings.resize(pages * m_popupsPerPage);
     m_script.Images.resize(pages * m_popupsPerPage);
     LoadVoices();
+    if (IsOpen()) BeginTelling();  // its place in the old story means nothing in this one
 }
 
 void UIDialog_StoryPopup::LoadVoices() {
@@ -77,8 +78,13 @@ void UIDialog_StoryPopup::LoadVoices() {
 
 void UIDialog_StoryPopup::Open() {
     TutorialCallOut::CloseCurrent();
-    m_popupIndex = m_focusIndex = 0;
     ZRUIDialogBase::Open();
+    BeginTelling();
+}
+
+void UIDialog_StoryPopup::BeginTelling() {
+    for (HUDMissionDialogPopup* popup : m_dialogPopup) popup->Reset();
+    m_popupIndex = m_focusIndex = 0;
     if (HasMorePopups())
         OpenNextPopup();
     else

@@ -9,7 +9,6 @@
 
 class HUDMissionDialogPopup;
 class HUDMissionDialogPopupAdjuster;
-class ZRAudioBank;
 
 // A conversation in the front end: pages of one or two speakers, each turned by a touch.
 class UIDialog_StoryPopup final : public ZRUIDialogBase {
@@ -38,6 +37,7 @@ private:
     };
 
     void LoadVoices();
+    void BeginTelling();
     bool HasMorePopups() const { return m_popupIndex < m_script.Strings.size(); }
     void OpenNextPopup();
     void ClosePopups();

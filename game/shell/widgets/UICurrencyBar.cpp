@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-
 #include <set>
+
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"

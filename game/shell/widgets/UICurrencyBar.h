@@ -1,9 +1,9 @@
 #pragma once
 
 #include <array>
+#include <string_view>
 #include <vector>
 
-#include <string_view>
 #include "game/foundation/text/ZRLanguages.h"
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/shell/widgets/UISlidingBar.h"

@@ -8,13 +8,18 @@
 #include "engine/platform/Preferences.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/data/ZRSettings.h"
+#include "game/foundation/save/ZRFile.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/boot/LoadingScreenContent.h"
+#include "game/shell/boot/Preloader.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/Heap.h"
@@ -122,6 +127,72 @@ TEST_F(Boot, WithoutALevelOrItsSceneTheFrontEndComesBack) {
     PlayLines("wait scene LoadingScreen \n wait screen Home \n wait clear picture \n expect log \"Nowhere cannot\"");
     EXPECT_FALSE(Game::IsLevelLoading());
     world.TakeErrors();
+}
+
+TEST_F(Boot, AnEventInAnUnknownPlaceGivesItsKnightBack) {
+    ReachHome();
+    const auto data = std::make_shared<PeriodicChallengeData>();
+    data->m_challengeID = "DailyChallenge";
+    data->m_ChallengeDef.RetryCosts = {0};
+    data->m_ChallengeState.Environment = "[Nowhere]";
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(data);
+    event->RefreshPeriodicChallengeData(data);
+    ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+    ASSERT_TRUE(Hub().IsLoadoutSwapActive());
+    FrontEnd::GetInstance()->ExitFE();
+    PlayLines("wait scene LoadingScreen \n wait screen Home \n wait clear picture");
+    EXPECT_FALSE(Hub().IsLoadoutSwapActive());
+    EXPECT_EQ(Hub().GetActiveKnightState(), Hub().GetMainKnightState());
+    world.TakeErrors();
+}
+
+TEST_F(Boot, AFrontEndThatGoesLeavesTheNextItsPlace) {
+    ReachHome();
+    const Ref<FrontEnd> old = FrontEnd::GetInstance();
+    const FrontEnd& next = SceneObject::Create("Next").Add<FrontEnd>();
+    old->Object().Destroy();
+    world.Step();
+    EXPECT_FALSE(old);
+    EXPECT_EQ(FrontEnd::GetInstance(), &next);
+}
+
+TEST_F(Boot, ThePreloadersTableSaysWhatItLacks) {
+    const std::string own(EnumName(ZRLanguages::systemZRLanguage()));
+    const struct {
+        std::string ids, language, id, text;
+    } cases[] = {{"A, B", own, "A", "one"},
+                 {"A, B", own, "B", "STRING LIST LENGTH MISMATCH!"},
+                 {"A, B", own, "C", "C"},
+                 {"A, B", "ko_KR", "A", "LANGUAGE NOT FOUND"},
+                 {"", own, "A", "NO DATA"}};
+    for (const auto& c : cases) {
+        const std::string name = fmt::format("Table{}", &c - cases);
+        world.AddFile("data/" + name + ".asset", fmt::format(R"(<PreloaderLocs m_stringIds="{}">
+                          <m_languages><item m_lang="{}" m_strings="one"/></m_languages></PreloaderLocs>)",
+                                                             c.ids, c.language));
+        EXPECT_EQ(Assets::Load<PreloaderLocs>(name)->GetString(c.id), c.text);
+    }
+}
+
+TEST_F(Boot, AWonMissionsOreFliesToTheBarAndIsCountedWhenItLands) {
+    PlayLines("set player past \n set fitting gear \n mission RS01");
+    const std::string before = GameText::GetCurrencyString(ECurrencyType::Soft, 0);
+    PlayLines(
+        "autoplay skilled \n wait screen LevelUp within 600 \n autoplay off \n tap LevelUp/Card/Buttons/Onward \n"
+        "wait screen ResultsScreen \n wait sound UI_Spew_Soft within 0.2");
+    const TextLabel& ore = *world.Find("Purse/Ore").GetBelow<TextLabel>();
+    EXPECT_EQ(ore.Text(), before);
+    world.Play(3);
+    EXPECT_NE(ore.Text(), before);
+    EXPECT_EQ(ore.Text(), GameText::GetCurrencyString(ECurrencyType::Soft, Profile().GetCurrency(ECurrencyType::Soft)));
+}
+
+TEST_F(Boot, NewsOfADamagedSaveWaitsUntilItCanBeSeen) {
+    Files::Replace(ZRFile::GetSavePath(GameData::c_filename), "scribble");
+    PlayLines(
+        "scene Preloader \n wait 1.5 \n key Escape \n wait reachable Accept \n key Escape \n tap Accept \n"
+        "wait dialog DialogDef_SaveKeptAside within 2 \n wait 0.5 \n tap OK \n wait reachable Skip");
 }
 
 TEST_F(Boot, WithoutAFrontEndTheGameEnds) {

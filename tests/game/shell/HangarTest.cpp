@@ -2,29 +2,63 @@
 
 #include <set>
 
+#include "engine/animation/Animator.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/Button.h"
+#include "game/foundation/data/ZRVersionNumber.h"
+#include "game/foundation/data/ZRXmlResources.h"
+#include "game/foundation/runtime/animation/AnimationEvents.h"
+#include "game/foundation/save/ZRFile.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/rewards/RewardSystem.h"
+#include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
+#include "game/liveops/NewsData.h"
+#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/online/NakamaSalesManager.h"
 #include "game/online/ServerRewardManager.h"
 #include "game/online/ServerSettingsInterface.h"
+#include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
+#include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
+#include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIScreen_GameServices.h"
+#include "game/shell/frontend/UIScreen_Home.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/FakeBackEnd.h"
+#include "tests/support/FakeCloud.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
 namespace {
+
+struct GiftDialog final : UIDialog_GenericRewardsPending {
+    static void Describe(Fields<GiftDialog>& f) { f.Base<ZRUIDialogBase>(); }
+    static GiftDialog& List() {
+        ClassRegistry::Add<GiftDialog>();
+        SceneObject& holder = SceneObject::Create("UIDialog_GenericRewardsPending");
+        holder.SetActive(false);
+        GiftDialog& dialog = holder.Add<GiftDialog>();
+        ZRUIDialogManager::AddAdditionalDialogs({&dialog}, {});
+        return dialog;
+    }
+    void SetUp(RewardList rewards, std::string_view) override { offered.push_back(std::move(rewards)); }
+    std::vector<RewardList> offered;
+};
 
 struct Hangar : TestGame {
     static void Open(std::string_view screen = "Home") {
@@ -45,6 +79,88 @@ TEST_F(Hangar, OpensOnHomeWhenTheWishedScreenIsUnknown) {
 
     FrontEnd::SetReturnToFEScreen("Settings");
     Open("Settings");
+}
+
+TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
+    const int older = ZRVersionNumber::GetCurrentVersionNumber().ToInt() - 1000;
+    ZRFile::Save(GameData::c_filename, fmt::format("SaveVersion=I:15\nFeaturesVersion=I:{}", older));
+    Hub().LoadGame();
+    PlayLines("scene FrontEnd \n wait screen EnterName \n tap Done \n wait screen Home");
+    Global::ReturnToFrontEnd();
+    PlayLines("wait screen UpdateInfo \n wait 1 \n key Escape \n wait screen Home");
+    Global::ReturnToFrontEnd();
+    PlayLines("wait scene LoadingScreen \n wait screen Home");
+}
+
+TEST_F(Hangar, AfterAnEventItOpensOnThatEventWhileItLasts) {
+    FakeBackEnd server;
+    const auto data = std::make_shared<PeriodicChallengeData>();
+    data->m_challengeID = "DailyChallenge";
+    data->m_ChallengeDef.RetryCosts = {0};
+    data->m_ChallengeState.Active = true;
+    data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
+    data->m_ChallengeState.EndDate = DateTime::UtcNow().AddHours(1);
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(data);
+    event->RefreshPeriodicChallengeData(data);
+    PlayLines("set player past HB02");
+    GameDataUnlocking::UnlockAllMissions();
+    ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+    Hub().EndLoadoutSwapState();
+
+    Open("EventDetails");
+    EXPECT_TRUE(IsAt("FEScreen_EventDetails"));
+    PlayLines("key Escape \n wait screen EventsOverview \n key Escape \n wait screen Home \n skip 2 hours");
+    Global::ReturnToFrontEnd();
+    PlayLines("wait scene LoadingScreen \n wait screen Home");
+}
+
+TEST_F(Hangar, ASpecialLiveryOutlastsTheHomeScreen) {
+    PlayLines("set livery LP50");
+    Open();
+    EXPECT_TRUE(Hub().GetMainKnightState()->IsFullyLiveried());
+}
+
+TEST_F(Hangar, TheLiftTellsWhenItHidesItsGuestAndWhenItIsOpen) {
+    Open();
+    Animator& lift = *Host().GetNPCKnightLiftAnimator();
+    const SceneObject& shutter = *lift.Object().FindChild("Shutter");
+    std::string heard;
+    lift.Object().Get<ZRAnimationFinishedEvent>()->SetFinishedCallback(
+        [&](int event) { heard += fmt::format("{}@{:.1f} ", event, shutter.LocalScale().y); }, false);
+    for (const char* trigger : {"IntroKnight", "SwitchKnight"}) {
+        lift.SetTrigger(trigger);
+        world.Play(3);
+    }
+    EXPECT_EQ(heard, "2@0.0 1@1.0 2@0.0 ");
+}
+
+TEST_F(Hangar, PhotoModeZoomsPansAndRollsAndLeavesNoTrace) {
+    Open();
+    const SceneObject& camera = Host().Get3DCamera()->Object();
+    const SceneObject& close = *Host().GetCameraPositionObject("FEScreen_NameKnight");
+    const Vec3 home = Eye();
+    Host().EnablePhotoModeCamera(true, close.Name(), "Nowhere");
+    Host().SetPhotoModeCameraParams(0.5f, 0, {});
+    world.Step();
+    EXPECT_LT(glm::distance(Eye(), (home + close.Position()) / 2.f), 0.01f);
+    EXPECT_FLOAT_EQ(camera.Get<OffCenterProjection>()->YOfs, -0.04f);
+
+    const auto degreesOff = [&](Vec3 axis) {
+        return glm::degrees(std::acos(std::min(1.f, glm::dot(camera.Rotation() * axis, close.Rotation() * axis))));
+    };
+    Host().SetPhotoModeCameraParams(1, 1, {});
+    world.Step();
+    EXPECT_NEAR(degreesOff(Math::kUp), 20, 0.1f);
+    Host().SetPhotoModeCameraParams(1, 0, {10, 0});
+    world.Step();
+    EXPECT_NEAR(degreesOff(Math::kUp), 0, 0.1f);
+    EXPECT_NEAR(degreesOff(Math::kRight), 10, 0.1f);
+
+    Host().EnablePhotoModeCamera(false, "", "");
+    world.Step();
+    EXPECT_TRUE(IsAt("FEScreen_Home"));
+    EXPECT_EQ(camera.Get<OffCenterProjection>()->YOfs, 0);
 }
 
 TEST_F(Hangar, TheCameraGlidesOrJumpsAndTakesTheNarrowViewOnANarrowScreen) {
@@ -142,7 +258,131 @@ TEST_F(Hangar, TheDevelopersScreensExistOnlyWithTheirOption) {
     PlayLines("tap ToDevMenu \n wait screen DevMenu");
 }
 
+TEST_F(Hangar, TheNewsAreLeafedThroughAndTheReadMarkNeverFalls) {
+    const auto news = std::make_shared<NewsData>();
+    for (const auto& [index, text] : {std::pair{3, "STR_OPENING_1"}, {7, "STR_OPENING_2"}}) {
+        NewsScene& page = news->NewsSceneList.emplace_back();
+        page.Index = index;
+        page.CustomScene = {.Layout = "Dispatch", .StringsBlock = "TextBlock_Main", .Strings = {"STR_OK", text}};
+    }
+    Open();
+    ZRXmlResources::Instance().Add("NewsData", news);
+    PlayLines("tap ToNews \n wait screen News \n expect text \"For a thousand years\" \n expect no reachable Action");
+    EXPECT_EQ(Hub().GetSettings().NewsIndexRead, 3);
+    EXPECT_FALSE(world.Get<Button>("News/Previous").IsInteractable());
+    PlayLines("tap News/Next \n wait text \"Then the Zovov\" within 1 \n wait 0.5");
+    EXPECT_FALSE(world.Get<Button>("News/Next").IsInteractable());
+    PlayLines("tap News/Previous \n wait text \"For a thousand years\" within 1");
+    EXPECT_EQ(Hub().GetSettings().NewsIndexRead, 7);
+}
+
+TEST_F(Hangar, EachQuestSlotHasAPanelAndTheLastNoRule) {
+    Open();
+    Hub().GetQuestSystem().GetSlots().resize(4);
+    PlayLines("go to screen Quests \n wait screen Quests");
+    std::string rules;
+    for (const UIQuestPanel* panel : Scenes::FindAll<UIQuestPanel>())
+        rules += panel->Object().FindChild("Rule")->IsActive() ? "-" : ".";
+    EXPECT_EQ(rules, "---.");
+}
+
 // What waits for the player at home
+
+TEST_F(Hangar, TheSuppliesButtonCountsWhatIsFreeOrTellsWhenSomethingWillBe) {
+    PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n step 2");
+    const auto shown = [&](std::string_view badge) {
+        return world.Find(fmt::format("ToSupplyRun/{}", badge)).GetBelow<TextLabel>();
+    };
+    ASSERT_TRUE(shown("Notifier"));
+    EXPECT_EQ(shown("Notifier")->Text(), "1");
+    EXPECT_FALSE(shown("Timer"));
+
+    SupplyRun::SetNextFreeSalvage();
+    world.Step(2);
+    EXPECT_FALSE(shown("Notifier"));
+    EXPECT_TRUE(shown("Timer"));
+    TimeSpan due;
+    EXPECT_EQ(UIScreen_Home::GetNumSuppliesScreenClaimableItemsOrNextDue(due), 0);
+    EXPECT_TRUE(due > TimeSpan::Zero() && due <= SupplyRun::GetLeftTime());
+}
+
+TEST_F(Hangar, TheCloudIsAskedEveryFiveMinutesAndAfterAResume) {
+    FakeCloud cloud;
+    PlayLines("set player past \n scene Preloader \n wait screen Home \n wait 1");
+    for (const auto& [lines, reads] :
+         {std::pair{"skip 0.08 hours", 0}, {"skip 0.005 hours", 1}, {"pause \n step 1 \n resume", 1}}) {
+        cloud.requests.clear();
+        PlayLines(fmt::format("{} \n wait 1", lines));
+        EXPECT_EQ(std::ranges::count(cloud.requests, "read"), reads) << lines;
+    }
+}
+
+TEST_F(Hangar, AScreenAskedForBeforeTheFrontEndWasThereFollowsHome) {
+    UIActions::GoToScreen("Settings");
+    Open("Settings");
+    PlayLines("key Escape \n wait screen Home \n wait 2 \n expect screen Home");
+}
+
+TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
+    struct Debtor final : ServerRewardManager, OfferwallProvider {
+        void RefreshServerRewards() override { ++asked; }
+        bool HasPendingRewardData() const override { return rewards > 0; }
+        bool IsAwardingOrRemovingRewards() const override { return false; }
+        void StartRewardingProcessNextPendingAward() override { --rewards; }
+        void RequestOfferwallCredits() override {}
+        bool HasPendingAwards() const override { return gold; }
+        void RewardPendingGold() override { gold = false; }
+        int asked = 0, rewards = 2;
+        bool gold = true;
+    };
+    PlayLines("set player past HB02 \n scene Preloader \n wait screen Home \n wait 1");
+    world.Restart();
+    PlayLines("set new device Tablet \n set player past");
+    Debtor debtor;
+    PlayLines("scene Preloader \n wait dialog UIDialog_SaveConflict \n wait 1");
+    EXPECT_TRUE(debtor.rewards == 2 && debtor.gold);
+    PlayLines("tap Cloud/Choose \n wait dialog DialogDef_ConfirmCloudSave \n wait 0.5");
+    EXPECT_TRUE(debtor.rewards == 2 && debtor.gold);
+    PlayLines("tap ButtonA \n wait 2");
+    EXPECT_TRUE(debtor.rewards == 0 && !debtor.gold);
+
+    EXPECT_EQ(debtor.asked, 0);
+    FakeBackEnd loggedIn;
+    world.Play(1);
+    EXPECT_EQ(debtor.asked, 1);
+}
+
+TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
+    struct Adverts final : ZRAdvertising {
+        bool CanShow(Kind) const override { return true; }
+        void Show(Kind) override { ++shown; }
+        int shown = 0;
+    } adverts;
+    Open();
+    const struct {
+        bool wanted, played;
+        int shown;
+    } visits[] = {{false, true, 0}, {true, false, 0}, {true, true, 1}, {true, false, 1}};
+    for (const auto& [wanted, played, shown] : visits) {
+        PlayLines("tap ToSettings \n wait screen Settings");
+        NakamaSalesManager::Known().variables["showHomeInterstitial"] = wanted;
+        if (played) Hub().SetJustPlayedStory();
+        PlayLines("key Escape \n wait screen Home \n wait 0.5");
+        EXPECT_EQ(adverts.shown, shown);
+    }
+}
+
+TEST_F(Hangar, TheLiveryGiftWaitsForDuelsToOpenAndComesOnce) {
+    Open();
+    GiftDialog& dialog = GiftDialog::List();
+    world.Play(1);
+    EXPECT_TRUE(dialog.offered.empty());
+    GameDataUnlocking::UnlockAllMissions();
+    world.Play(1);
+    dialog.Close();
+    world.Play(1);
+    EXPECT_EQ(dialog.offered.size(), 1u);
+}
 
 TEST_F(Hangar, CratesAndLooseRewardsOpenTheCrateScreenOnceNoDialogIsUp) {
     const std::function<void()> gains[] = {
@@ -175,19 +415,9 @@ TEST_F(Hangar, ANewVersionIsAnnouncedOnceAfterAnIdleMoment) {
         "wait dialog DialogDef_NewVersion within 1 \n wait 0.5 \n key Escape \n wait 3 \n expect no dialog");
 }
 
-struct GiftDialog final : UIDialog_GenericRewardsPending {
-    static void Describe(Fields<GiftDialog>& f) { f.Base<ZRUIDialogBase>(); }
-    void SetUp(RewardList rewards, std::string_view) override { offered.push_back(std::move(rewards)); }
-    std::vector<RewardList> offered;
-};
-
 TEST_F(Hangar, ThePassesRewardsComeOneAtATimeAndAreNotAlwaysTheSame) {
-    ClassRegistry::Add<GiftDialog>();
     Open();
-    SceneObject& holder = SceneObject::Create("UIDialog_GenericRewardsPending");
-    holder.SetActive(false);
-    GiftDialog& dialog = holder.Add<GiftDialog>();
-    ZRUIDialogManager::AddAdditionalDialogs({&dialog}, {});
+    GiftDialog& dialog = GiftDialog::List();
     ZRStoreManager::PendingLocalRewards() = {"Quest_Daily"};
 
     std::set<int> seeds{0};  // which would always give the least

@@ -2,17 +2,26 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
+#include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
+#include "game/gamedata/records/CodexData.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/hud/HUDMissionDialogPopup.h"
+#include "game/hud/tutorials/TutorialCallOut.h"
+#include "game/services/platform/ZRFacebook.h"
+#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/shell/dialogs/UIToasts.h"
+#include "game/shell/frontend/UICodexEntry.h"
+#include "game/shell/frontend/UIScreen_Settings.h"
 #include "game/shell/widgets/DeviceKeyboard.h"
+#include "game/shell/widgets/UIButtonBars.h"
 #include "game/shell/widgets/UIChapterArt.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -137,6 +146,34 @@ TEST_F(AtHome, AConversationKeepsTheSpeakerWhoStays) {
     PlayLines("wait 1 \n expect no dialog \n expect reachable ToSettings");
 }
 
+TEST_F(AtHome, AStoryThatIsReplacedInTheMiddleOfAPageBeginsAnew) {
+    Tell({"corwen", "orlena"}, {"STR_OPENING_1", "STR_OPENING_2"});
+    PlayLines("wait dialog UIDialog_StoryPopup \n step 2");
+    UIDialog_StoryPopup::ThrowFakeStoryPopup("STR_OPENING_3", "corwen");
+    PlayLines("wait text \"There were trains\" within 3 \n wait 3 \n expect no text \"For a thousand years\"");
+}
+
+TEST_F(AtHome, AStoryMayEndByPointingAtAButton) {
+    InterventionPopup popup{.ButtonName = "ToCampaignMap"};
+    popup.CustomScene = {.Name = "March", .Layout = "OneCharacter", .Images = {"corwen"}, .Strings = {"STR_OK"}};
+    Story().SetUp(popup);
+    ZRUIDialogManager::QueueDialog(&Story(), ZRUIDialogManager::BackgroundMode::Solid, 0);
+    PlayLines("wait dialog \n wait 1");
+    EXPECT_EQ(TutorialCallOut::CurrentlyDisplayedCalloutID(), "");
+    PlayLines("tap 640 100 \n wait no dialog \n wait 0.5");
+    EXPECT_EQ(TutorialCallOut::CurrentlyDisplayedCalloutID(), "March");
+    PlayLines("story corwen STR_OK \n wait dialog \n step 2");
+    EXPECT_EQ(TutorialCallOut::CurrentlyDisplayedCalloutID(), "");
+}
+
+TEST_F(AtHome, ALessonsHoleIsRoundOnAWideScreen) {
+    world.Load(R"(<object name="Backdrop"><RawImage material="Vignette"/>
+        <TutorialBackgroundWithHole m_image="."/></object>)");
+    world.Get<TutorialBackgroundWithHole>("/Backdrop").SetHolePos({0.5f, 0.5f}, ETutorialBackgroundHoleScale::Big);
+    const Vec4 mask = world.Get<RawImage>("/Backdrop").GetMaterial()->GetVector("_MaskPos");
+    EXPECT_LT(glm::distance(mask, Vec4(3.077f, 1.731f, -1.038f, -0.365f)), 0.002f);
+}
+
 TEST_F(AtHome, OnlyWhoDeclinedOftenMayRefuseToRateForGood) {
     int& declined = Hub().GetSettings().PlayerDeclinedToRateGameCount;
     declined = Tuning().ReviewGame.MaxShowCountWithoutNeverOption - 1;
@@ -171,6 +208,69 @@ TEST_F(AtHome, NewsWithoutPagesAndABadgeWithoutSpritesAreEmpty) {
     EXPECT_FALSE(world.Get<Image>("/Badge").GetSprite());
 }
 
+TEST_F(AtHome, AButtonBarTurnsRoundWhereItIsAndGoesOnlyOnceItHasSunk) {
+    UISharedButtonBar& bar = *UISharedButtonBar::GetInstance();
+    const auto height = [&] { return UIRect::Of(bar.Object()).AnchoredPosition().y; };
+    const float place = height();
+    bar.Show();
+    world.Step(6);
+    const float turn = height();
+    EXPECT_TRUE(turn > place - 150 && turn < place) << turn;
+    bar.Hide(false);
+    world.Step(3);
+    EXPECT_TRUE(bar.Object().IsActive() && height() < turn);
+    world.Step(4);
+    EXPECT_FALSE(bar.Object().IsActive());
+    bar.Show();
+    world.Play(0.3f);
+    EXPECT_EQ(height(), place);
+}
+
+TEST_F(AtHome, ASignInLabelIsWrittenOnlyWhenTheLoginChanges) {
+    world.Load(R"(<object name="Login"><TextLabel/><UIFacebookButtonText m_switchToInviteText="true"/></object>)");
+    TextLabel& label = world.Get<TextLabel>("/Login");
+    world.Step(2);
+    EXPECT_EQ(label.Text(), GameText::Get("STR_FBCONNECT"));
+    label.SetText("One moment");
+    world.Step(2);
+    EXPECT_EQ(label.Text(), "One moment");
+    ZRFacebook::SetLoggedIn(true);
+    world.Step();
+    EXPECT_EQ(label.Text(), GameText::Get("STR_FB_INVITE_FRIENDS"));
+}
+
+TEST_F(AtHome, AChallengesIconIsFoundByTheLastWordOfItsId) {
+    world.Load(R"(<object name="Toast" active="false"><UIScoreBeatNotification><m_ChallengeIcons>
+        <item ChallengeId="Story" Icon="ui/Emblems#Laurel"/><item ChallengeId="kill" Icon="ui/Emblems#Map"/>
+        </m_ChallengeIcons></UIScoreBeatNotification></object>)");
+    const auto& toast = world.Get<UIScoreBeatNotification>("/Toast");
+    const auto fallback = toast.GetSpriteForChallenge("STRL_OBJECTIVE_STORY");
+    EXPECT_NE(toast.GetSpriteForChallenge("STRL_OBJECTIVE_KILL"), fallback);
+    for (const char* id : {"STRL_OBJECTIVE_kill", "KILL", "KILL_"})
+        EXPECT_EQ(toast.GetSpriteForChallenge(id), fallback) << id;
+}
+
+TEST_F(AtHome, ACodexRowIsIndentedAndMarksItsPageAsSeen) {
+    world.Load(R"(<object name="Row" rect="center 0 0 10 60"><UICodexEntry m_backgroundRect="." m_newMarker="New"/>
+        <object name="New"/></object>)");
+    UICodexEntry& row = world.Get<UICodexEntry>("/Row");
+    CodexEntry page;
+    row.SetUp(page, 2, 4);
+    EXPECT_EQ(UIRect::Of(row.Object()).GetRect().Size(), Vec2(330, 60));
+    EXPECT_EQ(page.UIEntryIndex, 5);
+    EXPECT_TRUE(world.Find("/Row/New").IsActive());
+    row.Select();
+    EXPECT_TRUE(page.Seen && row.IsOpen() && !world.Find("/Row/New").IsActive());
+}
+
+TEST_F(AtHome, WhoComesBackFromTheSupportPagesIsAskedOnce) {
+    const std::string comeBack = "pause \n step 1 \n resume \n wait 1 \n";
+    PlayLines("tap ToSettings \n wait screen Settings \n" + comeBack + "expect no dialog");
+    world.Get<UIScreen_Settings>("Canvas/Settings").OpenFaqPageAndSetupSatisfactionDialog();
+    PlayLines(comeBack + "expect dialog DialogDef_HelpSatisfaction \n tap ButtonA \n wait no dialog \n" + comeBack +
+              "expect no dialog");
+}
+
 struct Registries : TestGame {};
 
 TEST_F(Registries, EveryIconIsThereAndWhatIsBeyondAListIsLogged) {
@@ -197,6 +297,22 @@ TEST_F(Registries, EveryIconIsThereAndWhatIsBeyondAListIsLogged) {
     }
     EXPECT_EQ(icons.GetMultiplayerRankIcon(20), icons.GetMultiplayerRankIcon(EUIMultiplayerRank::Rank13));
     EXPECT_NE(icons.GetMultiplayerRankIcon(11), icons.GetMultiplayerRankIcon(12));
+}
+
+TEST_F(Registries, EveryKindOfWargearHasItsIconsAndEveryBriefingItsSpeaker) {
+    const UIIcons& icons = UIIcons::GetInstance();
+    for (int kind = -1; kind <= static_cast<int>(ItemSubType::Count); ++kind) {
+        const bool isWargear = kind >= 0 && kind < static_cast<int>(ItemSubType::Count);
+        for (const bool cutout : {false, true}) {
+            EXPECT_EQ(icons.GetWargearIcon(ItemSubType(kind), cutout) != nullptr, isWargear) << kind;
+            EXPECT_EQ(icons.GetWargearIconSmall(ItemSubType(kind), cutout) != nullptr, isWargear) << kind;
+        }
+    }
+    for (const auto& level : Hub().GetLevels()) {
+        const std::string& speaker = level->GetDescriptionCharacter();
+        const UICharacterPortrait* face = UICharacterPortraits::GetInstance().FindById(speaker);
+        EXPECT_TRUE(speaker.empty() || (face && face->m_portrait)) << speaker;
+    }
 }
 
 TEST_F(Registries, StrangersGetTheFallback) {
