@@ -256,7 +256,7 @@ TEST_F(AtHome, ACodexRowIsIndentedAndMarksItsPageAsSeen) {
     UICodexEntry& row = world.Get<UICodexEntry>("/Row");
     CodexEntry page;
     row.SetUp(page, 2, 4);
-    EXPECT_EQ(UIRect::Of(row.Object()).GetRect().Size(), Vec2(330, 60));
+    EXPECT_EQ(UIRect::Of(row.Object()).Size(), Vec2(330, 60));
     EXPECT_EQ(page.UIEntryIndex, 5);
     EXPECT_TRUE(world.Find("/Row/New").IsActive());
     row.Select();
