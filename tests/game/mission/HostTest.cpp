@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Assets.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -218,6 +219,22 @@ TEST_F(MissionHost, ASceneWithoutAKnownLevelSaysSoAndLeavesForTheFrontEnd) {
     mission.Step();
     EXPECT_EQ(mission.TakeErrors().size(), 1);
     mission.Do("wait scene FrontEnd");
+}
+
+TEST_F(MissionHost, AChallengeWithoutGameplayLoadsNoSecondScene) {
+    std::string campaign = *Assets::FindFile("GameData", ".xml")->ReadBytes();
+    const std::string_view attribute = R"(Gameplay="Story")";
+    campaign.erase(campaign.find(attribute, campaign.find(R"(<Level ID="RS01" )")), attribute.size());
+    mission.AddFile("data/GameData.xml", campaign);
+    mission.AddFile("scenes/RS01 - .scene", R"(<scene><object name="Stray"/></scene>)");
+    mission.AddFile("scenes/Bare.scene", R"(<scene><template src="mission/Field"/></scene>)");
+    Scenes::Load("Bare");
+    for (int frame = 0; frame < 30; ++frame) {
+        mission.Step();
+        ASSERT_FALSE(Scenes::FindByName("Stray"));
+    }
+    mission.Do("wait scene FrontEnd");
+    EXPECT_EQ(mission.TakeErrors().size(), 1) << "it has no path either";
 }
 
 TEST_F(MissionHost, AStartThatTakesTenSecondsSaysWhatItWaitsFor) {

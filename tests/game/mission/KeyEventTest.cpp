@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/FieldReader.h"
 #include "game/combat/AttackableObject.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/KeyEventManager.h"
@@ -116,6 +117,23 @@ TEST_F(KeyEvents, SceneryPassesOverAHandlerThatItDoesNotHave) {
     mission.Kill("UlvekGrunt");
     CallsWithKnightAt(30);
     EXPECT_FALSE(gate.IsActive());
+}
+
+TEST(KeyEventSubList, KeepsAKindApartFromItsBaseInTheStoredForm) {
+    TestWorld world;
+    KeyEventSubList subs;
+    const auto file = XmlFile::Parse("list", R"(<list><KeyEventSub_Player m_EventID="A"/>
+        <KeyEventSub_Command m_EventID="B"/><KeyEventSub_Player m_EventID="C"/></list>)");
+    FieldReader(*file).Read(file->Root(), subs);
+    subs.OnBeforeSerialize();
+    pugi::xml_document stored;
+    WriteFields(stored.append_child("list"), &subs, ClassOf<KeyEventSubList>());
+    EXPECT_EQ(stored.select_nodes("list/m_KeyEventSubs_Player/*").size(), 2);
+    EXPECT_EQ(stored.select_nodes("list/m_KeyEventSubs_Command/*").size(), 1);
+
+    std::string order;
+    for (const auto& sub : subs.GetKeyEventSubs()) order += sub->GetEventID();
+    EXPECT_EQ(order, "ABC");
 }
 
 }  // namespace

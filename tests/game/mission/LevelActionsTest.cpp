@@ -73,6 +73,17 @@ TEST_F(LevelActions, ACutsceneTakesTheWeaponsOnlyOnceAndItsTimelineOutlastsIt) {
     EXPECT_TRUE(scene.m_FSActions[0].m_triggered);
 }
 
+TEST_F(LevelActions, OfTwoOverlappingCutscenesTheFirstToEndFreesTheKnight) {
+    mission.Start(
+        {.objects =
+             R"(<object name="Short"><CutsceneSequencer><LevelAction_Wait Duration="1"/></CutsceneSequencer></object>
+        <object name="Long"><CutsceneSequencer><LevelAction_Wait Duration="9"/></CutsceneSequencer></object>)"});
+    for (const char* scene : {"Short", "Long"}) mission.Get<CutsceneSequencer>(scene).Begin();
+    mission.Play(1.2f);
+    EXPECT_TRUE(mission.Get<CutsceneSequencer>("Long").IsProcessing());
+    EXPECT_TRUE(mission.Knight().IsShootingAllowed() && !CutsceneSequencer::IsActive());
+}
+
 TEST_F(LevelActions, TheKnightAnswersAKeyEventAndSurvivesATextThatDoesNotParse) {
     mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Spawn m_Spawner="^Box/Guard"/></point>
         <point at="0 0 10" listener="Box"><LevelAction_PlayerSpeed to="Pause"/>

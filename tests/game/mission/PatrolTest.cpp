@@ -2,13 +2,17 @@
 
 #include <set>
 
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackableObject.h"
 #include "game/foundation/runtime/ZRRandom.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/ScoreDefs.h"
+#include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/patrol/PatrolManager.h"
+#include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
@@ -133,6 +137,31 @@ TEST(Patrol, SectionsJoinAndAReviveInTheSecondGoesOnIntoTheThird) {
     EXPECT_EQ(PatrolManager::GetInstance()->GetPlan(), plan);
     ASSERT_EQ(mission.Knight().GetSpline(), paths().at(1));
     walkInto(2);
+}
+
+TEST(Patrol, AnEventIsBuiltFromItsOwnSeedAndEndsWithItsSpecialKnight) {
+    for (const auto& [type, knight] : {std::pair{"Renegade", "Hymn_Of_Ruin"}, {"Demon", "Ragewraith_Patrol_Demon"}}) {
+        MissionWorld mission;
+        const auto season = std::make_shared<PeriodicChallengeData>();
+        season->m_challengeID = season->m_ChallengeDef.SpecialType = type;
+        season->m_ChallengeDef.RetryCosts = {0};
+        season->m_ChallengeState.Environment = "[HHPatrol]";
+        season->m_ChallengeState.Seed = 77;
+        season->m_ChallengeKnight.UsePlayerKnight = true;
+        const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+        event->Init(season);
+        event->RefreshPeriodicChallengeData(season);
+        ASSERT_TRUE(GameData::GetInstance().BeginPeriodicChallenge(event));
+        mission.Do("scene [HHPatrol]");
+        mission.Deploy();
+
+        EXPECT_EQ(PatrolManager::GetInstance()->Seed(), 77);
+        EXPECT_EQ(PatrolManager::GetInstance()->GetGameSplines().size(), 4);
+        const std::vector<PatrolSpawner*> spawners = Scenes::FindAll<PatrolSpawner>();
+        const auto last = std::ranges::find_if(spawners, &PatrolSpawner::IsEndMelee);
+        ASSERT_NE(last, spawners.end());
+        EXPECT_EQ((*last)->GetSelectedTemplate(), Spawner::FindSpawnable(knight));
+    }
 }
 
 TEST(Patrol, ProgressBeyondAllChaptersTakesTheChanceOfTheLateOnes) {
