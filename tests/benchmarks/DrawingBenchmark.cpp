@@ -87,7 +87,7 @@ void LoadSortingYard(TestWorld&) {
         "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
         "autoplay careless");
 }
-void LoadPatrolYard(TestWorld&) { PlayLines("set fitting gear \n patrol 22 HB HB02 \n wait 36 \n autoplay careless"); }
+void LoadPatrolYard(TestWorld&) { PlayLines("set fitting gear \n patrol 22 HB HB02 \n wait 48 \n autoplay careless"); }
 BENCHMARK_CAPTURE(DrawEveryFrame, patrol, LoadPatrolYard)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFramesOnAllThreads);
