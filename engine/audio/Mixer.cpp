@@ -17,11 +17,11 @@ float HighestSafeGain(const MixBlock& block) {
 }  // namespace
 
 Voice& Mixer::Start(std::shared_ptr<const SoundClip> clip, double clipTime, const Voice::Settings& settings) {
-    return *m_voices.emplace_back(std::make_unique<Voice>(std::move(clip), clipTime, settings));
+    return m_voices.emplace_back(std::move(clip), clipTime, settings);
 }
 
 void Mixer::DropFinished() {
-    std::erase_if(m_voices, [](const auto& voice) { return voice->IsReleased() && voice->HasEnded(); });
+    std::erase_if(m_voices, [](const Voice& voice) { return voice.IsReleased() && voice.HasEnded(); });
 }
 
 void Mixer::Mix(std::span<float> samples) {
@@ -33,14 +33,14 @@ void Mixer::Mix(std::span<float> samples) {
 }
 
 void Mixer::Skip(int frames) {
-    for (const auto& voice : m_voices)
-        if (!voice->HasEnded()) voice->Skip(frames);
+    for (Voice& voice : m_voices)
+        if (!voice.HasEnded()) voice.Skip(frames);
 }
 
 void Mixer::MixNextBlock() {
     MixBlock next{};
-    for (const auto& voice : m_voices)
-        if (!voice->HasEnded()) voice->MixInto(next);
+    for (Voice& voice : m_voices)
+        if (!voice.HasEnded()) voice.MixInto(next);
 
     // The gain runs straight between two values that are both safe for the block.
     const float nextLimit = HighestSafeGain(next);

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <list>
 #include <memory>
 #include <span>
-#include <vector>
 
 #include "engine/audio/Voice.h"
+#include "engine/core/Recycled.h"
 
 // Adds voices up, and turns the sum down just before it would clip. It knows nothing of scenes or threads.
 class Mixer {
@@ -21,7 +22,7 @@ public:
 private:
     void MixNextBlock();
 
-    std::vector<std::unique_ptr<Voice>> m_voices;
+    std::list<Voice, RecyclingAllocator<Voice>> m_voices;
     MixBlock m_ahead{};  // held back for a block, so that the limiter sees a peak coming
     float m_aheadLimit = 1;
     float m_limiterGain = 1;

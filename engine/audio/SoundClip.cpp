@@ -37,34 +37,19 @@ std::string_view WavChunk(std::string_view file, std::string_view name) {
     return {};
 }
 
-class PlainReader final : public SoundReader {
-public:
-    PlainReader(std::string_view bytes, int channels) : m_bytes(bytes), m_channels(channels) {}
+std::shared_ptr<SoundClip> RefuseSound(const AssetFile& file, std::string_view expected) {
+    Log::Error(file.fileName + ": not " + std::string(expected) + " with one or two channels");
+    return nullptr;
+}
 
-    void Seek(int64_t frame) override { m_offset = std::min(frame * FrameSize(), m_bytes.size()); }
+}  // namespace
 
-    int Read(float* samples, int frames) override {
-        const size_t count = std::min<size_t>(frames, (m_bytes.size() - m_offset) / FrameSize());
-        for (size_t i = 0; i < count * m_channels; ++i)
-            samples[i] = NumberAt<int16_t>(m_bytes, m_offset + i * sizeof(int16_t)) / kFullScale;
-        m_offset += count * FrameSize();
-        return static_cast<int>(count);
-    }
-
-private:
-    size_t FrameSize() const { return m_channels * sizeof(int16_t); }
-
-    std::string_view m_bytes;
-    size_t m_channels;
-    size_t m_offset = 0;
-};
-
-class VorbisReader final : public SoundReader {
+class VorbisReader {
 public:
     explicit VorbisReader(std::string_view bytes) : m_bytes(bytes) {
         m_open = ov_open_callbacks(this, &m_file, nullptr, 0, {&ReadBytes, &SeekByte, nullptr, &TellByte}) == 0;
     }
-    ~VorbisReader() override {
+    ~VorbisReader() {
         if (m_open) ov_clear(&m_file);
     }
 
@@ -73,9 +58,9 @@ public:
     const vorbis_info& Info() { return *ov_info(&m_file, 0); }
     int64_t Frames() { return ov_pcm_total(&m_file, 0); }
 
-    void Seek(int64_t frame) override { ov_pcm_seek(&m_file, frame); }
+    void Seek(int64_t frame) { ov_pcm_seek(&m_file, frame); }
 
-    int Read(float* samples, int frames) override {
+    int Read(float* samples, int frames) {
         float** planes = nullptr;
         const long count = ov_read_float(&m_file, &planes, frames, nullptr);
         const int channels = Info().channels;
@@ -105,13 +90,6 @@ private:
     OggVorbis_File m_file{};
     bool m_open = false;
 };
-
-std::shared_ptr<SoundClip> RefuseSound(const AssetFile& file, std::string_view expected) {
-    Log::Error(file.fileName + ": not " + std::string(expected) + " with one or two channels");
-    return nullptr;
-}
-
-}  // namespace
 
 std::shared_ptr<SoundClip> SoundClip::FromSamples(std::span<const float> samples, int channels, int rate) {
     auto clip = std::make_shared<SoundClip>();
@@ -161,7 +139,23 @@ bool SoundClip::IsPlayable() const {
     return m_frames > 0 && (m_channels == 1 || m_channels == 2) && m_rate > 0 && m_rate <= kHighestRate;
 }
 
-std::unique_ptr<SoundReader> SoundClip::Open() const {
-    if (m_compressed) return std::make_unique<VorbisReader>(m_bytes);
-    return std::make_unique<PlainReader>(m_bytes, m_channels);
+SoundReader::SoundReader(const SoundClip& clip) : m_clip(clip) {
+    if (clip.m_compressed) m_vorbis = std::make_unique<VorbisReader>(clip.m_bytes);
+}
+
+SoundReader::~SoundReader() = default;
+
+void SoundReader::Seek(int64_t frame) {
+    if (m_vorbis) return m_vorbis->Seek(frame);
+    m_frame = std::clamp<int64_t>(frame, 0, m_clip.Frames());
+}
+
+int SoundReader::Read(float* samples, int frames) {
+    if (m_vorbis) return m_vorbis->Read(samples, frames);
+    const auto count = static_cast<int>(std::min<int64_t>(frames, m_clip.Frames() - m_frame));
+    const int64_t first = m_frame * m_clip.Channels();
+    for (int i = 0; i < count * m_clip.Channels(); ++i)
+        samples[i] = NumberAt<int16_t>(m_clip.m_bytes, (first + i) * sizeof(int16_t)) / kFullScale;
+    m_frame += count;
+    return count;
 }

@@ -7,17 +7,8 @@
 
 #include "engine/assets/Asset.h"
 
+class VorbisReader;
 struct AssetFile;
-
-// Hands out a clip's samples in order. Each voice has its own.
-class SoundReader {
-public:
-    virtual ~SoundReader() = default;
-
-    virtual void Seek(int64_t frame) = 0;
-    // Up to `frames` frames, channels side by side. Gives how many; 0 at the end.
-    virtual int Read(float* samples, int frames) = 0;
-};
 
 // A sound of one or two channels: a ".wav" file of 16 bits, or an ".ogg" file, which is decoded while it plays.
 class SoundClip final : public Asset {
@@ -33,9 +24,9 @@ public:
     int Channels() const { return m_channels; }
     int Rate() const { return m_rate; }  // frames per second
 
-    std::unique_ptr<SoundReader> Open() const;  // must not outlive the clip
-
 private:
+    friend class SoundReader;
+
     bool IsPlayable() const;
 
     std::string m_bytes;  // the samples, or the whole compressed file
@@ -43,4 +34,21 @@ private:
     int64_t m_frames = 0;
     int m_channels = 1;
     int m_rate = 1;
+};
+
+// Hands out a clip's samples in order, and must not outlive it. Each voice has its own, which for a ".wav" file needs
+// no memory from the heap.
+class SoundReader {
+public:
+    explicit SoundReader(const SoundClip& clip);
+    ~SoundReader();
+
+    void Seek(int64_t frame);
+    // Up to `frames` frames, channels side by side. Gives how many; 0 at the end.
+    int Read(float* samples, int frames);
+
+private:
+    const SoundClip& m_clip;
+    int64_t m_frame = 0;                     // of plain samples
+    std::unique_ptr<VorbisReader> m_vorbis;  // for compressed ones
 };

@@ -4,8 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/audio/SoundClip.h"
-
 namespace {
 
 constexpr float kGainGlide = 0.25f;    // of the remaining way, each block: about 5 ms
@@ -37,8 +35,6 @@ Voice::Voice(std::shared_ptr<const SoundClip> clip, double clipTime, const Setti
     // From its start a clip keeps its own attack; anywhere else it has to be faded in.
     if (clipTime == 0 && !settings.loop) m_gains = m_target.gains;
 }
-
-Voice::~Voice() = default;
 
 void Voice::Set(const Settings& settings) {
     m_target = settings;
@@ -93,7 +89,7 @@ void Voice::MixInto(MixBlock& mix) {
 }
 
 void Voice::Prime() {
-    if (!m_reader) m_reader = m_clip->Open();
+    if (!m_reader) m_reader.emplace(*m_clip);
     m_reader->Seek(static_cast<int64_t>(m_position));
     m_taps = {};
     m_filters = {};

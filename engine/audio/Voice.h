@@ -2,9 +2,9 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
-class SoundClip;
-class SoundReader;
+#include "engine/audio/SoundClip.h"
 
 inline constexpr int kMixRate = 48000;                         // frames per second
 inline constexpr int kMixBlock = 64;                           // frames that are mixed with one step of every glide
@@ -21,7 +21,6 @@ public:
     };
 
     Voice(std::shared_ptr<const SoundClip> clip, double clipTime, const Settings& settings);
-    ~Voice();
 
     void Set(const Settings& settings);
     void Release();  // fades out within a few milliseconds, and ends
@@ -49,7 +48,7 @@ private:
     void Muffle(MixBlock& block);
 
     std::shared_ptr<const SoundClip> m_clip;
-    std::unique_ptr<SoundReader> m_reader;  // made when it is first heard
+    std::optional<SoundReader> m_reader;  // made when it is first heard
     Settings m_target;
     std::array<float, 2> m_gains{};
     float m_cutoff;

@@ -146,7 +146,7 @@ const std::vector<CanvasBatch>& CanvasBatcher::Batches() {
         for (const auto& piece : drawing.pieces) AddToRun({&drawing, &piece});
     }
 
-    m_batches.resize(m_runCount);
+    SetBatchCount(m_runCount);
     for (size_t i = 0; i < m_runCount; ++i) {
         const auto stampOf = [](const Member& member) { return member.piece->stamp; };
         if (!std::ranges::equal(m_batches[i].stamps, m_runs[i].members, {}, {}, stampOf)) Fill(m_batches[i], m_runs[i]);
@@ -215,15 +215,28 @@ void CanvasBatcher::AddToRun(const Member& member) {
     run.members.assign(1, member);
 }
 
+void CanvasBatcher::SetBatchCount(size_t count) {
+    for (; m_batches.size() > count; m_batches.pop_back()) {
+        CanvasBatch& spare = m_spareBatches.emplace_back(std::move(m_batches.back()));
+        spare.texture = nullptr;
+        spare.material = nullptr;
+        spare.stamps.clear();
+    }
+    for (; m_batches.size() < count && !m_spareBatches.empty(); m_spareBatches.pop_back())
+        m_batches.push_back(std::move(m_spareBatches.back()));
+    m_batches.resize(count);
+}
+
 void CanvasBatcher::Fill(CanvasBatch& batch, const Run& run) {
     batch.texture = run.look->texture;
     batch.material = run.look->material;
     batch.stamps.clear();
-    MeshData data;
-    data.vertices.reserve(run.indexCount * 2 / 3);
-    data.indices.reserve(run.indexCount);
+    for (const Member& member : run.members) batch.stamps.push_back(member.piece->stamp);
+    batch.mesh = batch.meshes.Build([&](MeshData& data) { AddPieces(data, run); });
+}
+
+void CanvasBatcher::AddPieces(MeshData& data, const Run& run) {
     for (const auto& [drawing, piece] : run.members) {
-        batch.stamps.push_back(piece->stamp);
         const std::span<const uint32_t> indices = drawing->baked.IndicesOf(piece->part);
         const auto [lowest, highest] = std::ranges::minmax(indices);
         const auto first = static_cast<uint32_t>(data.vertices.size());
@@ -234,5 +247,4 @@ void CanvasBatcher::Fill(CanvasBatch& batch, const Run& run) {
                 {vertex.position, -Math::kForward, vertex.color, vertex.uv, vertex.uv2, drawing->brightness - 1});
         }
     }
-    batch.mesh.Set(std::move(data));
 }

@@ -43,6 +43,7 @@ struct CanvasBatch {
     std::shared_ptr<Texture> texture;    // none: the material's
     std::shared_ptr<Material> material;  // none: the plain one
     std::vector<uint64_t> stamps;        // of the pieces in the mesh
+    MeshRecycler meshes;
 };
 
 // Turns the graphics of one canvas into few batches, and does again only what has changed since it was last asked.
@@ -85,7 +86,9 @@ private:
     void Refresh(Graphic& graphic);
     void Bake(Graphic& graphic);
     void AddToRun(const Member& member);
+    void SetBatchCount(size_t count);
     static void Fill(CanvasBatch& batch, const Run& run);
+    static void AddPieces(MeshData& data, const Run& run);
 
     Canvas& m_canvas;
     uint64_t m_treeVersion = 0;
@@ -94,4 +97,5 @@ private:
     std::vector<Run> m_runs;  // kept for their memory
     size_t m_runCount = 0;
     std::vector<CanvasBatch> m_batches;
+    std::vector<CanvasBatch> m_spareBatches;  // kept for their memory
 };

@@ -21,7 +21,7 @@ constexpr Color kRectColor = Color::FromRgb(0x40c8ff).WithAlpha(0.6f);
 constexpr Color kPointerRectColor = Color::FromRgb(0x60ff70);
 
 struct RunningCanvases {
-    std::vector<Ref<Canvas>> canvases;  // as they were enabled
+    RecycledVector<Ref<Canvas>> canvases;  // as they were enabled
     std::shared_ptr<Material> plainMaterial = Material::FromShader("Canvas");
     Subscription cameraDrawing = Graphics::Instance().cameraDrawing.Listen(Canvases::Submit);
     Subscription overlayDrawing = Graphics::Instance().overlayDrawing.Listen(Canvases::Submit);
@@ -78,7 +78,7 @@ void Canvases::Add(Canvas& canvas) { PerRun<RunningCanvases>().canvases.push_bac
 void Canvases::Remove(Canvas& canvas) { std::erase(PerRun<RunningCanvases>().canvases, &canvas); }
 
 void Canvases::Update() {
-    const std::vector<Ref<Canvas>> canvases = PerRun<RunningCanvases>().canvases;
+    const RecycledVector<Ref<Canvas>> canvases = PerRun<RunningCanvases>().canvases;
     for (Canvas* canvas : canvases)
         if (canvas) canvas->FitToScreen();
     Layout::Update();
@@ -88,16 +88,17 @@ void Canvases::Update() {
         if (canvas && canvas->IsRoot() && ScreenAreaOf(*canvas).width > 0) DrawRects(*canvas);
 }
 
-std::vector<Canvas*> Canvases::InDrawOrder() {
-    std::vector<Canvas*> ordered;
-    for (Canvas* canvas : PerRun<RunningCanvases>().canvases)
-        if (canvas && canvas->SortsApart() && canvas->IsShowing()) ordered.push_back(canvas);
-    std::ranges::stable_sort(ordered, {}, [](const Canvas* canvas) {
+RecycledVector<Canvas*> Canvases::InDrawOrder() {
+    const auto rank = [](const Canvas* canvas) {
         const Camera* camera = canvas->GetCamera();
         const float distance =
             camera ? glm::distance(camera->Object().Position(), canvas->Root().Object().Position()) : 0;
         return std::tuple(!camera, camera ? camera->depth : 0, canvas->SortingOrder(), -distance, !canvas->IsRoot());
-    });
+    };
+    RecycledVector<Canvas*> ordered;
+    for (Canvas* canvas : PerRun<RunningCanvases>().canvases)
+        if (canvas && canvas->SortsApart() && canvas->IsShowing())
+            ordered.insert(std::ranges::upper_bound(ordered, rank(canvas), {}, rank), canvas);
     return ordered;
 }
 
@@ -121,7 +122,7 @@ void Canvases::Submit(DrawList& list) {
 
 std::vector<Graphic*> Canvases::Under(Vec2 screenPoint, bool pointerTakersOnly) {
     std::vector<Graphic*> found;
-    const std::vector<Canvas*> canvases = InDrawOrder();
+    const RecycledVector<Canvas*> canvases = InDrawOrder();
     for (Canvas* canvas : canvases | std::views::reverse) {
         if (!ScreenAreaOf(*canvas).Contains(screenPoint)) continue;
         const Ray ray = canvas->ScreenToRay(screenPoint);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/math/Math.h"
 
 class Canvas;
@@ -23,8 +24,8 @@ public:
     // Running on a running canvas, not wholly transparent, and not wholly outside the screen or its masks.
     static bool IsShown(const Graphic& graphic);
 
-    static std::vector<Canvas*> InDrawOrder();  // those that sort apart, the lowest first
-    static void Submit(DrawList& list);         // those that its camera, or the overlay, draws
+    static RecycledVector<Canvas*> InDrawOrder();  // those that sort apart, the lowest first
+    static void Submit(DrawList& list);            // those that its camera, or the overlay, draws
 
 private:
     friend class Canvas;

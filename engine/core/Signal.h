@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/core/Ref.h"
 
 namespace detail {
@@ -70,7 +71,7 @@ public:
     }
 
     void Emit(Args... args) const {
-        for (const auto& listener : std::vector(m_listeners))
+        for (const auto& listener : RecycledVector<std::shared_ptr<Listener>>(m_listeners.begin(), m_listeners.end()))
             if (listener->IsLive()) listener->handler(args...);
     }
 

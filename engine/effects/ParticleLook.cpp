@@ -15,14 +15,14 @@ void ParticleLook::Describe(Fields<ParticleLook>& f) {
     FIELD(nearer);
 }
 
-std::vector<ParticleLook::Quad> ParticleLook::Quads(const ParticleEmitter& emitter, Quat viewer) const {
+RecycledVector<ParticleLook::Quad> ParticleLook::Quads(const ParticleEmitter& emitter, Quat viewer) const {
     const Mat4 toWorld = emitter.SpaceToWorld();
     const float scale = emitter.SpaceScale();
     const Vec3 planeRight = facing == Facing::Up ? Math::kRight : viewer * Math::kRight;
     const Vec3 planeUp = facing == Facing::Up ? Math::kForward : viewer * Math::kUp;
     const Vec3 toViewer = viewer * -Math::kForward;
 
-    std::vector<Quad> quads;
+    RecycledVector<Quad> quads;
     quads.reserve(emitter.Particles().size());
     for (const Particle& particle : emitter.Particles()) {
         const float half = emitter.SizeOf(particle) * scale / 2;

@@ -2,9 +2,9 @@
 
 #include <array>
 #include <memory>
-#include <vector>
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/Recycled.h"
 #include "engine/effects/EffectTextures.h"
 #include "engine/math/Color.h"
 #include "engine/math/Geometry.h"
@@ -30,7 +30,7 @@ struct ParticleLook {
 
     static void Describe(Fields<ParticleLook>& f);
 
-    std::vector<Quad> Quads(const ParticleEmitter& emitter, Quat viewer) const;
+    RecycledVector<Quad> Quads(const ParticleEmitter& emitter, Quat viewer) const;
     std::array<Vec2, 4> CornerUvs() const;
     std::shared_ptr<Texture> GetTexture() const;
 

@@ -5,7 +5,6 @@
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Mesh.h"
 
 void ParticleRenderer::Describe(Fields<ParticleRenderer>& f) {
     f.Base<Renderer>();
@@ -36,33 +35,27 @@ void ParticleRenderer::Submit(DrawList& list) {
     if (!emitter || emitter->Particles().empty()) return;
 
     const Quat viewer = list.GetCamera() ? list.GetCamera()->Object().Rotation() : Quat();
-    const Mesh built(mesh ? Meshes(*emitter) : Pictures(*emitter, viewer));
+    const Mesh built =
+        m_meshes.Build([&](MeshData& data) { mesh ? AddMeshes(data, *emitter) : AddPictures(data, *emitter, viewer); });
     DrawItem item = Item(built);
     item.matrix = Mat4();
     if (!mesh) item.mainTexture = GetTexture();
     list.Add(item);
 }
 
-MeshData ParticleRenderer::Pictures(const ParticleEmitter& emitter, Quat viewer) const {
+void ParticleRenderer::AddPictures(MeshData& data, const ParticleEmitter& emitter, Quat viewer) const {
     const std::array<Vec2, 4> uvs = CornerUvs();
     const Vec3 normal = facing == Facing::Up ? Math::kUp : viewer * -Math::kForward;
-    MeshData data;
-    data.vertices.reserve(4 * emitter.Particles().size());
-    data.indices.reserve(6 * emitter.Particles().size());
     for (const Quad& quad : Quads(emitter, viewer)) {
         const auto corner = [&](int i) { return Vertex{quad.corners[i], normal, quad.color, uvs[i]}; };
         data.AddQuad(corner(0), corner(1), corner(2), corner(3));
     }
-    return data;
 }
 
-MeshData ParticleRenderer::Meshes(const ParticleEmitter& emitter) const {
+void ParticleRenderer::AddMeshes(MeshData& data, const ParticleEmitter& emitter) const {
     constexpr Vec3 kTumbleAxis{0.48f, 0.6f, 0.64f};
     const Mat4 toWorld = emitter.SpaceToWorld();
     const float scale = emitter.SpaceScale();
-    MeshData data;
-    data.vertices.reserve(mesh->Data().vertices.size() * emitter.Particles().size());
-    data.indices.reserve(mesh->Data().indices.size() * emitter.Particles().size());
     for (const Particle& particle : emitter.Particles()) {
         const size_t first = data.vertices.size();
         data.Append(mesh->Data(), Math::Compose(Math::TransformPoint(toWorld, particle.position),
@@ -72,5 +65,4 @@ MeshData ParticleRenderer::Meshes(const ParticleEmitter& emitter) const {
         for (Vertex& vertex : std::span(data.vertices).subspan(first))
             vertex.color = Color32::From(vertex.color.ToColor() * tint);
     }
-    return data;
 }

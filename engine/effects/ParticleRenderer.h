@@ -3,9 +3,8 @@
 #include <memory>
 
 #include "engine/effects/ParticleLook.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-
-struct MeshData;
 
 // Draws the particles of the emitter on its object, as flat pictures or as small tumbling meshes. Its material is
 // "Additive" unless it is given one, or "Lit" for meshes; a `color` above 1 makes them bloom.
@@ -20,6 +19,8 @@ public:
 
 private:
     std::string_view DefaultMaterial() const override { return mesh ? "Lit" : "Additive"; }
-    MeshData Pictures(const ParticleEmitter& emitter, Quat viewer) const;
-    MeshData Meshes(const ParticleEmitter& emitter) const;
+    void AddPictures(MeshData& data, const ParticleEmitter& emitter, Quat viewer) const;
+    void AddMeshes(MeshData& data, const ParticleEmitter& emitter) const;
+
+    MeshRecycler m_meshes;
 };

@@ -5,7 +5,6 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Mesh.h"
 
 void RibbonRenderer::Describe(Fields<RibbonRenderer>& f) {
     f.Base<Renderer>();
@@ -16,7 +15,7 @@ void RibbonRenderer::Describe(Fields<RibbonRenderer>& f) {
 }
 
 Bounds RibbonRenderer::WorldBounds() const {
-    const std::vector<Vec3> points = WorldPoints();
+    const RecycledVector<Vec3> points = WorldPoints();
     Bounds bounds{points.empty() ? Object().Position() : points.front(), {}};
     for (const Vec3& point : points) bounds.Encapsulate(point);
     float widest = 0;
@@ -26,31 +25,30 @@ Bounds RibbonRenderer::WorldBounds() const {
 }
 
 void RibbonRenderer::Submit(DrawList& list) {
-    std::vector<Vec3> points = WorldPoints();
+    RecycledVector<Vec3> points = WorldPoints();
     points.erase(std::unique(points.begin(), points.end()), points.end());
     const Camera* camera = list.GetCamera();
     if (points.size() < 2 || !camera) return;
 
-    std::vector<float> distances{0};
+    RecycledVector<float> distances{0};
     for (size_t i = 1; i < points.size(); ++i)
         distances.push_back(distances.back() + glm::distance(points[i - 1], points[i]));
     if (!(distances.back() > 0)) return;
 
-    MeshData data;
-    for (uint32_t i = 0; i < points.size(); ++i) {
-        const float share = distances[i] / distances.back();
-        const Vec3 along = points[std::min<size_t>(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
-        const Vec3 toViewer = camera->orthographic ? -camera->Object().Forward()
-                                                   : Math::Normalized(camera->Object().Position() - points[i]);
-        const Vec3 side = Math::Normalized(glm::cross(along, toViewer)) * (width * widthAlong.Evaluate(share) / 2);
-        const Color32 tint = Color32::From(colorAlong.Evaluate(share));
-        data.vertices.push_back({points[i] - side, toViewer, tint, {share, 0}});
-        data.vertices.push_back({points[i] + side, toViewer, tint, {share, 1}});
-        if (i > 0)
-            data.indices.insert(data.indices.end(), {2 * i - 2, 2 * i - 1, 2 * i + 1, 2 * i - 2, 2 * i + 1, 2 * i});
-    }
-
-    const Mesh band(std::move(data));
+    const Mesh band = m_meshes.Build([&](MeshData& data) {
+        for (uint32_t i = 0; i < points.size(); ++i) {
+            const float share = distances[i] / distances.back();
+            const Vec3 along = points[std::min<size_t>(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
+            const Vec3 toViewer = camera->orthographic ? -camera->Object().Forward()
+                                                       : Math::Normalized(camera->Object().Position() - points[i]);
+            const Vec3 side = Math::Normalized(glm::cross(along, toViewer)) * (width * widthAlong.Evaluate(share) / 2);
+            const Color32 tint = Color32::From(colorAlong.Evaluate(share));
+            data.vertices.push_back({points[i] - side, toViewer, tint, {share, 0}});
+            data.vertices.push_back({points[i] + side, toViewer, tint, {share, 1}});
+            if (i > 0)
+                data.indices.insert(data.indices.end(), {2 * i - 2, 2 * i - 1, 2 * i + 1, 2 * i - 2, 2 * i + 1, 2 * i});
+        }
+    });
     DrawItem item = Item(band);
     item.matrix = Mat4();
     item.mainTexture = TextureOf(picture);
@@ -63,8 +61,8 @@ void LineRenderer::Describe(Fields<LineRenderer>& f) {
     FIELD(inWorld);
 }
 
-std::vector<Vec3> LineRenderer::WorldPoints() const {
-    std::vector<Vec3> placed = points;
+RecycledVector<Vec3> LineRenderer::WorldPoints() const {
+    RecycledVector<Vec3> placed(points.begin(), points.end());
     if (!inWorld)
         for (Vec3& point : placed) point = Object().PointToWorld(point);
     return placed;
@@ -93,8 +91,8 @@ void TrailRenderer::OnLateFrame(float dt) {
         m_marks.push_back({position});
 }
 
-std::vector<Vec3> TrailRenderer::WorldPoints() const {
-    std::vector<Vec3> points{Object().Position()};
+RecycledVector<Vec3> TrailRenderer::WorldPoints() const {
+    RecycledVector<Vec3> points{Object().Position()};
     for (const Mark& mark : std::views::reverse(m_marks)) points.push_back(mark.position);
     if (m_marks.size() > 1)
         points.back() = Math::Lerp(m_marks[0].position, m_marks[1].position,

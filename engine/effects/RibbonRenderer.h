@@ -2,8 +2,10 @@
 
 #include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/effects/EffectTextures.h"
 #include "engine/math/Curve.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 
 // The base of lines and trails: a band through points that turns its face to the camera. A texture runs along it once.
@@ -20,10 +22,12 @@ public:
     EffectPicture picture = EffectPicture::None;
 
 protected:
-    virtual std::vector<Vec3> WorldPoints() const = 0;
+    virtual RecycledVector<Vec3> WorldPoints() const = 0;
 
 private:
     std::string_view DefaultMaterial() const override { return "Transparent"; }
+
+    MeshRecycler m_meshes;
 };
 
 class LineRenderer final : public RibbonRenderer {
@@ -34,7 +38,7 @@ public:
     bool inWorld = false;  // or else in its object's space
 
 private:
-    std::vector<Vec3> WorldPoints() const override;
+    RecycledVector<Vec3> WorldPoints() const override;
 };
 
 // The way that its object has lately come, starting at the object. Hiding the object clears it.
@@ -57,7 +61,7 @@ private:
         float age = 0;
     };
 
-    std::vector<Vec3> WorldPoints() const override;
+    RecycledVector<Vec3> WorldPoints() const override;
 
     std::vector<Mark> m_marks;  // the oldest first
 };

@@ -114,13 +114,13 @@ void PhysicsWorld::RaycastAll(const Ray& ray, float length, LayerMask layers, st
     }
 }
 
-std::vector<ColliderProxy*> PhysicsWorld::CollidersNear(const Bounds& bounds) const {
+RecycledVector<ColliderProxy*> PhysicsWorld::CollidersNear(const Bounds& bounds) const {
     struct Collector final : btBroadphaseAabbCallback {
         bool process(const btBroadphaseProxy* entry) override {
             if (ColliderProxy* collider = ColliderOf(*entry)) found.push_back(collider);
             return true;
         }
-        std::vector<ColliderProxy*> found;
+        RecycledVector<ColliderProxy*> found;
     } collector;
     m_library->broadphase.aabbTest(ToBullet(bounds.Min()), ToBullet(bounds.Max()), collector);
     return std::move(collector.found);
@@ -177,8 +177,8 @@ void PhysicsWorld::RebalanceTrees() {
     }
 }
 
-std::vector<ColliderTouch> PhysicsWorld::FindContacts() const {
-    std::vector<ColliderTouch> contacts;
+RecycledVector<ColliderTouch> PhysicsWorld::FindContacts() const {
+    RecycledVector<ColliderTouch> contacts;
     for (int i = 0; i < m_library->dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *m_library->dispatcher.getManifoldByIndexInternal(i);
         const PhysicsProxy& first = PhysicsProxy::Of(*manifold.getBody0());
@@ -195,8 +195,8 @@ std::vector<ColliderTouch> PhysicsWorld::FindContacts() const {
     return contacts;
 }
 
-std::vector<ColliderTouch> PhysicsWorld::FindTriggerOverlaps() const {
-    std::vector<ColliderTouch> overlaps;
+RecycledVector<ColliderTouch> PhysicsWorld::FindTriggerOverlaps() const {
+    RecycledVector<ColliderTouch> overlaps;
     for (const ColliderProxy* trigger : m_triggers) {
         for (const ColliderProxy* other : CollidersNear(trigger->Shape().WorldBounds())) {
             // The same body, or none on either side.

@@ -28,7 +28,7 @@ public:
     std::optional<RayHit> Raycast(const Ray& ray, float length, LayerMask layers) const;
     std::optional<RayHit> RaycastObstacles(const Ray& ray, float length, const PhysicsProxy& body) const;
     void RaycastAll(const Ray& ray, float length, LayerMask layers, std::vector<RayHit>& hits) const;
-    std::vector<ColliderProxy*> CollidersNear(const Bounds& bounds) const;
+    RecycledVector<ColliderProxy*> CollidersNear(const Bounds& bounds) const;
 
     void FixedStep(float seconds);
     void PlaceObjects(float shareOfNextStep);
@@ -45,8 +45,8 @@ private:
 
     std::optional<RayHit> NearestHit(const Ray& ray, float length, int roles, LayerMask layers) const;
     void RebalanceTrees();
-    std::vector<ColliderTouch> FindContacts() const;
-    std::vector<ColliderTouch> FindTriggerOverlaps() const;
+    RecycledVector<ColliderTouch> FindContacts() const;
+    RecycledVector<ColliderTouch> FindTriggerOverlaps() const;
 
     std::unique_ptr<Library> m_library;
     std::vector<Ref<Collider>> m_queued;

@@ -12,14 +12,15 @@
 namespace {
 
 // Those of `touches` whose pair is not among `others`, each pair once.
-std::vector<ColliderTouch> TouchesNotAmong(const std::vector<ColliderTouch>& touches,
-                                           const std::vector<ColliderTouch>& others) {
-    std::set<std::pair<const Collider*, const Collider*>> seen;
+RecycledVector<ColliderTouch> TouchesNotAmong(const RecycledVector<ColliderTouch>& touches,
+                                              const RecycledVector<ColliderTouch>& others) {
+    using Pair = std::pair<const Collider*, const Collider*>;
+    std::set<Pair, std::less<>, RecyclingAllocator<Pair>> seen;
     const auto isNew = [&seen](const ColliderTouch& touch) {
         return seen.insert(std::minmax({touch.first.Get(), touch.second.Get()}, std::less())).second;
     };
     for (const ColliderTouch& touch : others) isNew(touch);
-    std::vector<ColliderTouch> rest;
+    RecycledVector<ColliderTouch> rest;
     for (const ColliderTouch& touch : touches)
         if (isNew(touch)) rest.push_back(touch);
     return rest;
@@ -38,7 +39,7 @@ void TellOf(const Ref<Collider>& collider, const Ref<Collider>& other, Hear hear
     if (bodyObject) bodyObject->ForEachRunning(tell);
 }
 
-void TellBoth(const std::vector<ColliderTouch>& touches, void (Component::*step)(Collider&)) {
+void TellBoth(const RecycledVector<ColliderTouch>& touches, void (Component::*step)(Collider&)) {
     for (const ColliderTouch& touch : touches) {
         TellOf(touch.first, touch.second, std::mem_fn(step));
         TellOf(touch.second, touch.first, std::mem_fn(step));
@@ -47,8 +48,8 @@ void TellBoth(const std::vector<ColliderTouch>& touches, void (Component::*step)
 
 }  // namespace
 
-void Touches::ReportContacts(std::vector<ColliderTouch> contacts) {
-    const std::vector<ColliderTouch> begun = TouchesNotAmong(contacts, m_contacts);
+void Touches::ReportContacts(RecycledVector<ColliderTouch> contacts) {
+    const RecycledVector<ColliderTouch> begun = TouchesNotAmong(contacts, m_contacts);
     m_contacts = std::move(contacts);
     for (const ColliderTouch& touch : begun) {
         TellOf(touch.first, touch.second, [&touch](Component& component, Collider& other) {
@@ -60,8 +61,8 @@ void Touches::ReportContacts(std::vector<ColliderTouch> contacts) {
     }
 }
 
-void Touches::ReportTriggerOverlaps(std::vector<ColliderTouch> overlaps) {
-    const std::vector<ColliderTouch> before = std::exchange(m_overlaps, std::move(overlaps));
+void Touches::ReportTriggerOverlaps(RecycledVector<ColliderTouch> overlaps) {
+    const RecycledVector<ColliderTouch> before = std::exchange(m_overlaps, std::move(overlaps));
     TellBoth(TouchesNotAmong(before, m_overlaps), &Component::OnTriggerLeft);
     TellBoth(TouchesNotAmong(m_overlaps, before), &Component::OnTriggerEntered);
 }

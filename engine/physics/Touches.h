@@ -1,7 +1,6 @@
 #pragma once
 
-#include <vector>
-
+#include "engine/core/Recycled.h"
 #include "engine/core/Ref.h"
 #include "engine/math/Math.h"
 
@@ -20,10 +19,10 @@ struct ColliderTouch {
 // own object hears of it, and that of its body.
 class Touches {
 public:
-    void ReportContacts(std::vector<ColliderTouch> contacts);
-    void ReportTriggerOverlaps(std::vector<ColliderTouch> overlaps);
+    void ReportContacts(RecycledVector<ColliderTouch> contacts);
+    void ReportTriggerOverlaps(RecycledVector<ColliderTouch> overlaps);
 
 private:
-    std::vector<ColliderTouch> m_contacts;
-    std::vector<ColliderTouch> m_overlaps;
+    RecycledVector<ColliderTouch> m_contacts;
+    RecycledVector<ColliderTouch> m_overlaps;
 };

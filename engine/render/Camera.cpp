@@ -51,9 +51,10 @@ Camera* Camera::Main() {
     return nullptr;
 }
 
-std::vector<Camera*> Camera::All() {
-    std::vector<Camera*> cameras = PerRun<RunningCameras>().cameras;
-    std::ranges::stable_sort(cameras, {}, &Camera::depth);
+RecycledVector<Camera*> Camera::All() {
+    RecycledVector<Camera*> cameras;
+    for (Camera* camera : PerRun<RunningCameras>().cameras)
+        cameras.insert(std::ranges::upper_bound(cameras, camera->depth, {}, &Camera::depth), camera);
     return cameras;
 }
 

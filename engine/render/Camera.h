@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/Recycled.h"
 #include "engine/math/Color.h"
 #include "engine/math/Geometry.h"
 #include "engine/scene/Component.h"
@@ -23,8 +24,8 @@ public:
     friend ENUM_NAMES(Clear, Sky, Color, Depth, Nothing);
 
     static void Describe(Fields<Camera>& f);
-    static Camera* Main();              // the first running one whose object is tagged "MainCamera"
-    static std::vector<Camera*> All();  // the running ones, in the order of drawing
+    static Camera* Main();                 // the first running one whose object is tagged "MainCamera"
+    static RecycledVector<Camera*> All();  // the running ones, in the order of drawing
 
     void Render();                       // now, running or not
     void CopyFrom(const Camera& other);  // every setting, and its place

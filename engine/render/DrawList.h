@@ -2,8 +2,8 @@
 
 #include <memory>
 #include <optional>
-#include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/math/Color.h"
 #include "engine/math/Geometry.h"
 #include "engine/render/RenderState.h"
@@ -46,13 +46,13 @@ struct DrawItem {
 // Takes what one camera, or the overlay, is to draw.
 class DrawList {
 public:
-    DrawList(std::vector<DrawCall>& calls, const Camera* camera) : m_calls(calls), m_camera(camera) {}
+    DrawList(RecycledVector<DrawCall>& calls, const Camera* camera) : m_calls(calls), m_camera(camera) {}
 
     const Camera* GetCamera() const { return m_camera; }  // none for the overlay
     void Add(const DrawItem& item);
 
 private:
-    std::vector<DrawCall>& m_calls;
+    RecycledVector<DrawCall>& m_calls;
     const Camera* m_camera;
 };
 

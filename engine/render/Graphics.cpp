@@ -104,7 +104,7 @@ struct Graphics::State {
     void Blit(Texture& source, const Rect& from, RenderTexture& destination, const Rect& to, const Material& material,
               int passIndex) {
         if (&source == &destination) return Log::Error("a texture cannot be copied onto itself");
-        auto pass = std::make_shared<RenderPass>(RenderPass::Kind::Flat, destination);
+        auto pass = MakeRecycled<RenderPass>(RenderPass::Kind::Flat, destination);
         pass->SetViewport(to);
         pass->projection = glm::ortho(0.f, 1.f, 0.f, 1.f, -1.f, 1.f);
         const Mesh square = from == kWholeTarget ? unitSquare : SquareMesh(from);
@@ -129,11 +129,11 @@ struct Graphics::State {
     std::unique_ptr<GlDriver> driver;
     std::vector<std::shared_ptr<Shader>> warmShaders;  // held, or each scene would compile its own again
     PassQueue queue;
-    std::vector<std::shared_ptr<const RenderPass>> recording, lastFrame;
+    RecycledVector<std::shared_ptr<const RenderPass>> recording, lastFrame;
 
     std::shared_ptr<RenderTexture> screen;
     std::vector<TemporaryTarget> temporaries;
-    std::vector<DrawCall> looseCalls, overlayCalls;
+    RecycledVector<DrawCall> looseCalls, overlayCalls;
     std::vector<const Camera*> rendering;
 
     const Mesh unitSquare = SquareMesh(kWholeTarget);
@@ -150,7 +150,7 @@ Graphics::~Graphics() = default;
 ShaderValues& Graphics::Globals() { return PerRun<GlobalValues>(); }
 
 void Graphics::Draw(const DrawItem& item, int layer, bool castShadows) {
-    std::vector<DrawCall>& calls = Instance().m_state->looseCalls;
+    RecycledVector<DrawCall>& calls = Instance().m_state->looseCalls;
     const size_t before = calls.size();
     DrawList(calls, nullptr).Add(item);
     if (calls.size() == before) return;
@@ -182,7 +182,7 @@ void Graphics::BlitPart(Texture& source, RenderTexture& destination, const Rect&
 }
 
 void Graphics::Clear(RenderTexture& target, Color color) {
-    auto pass = std::make_shared<RenderPass>(RenderPass::Kind::Flat, target);
+    auto pass = MakeRecycled<RenderPass>(RenderPass::Kind::Flat, target);
     pass->clearColor = color;
     pass->clearsDepth = pass->clearsStencil = true;
     Instance().m_state->Enqueue(std::move(pass));
@@ -196,7 +196,8 @@ std::shared_ptr<RenderTexture> Graphics::Temporary(const RenderTextureOptions& o
     if (free == pool.end()) free = pool.insert(pool.end(), {RenderTexture::Create(options)});
 
     // The caller's pointers are counted apart, since waiting passes hold the texture too and do not mind its reuse.
-    const std::shared_ptr<RenderTexture> lease(free->texture.get(), [kept = free->texture](RenderTexture*) {});
+    const std::shared_ptr<RenderTexture> lease(
+        free->texture.get(), [kept = free->texture](RenderTexture*) {}, RecyclingAllocator<RenderTexture>());
     lease->sampling = {};
     free->lease = lease;
     free->idleFrames = 0;
@@ -219,8 +220,8 @@ void Graphics::DrawFrame() {
     State& state = *m_state;
     RendererSet::Current().BeginFrame();
     Clear(ScreenTarget(), Color::Black());
-    const std::vector<Camera*> cameras = Camera::All();
-    for (Camera* camera : std::vector<Ref<Camera>>(cameras.begin(), cameras.end()))
+    const RecycledVector<Camera*> cameras = Camera::All();
+    for (Camera* camera : RecycledVector<Ref<Camera>>(cameras.begin(), cameras.end()))
         if (camera && camera->IsRunning()) Render(*camera);
     DrawOverlays();
 
@@ -249,7 +250,7 @@ void Graphics::Render(Camera& camera) {
     object.ForEachRunning([&](Component& component) { component.OnBeforeRender(camera); });
 
     const std::shared_ptr<RenderTexture> target = camera.target ? camera.target : ScreenTarget().Shared();
-    auto pass = std::make_shared<RenderPass>(RenderPass::Kind::Scene, *target);
+    auto pass = MakeRecycled<RenderPass>(RenderPass::Kind::Scene, *target);
     pass->SetViewport(camera.viewport);
 
     // Image effects get a picture of the viewport's size. One that does not clear begins with what is there.
@@ -262,7 +263,7 @@ void Graphics::Render(Camera& camera) {
                            .samples = target->Options().samples});
         if (camera.clear == Camera::Clear::Depth || camera.clear == Camera::Clear::Nothing)
             state.Copy(*target, camera.viewport, *image, kWholeTarget);
-        pass = std::make_shared<RenderPass>(RenderPass::Kind::Scene, *image);
+        pass = MakeRecycled<RenderPass>(RenderPass::Kind::Scene, *image);
     }
 
     if (camera.IsAlive()) {
@@ -279,7 +280,7 @@ void Graphics::Render(Camera& camera) {
 }
 
 void Graphics::ApplyImageEffects(Camera& camera, RenderTexture& image, RenderTexture& target) {
-    std::vector<Ref<Component>> effects;
+    RecycledVector<Ref<Component>> effects;
     if (camera.IsAlive())
         for (Component* component : camera.Object().Components())
             if (HasImageEffect(component)) effects.push_back(component);
@@ -302,11 +303,11 @@ void Graphics::ApplyImageEffects(Camera& camera, RenderTexture& image, RenderTex
 }
 
 void Graphics::DrawOverlays() {
-    auto pass = std::make_shared<RenderPass>(RenderPass::Kind::Flat, ScreenTarget());
+    auto pass = MakeRecycled<RenderPass>(RenderPass::Kind::Flat, ScreenTarget());
     constexpr float kDepthRange = 1e4f;  // pixels, for what is turned out of the screen's plane
     pass->projection = glm::ortho(0.f, Screen::Size().x, 0.f, Screen::Size().y, -kDepthRange, kDepthRange);
 
-    std::vector<DrawCall>& calls = pass->calls;
+    RecycledVector<DrawCall>& calls = pass->calls;
     DrawList list(calls, nullptr);
     overlayDrawing.Emit(list);
     const auto order = [](const DrawCall& call) { return std::pair(call.sortingLayer, call.sortingOrder); };

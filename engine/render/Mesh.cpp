@@ -83,12 +83,31 @@ void MeshData::ComputeNormals() {
 
 Mesh::Mesh() { Clear(); }
 
-void Mesh::Set(MeshData data) {
+void Mesh::Set(MeshData data) { Adopt(std::make_shared<Geometry>(Geometry{std::move(data), nullptr})); }
+
+void Mesh::Adopt(std::shared_ptr<Geometry> geometry) {
+    MeshData& data = *geometry;
     if (!IsWithinItself(data)) {
         Log::Error(fmt::format("mesh '{}': an index or a sub-mesh is out of range", AssetName()));
         data = {};
     }
     if (data.subMeshes.empty()) data.EndSubMesh();
     m_bounds = BoundsOfVertices(data.vertices);
-    m_geometry = std::make_shared<const Geometry>(Geometry{std::move(data), nullptr});
+    m_geometry = std::move(geometry);
+}
+
+std::shared_ptr<Mesh::Geometry> MeshRecycler::TakeEmpty() {
+    constexpr size_t kMostKept = 4;  // this frame's and the last one's, for two cameras
+    const auto unused = std::ranges::find_if(m_built, [](const auto& built) { return built.use_count() == 1; });
+    if (unused == m_built.end()) {
+        if (m_built.size() == kMostKept) m_built.erase(m_built.begin());
+        return m_built.emplace_back(std::make_shared<Mesh::Geometry>());
+    }
+    Mesh::Geometry& geometry = **unused;
+    geometry.vertices.clear();
+    geometry.indices.clear();
+    geometry.subMeshes.clear();
+    geometry.topology = MeshData::Topology::Triangles;
+    geometry.gpu = nullptr;
+    return *unused;
 }

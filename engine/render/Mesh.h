@@ -50,7 +50,7 @@ class Mesh final : public Asset {
 public:
     using AssetKind = Mesh;
 
-    // Never changed once made, so that what has been handed in for drawing stays as it was then.
+    // Never changed while it is shared, so that what has been handed in for drawing stays as it was then.
     struct Geometry : MeshData {
         mutable GpuCopy gpu;
     };
@@ -69,6 +69,28 @@ public:
     void SetBounds(const Bounds& bounds) { m_bounds = bounds; }  // until the next Set; for shaders that move vertices
 
 private:
+    friend class MeshRecycler;
+
+    explicit Mesh(std::shared_ptr<Geometry> geometry) { Adopt(std::move(geometry)); }
+    void Adopt(std::shared_ptr<Geometry> geometry);
+
     std::shared_ptr<const Geometry> m_geometry;
     Bounds m_bounds;
+};
+
+// For what is built anew in every frame, such as particles: builds it in the memory of an earlier mesh that nobody
+// holds any more.
+class MeshRecycler {
+public:
+    // `fill` is given empty MeshData.
+    Mesh Build(const auto& fill) {
+        std::shared_ptr<Mesh::Geometry> geometry = TakeEmpty();
+        fill(static_cast<MeshData&>(*geometry));
+        return Mesh(std::move(geometry));
+    }
+
+private:
+    std::shared_ptr<Mesh::Geometry> TakeEmpty();
+
+    std::vector<std::shared_ptr<Mesh::Geometry>> m_built;
 };

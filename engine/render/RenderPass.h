@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/render/DrawCall.h"
 #include "engine/render/Environment.h"
 
@@ -31,12 +32,12 @@ struct PassLighting {
         float radius = 0;
         float strength = 1;
         int mapSize = 0;
-        std::vector<DrawCall> unseenCasters;
+        RecycledVector<DrawCall> unseenCasters;
     };
 
     Atmosphere atmosphere;
     Sun sun;
-    std::vector<Lamp> lamps;
+    RecycledVector<Lamp> lamps;
     std::optional<Shadows> shadows;
 };
 
@@ -72,5 +73,5 @@ struct RenderPass {
     Vec2 time;  // scaled and unscaled seconds
     int shaderDetail;
     int textureLimit;
-    std::vector<DrawCall> calls;
+    RecycledVector<DrawCall> calls;
 };

@@ -53,15 +53,15 @@ void RendererSet::SettleChanged() {
         }
         renderer->Object().PlacementVersion();  // reading the place is what makes the next move heard
         const Bounds bounds = renderer->WorldBounds();
-        const auto [cell, isNew] = m_groupOfCell.emplace(CellAt(bounds.center), m_groups.size());
+        const auto [cell, isNew] = m_groupOfCell.try_emplace(CellAt(bounds.center), m_groups.size());
         if (isNew) m_groups.emplace_back();
         Insert(*renderer, cell->second, bounds);
     }
 }
 
-std::vector<RendererSet::Found> RendererSet::Find(LayerMask layers, const Frustum& view, const Frustum* shadowView) {
+RecycledVector<RendererSet::Found> RendererSet::Find(LayerMask layers, const Frustum& view, const Frustum* shadowView) {
     SettleChanged();
-    std::vector<Found> found;
+    RecycledVector<Found> found;
     for (const Group& group : m_groups) {
         const bool steady = &group != &m_groups[kUnsteady];
         const bool mayBeInView = !steady || view.Intersects(group.bounds);

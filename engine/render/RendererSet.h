@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/core/Ref.h"
 #include "engine/math/Geometry.h"
 #include "engine/scene/Layers.h"
@@ -31,7 +32,7 @@ public:
     void NoteChanged(Renderer& renderer);
 
     // Those of the layers that are in `view`, which then count as seen, or that cast a shadow in `shadowView`.
-    std::vector<Found> Find(LayerMask layers, const Frustum& view, const Frustum* shadowView);
+    RecycledVector<Found> Find(LayerMask layers, const Frustum& view, const Frustum* shadowView);
 
     void BeginFrame() { ++m_frame; }
     bool WasSeen(const Renderer& renderer) const;
@@ -53,6 +54,6 @@ private:
 
     std::vector<Group> m_groups = std::vector<Group>(1);
     std::map<Cell, int> m_groupOfCell;
-    std::vector<Ref<Renderer>> m_changed;
+    RecycledVector<Ref<Renderer>> m_changed;
     int64_t m_frame = 0;
 };

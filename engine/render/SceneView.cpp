@@ -123,7 +123,7 @@ void SceneView::FitShadows(float strength, int mapSize) {
 
 void SceneView::AddRenderer(const RendererSet::Found& found) {
     Renderer& renderer = *found.renderer;
-    std::vector<DrawCall>& calls = found.inView ? m_pass.calls : m_pass.lighting.shadows->unseenCasters;
+    RecycledVector<DrawCall>& calls = found.inView ? m_pass.calls : m_pass.lighting.shadows->unseenCasters;
     const size_t first = calls.size();
     DrawList list(calls, &m_camera);
     renderer.Submit(list);
@@ -135,7 +135,7 @@ void SceneView::AddRenderer(const RendererSet::Found& found) {
         lightmap = baked.lightmaps[renderer.lightmapIndex];
     } else if (renderer.useLightProbes && found.inView && !baked.probes.empty()) {
         const Vec3 anchor = renderer.probeAnchor ? renderer.probeAnchor->Position() : found.bounds.center;
-        probe = std::make_shared<LightProbe>(baked.ProbeAt(anchor));
+        probe = MakeRecycled<LightProbe>(baked.ProbeAt(anchor));
     }
 
     for (DrawCall& call : std::span(calls).subspan(first)) {

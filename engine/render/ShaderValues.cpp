@@ -43,12 +43,12 @@ std::string_view ShaderName::Text() const {
 }
 
 ShaderValues::Table& ShaderValues::Edit() {
-    if (m_table.use_count() != 1) m_table = std::make_shared<Table>(m_table ? *m_table : Table());
+    if (m_table.use_count() != 1) m_table = m_table ? MakeRecycled<Table>(*m_table) : MakeRecycled<Table>();
     return *m_table;
 }
 
 ShaderValues::Entry& ShaderValues::EditEntry(ShaderName name) {
-    std::vector<Entry>& entries = Edit().entries;
+    RecycledVector<Entry>& entries = Edit().entries;
     const auto found = std::ranges::find(entries, name, &Entry::name);
     return found != entries.end() ? *found : entries.emplace_back(Entry{name});
 }

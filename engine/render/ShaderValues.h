@@ -5,8 +5,8 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/math/Color.h"
 #include "engine/math/Math.h"
 
@@ -58,9 +58,10 @@ public:
     bool IsSameAs(const ShaderValues& other) const { return m_table == other.m_table; }  // one is a copy of the other
 
 private:
+    // A value that changes in every frame needs a new one in every frame: the last frame's draws hold the old one.
     struct Table {
-        std::vector<Entry> entries;
-        std::vector<ShaderName> keywords;
+        RecycledVector<Entry> entries;
+        RecycledVector<ShaderName> keywords;
     };
 
     Table& Edit();

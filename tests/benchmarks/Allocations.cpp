@@ -1,6 +1,7 @@
 #include "tests/benchmarks/Allocations.h"
 
 #include <cstdlib>
+#include <new>
 
 namespace Allocations {
 
@@ -16,3 +17,10 @@ long Count() { return made; }
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void* operator new(size_t size, std::align_val_t alignment) {
+    ++Allocations::made;
+    const auto unit = static_cast<size_t>(alignment);
+    return std::aligned_alloc(unit, (size / unit + 1) * unit);
+}
+[[gnu::noinline]] void operator delete(void* memory, std::align_val_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t, std::align_val_t) noexcept { std::free(memory); }

@@ -3,7 +3,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
@@ -143,10 +142,9 @@ void SplashAmong200Units(benchmark::State& state) {
 }
 BENCHMARK(SplashAmong200Units)->Unit(benchmark::kMicrosecond);
 
-// Without a camera, since the pictures of particles are meshes made anew; less what an empty frame allocates.
+// With all that the camera records of them, less what a frame without shots allocates.
 void AllocationsOfShotsAndHits(benchmark::State& state) {
     Battlefield field(60);
-    Camera::Main()->SetEnabled(false);
     const auto count = [&](int frames, int bullets, int rockets) {
         const long before = Allocations::Count();
         for (int i = 0; i < frames; ++i) field.Supply(bullets, rockets), field.world.Step();

@@ -3,7 +3,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
-#include "engine/render/Camera.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/shots/BulletDef.h"
 #include "game/combat/shots/BulletManager.h"
@@ -13,8 +12,7 @@
 namespace fight_benchmark {
 namespace {
 
-// Allocations are per frame. Recording what the camera sees makes the particles' meshes anew, so the game's own share
-// is counted without it, as "unseen".
+// Allocations are per frame, with all that the camera records.
 void Measure(benchmark::State& state, const std::function<void()>& frame) {
     const auto allocations = [&](int frames) {
         const long before = Allocations::Count();
@@ -23,9 +21,7 @@ void Measure(benchmark::State& state, const std::function<void()>& frame) {
     };
     allocations(1200);  // fills the pools
     for (auto _ : state) frame();
-    state.counters["allocations"] = allocations(100);
-    Camera::Main()->SetEnabled(false);
-    state.counters["unseen"] = allocations(300);
+    state.counters["allocations"] = allocations(300);
     state.counters["units"] = AttackableObjectManager::GetTotalActiveObjectCount(true);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
+#include "game/combat/effects/ExplosionPooled.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
@@ -52,7 +53,7 @@ void Fireball::OnFrame(float dt) {
         m_Light->LightData.fIntensity = ShareLeft() * fireball::kFirstIntensity;
         m_Light->SetEnabled(m_fTimer > 0);
     }
-    if (!Effects::AnyPlaying(m_Particles)) ZRPoolManager::ReturnToPool(Object());
+    if (!Effects::AnyPlaying(m_Particles) && !Object().Get<ExplosionPooled>()) ZRPoolManager::ReturnToPool(Object());
 }
 
 float Fireball::ShareLeft() const { return m_fTimer > 0 ? m_fTimer / Duration : 0; }

@@ -9,7 +9,8 @@ class ParticleEmitter;
 class ZRPointLight;
 
 // The flash of a large explosion: a swelling sphere, a light, a shake of the camera and a mark on the ground. It takes
-// its whole object back to the pool when its particles are over, so give it those that last longest.
+// its whole object back to the pool when its particles are over, unless an ExplosionPooled is beside it: that one
+// waits for the debris too.
 class Fireball final : public ZRPoolable {
 public:
     static void Describe(Fields<Fireball>& f);

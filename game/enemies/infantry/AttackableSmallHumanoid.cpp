@@ -557,11 +557,7 @@ void AttackableSmallHumanoid::Fall(const AttackInfo* attack) {
     using namespace soldier;
     SetFalling(true);
     Object().Turn(Math::AngleAxis(SharedRandom::Range(-kDeathTwist, kDeathTwist), Math::kUp));
-    Vec3 away;
-    if (attack) {
-        const Vec3 origin = attack->DirectHit ? attack->SourcePos : attack->HitPos;
-        away = Math::Normalized(Object().Position() - origin);
-    }
+    const Vec3 away = attack ? Math::Normalized(Object().Position() - attack->SourcePos) : Vec3();
     m_body->AddImpulse(Vec3(away.x, 1, away.z) * static_cast<float>(SharedRandom::Range(kLeastPush, kPastMostPush)));
 
     m_soldier.bloodCountdown = kBloodDelay;

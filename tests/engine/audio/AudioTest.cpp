@@ -207,8 +207,8 @@ TEST_F(AudioTest, StreamedMusicLoopsWithoutLosingAFrame) {
     const auto music = Assets::Load<SoundClip>("music/FE_Main");
     ASSERT_TRUE(music);
     std::vector<float> start(2 * 4000);
-    const auto reader = music->Open();
-    for (int done = 0; done < 4000;) done += reader->Read(start.data() + 2 * done, 4000 - done);
+    SoundReader reader(*music);
+    for (int done = 0; done < 4000;) done += reader.Read(start.data() + 2 * done, 4000 - done);
 
     constexpr int kLead = 10 * kMixBlock;
     Voice voice(music, static_cast<double>(music->Frames() - kLead) / music->Rate(), {.gains = {1, 1}, .loop = true});

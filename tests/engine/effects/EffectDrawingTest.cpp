@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Values.h"
 #include "engine/effects/CanvasParticles.h"
@@ -48,6 +50,26 @@ TEST(EffectDrawing, ParticlesFaceTheViewerTheirWayOrTheSky) {
         world.Step(40);
         EXPECT_TRUE(Graphics::Drawn(effect).empty());
     }
+}
+
+TEST(EffectDrawing, ParticlesAreBuiltInOldMemoryButNeverInThatOfADrawThatIsStillHeld) {
+    TestWorld world;
+    world.Load(kEffectCamera);
+    const SceneObject& effect =
+        world.Load(R"(<object name="Effect"><ParticleEmitter speed="3" life="9"/><ParticleRenderer/></object>)");
+    effect.Get<ParticleEmitter>()->Emit(1);
+    world.Step();
+    const DrawCall held = Graphics::Drawn(effect).at(0);
+    const Vec3 corner = held.geometry->vertices[0].position;
+
+    std::set<std::weak_ptr<const Mesh::Geometry>, std::owner_less<>> built;
+    for (int frame = 0; frame < 20; ++frame) {
+        world.Step();
+        built.insert(Graphics::Drawn(effect).at(0).geometry);
+    }
+    EXPECT_EQ(built.size(), 2u);  // the last frame's is held while the next is built
+    EXPECT_EQ(held.geometry->vertices[0].position, corner);
+    EXPECT_EQ(Graphics::Drawn(effect).at(0).range.indexCount, 6u);
 }
 
 TEST(EffectDrawing, ATrailIsAsLongAsItsLifeAndGoesWhenClearedOrAtRest) {

@@ -54,11 +54,14 @@ TEST_F(Range, EveryShotDoesToEveryTargetWhatItsDefinitionAndTheArmourSay) {
             const float full = std::min(attack.Damage, unit.GetInitialHP());
             if (outcome == Outcome::Spared) {
                 EXPECT_EQ(Battleground::Lost(unit), 0);
-            } else if (outcome == Outcome::Struck && attack.Source == AttackSource::Player) {
+            } else if (outcome == Outcome::Passed) {
+                EXPECT_LE(Battleground::Lost(unit), attack.Damage * attack.AoEPercentage * 1.001f);
+            } else if (attack.Source == AttackSource::Player) {
                 EXPECT_GT(Battleground::Lost(unit), full * 0.55f);  // this roll may have been critical, and that not
-            } else if (outcome == Outcome::Struck) {
+            } else {
                 EXPECT_NEAR(Battleground::Lost(unit), full, weapon.name == "laser" ? 3 * full : 0.01f);
             }
+            EXPECT_EQ(unit.GetRef()->IsValid(), !unit.IsDead());
         }
     }
     EXPECT_EQ(session.Run("expect log none warning"), "");

@@ -1,12 +1,14 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/effects/CharacterEffects.h"
 #include "game/combat/effects/DecalManager.h"
+#include "game/combat/effects/ExplosionDebris.h"
 #include "game/combat/effects/Volumes.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/combat/scenery/AttackableSemiDestructibleScenery.h"
@@ -37,6 +39,63 @@ TEST_F(CombatEffects, AnExplosionThrowsDissolvesMarksAndGoesBack) {
     EXPECT_TRUE(world.PlayUntil([&] { return !explosion.IsActive(); }, 4));
     EXPECT_EQ(dissolved(), 1);
     EXPECT_EQ(plate.LocalPosition(), packed);
+}
+
+TEST_F(CombatEffects, NoExplosionGoesBackWhileAPieceOfItIsStillToBeSeen) {
+    for (const char* name : {"combat/ExplosionSmall", "combat/ExplosionLarge", "vehicles/wrecks/UlvekMortarTank"}) {
+        const SceneObject& explosion = Take(name, {0, 0, 30});
+        ASSERT_TRUE(world.PlayUntil([&] { return !explosion.IsActive(); }, 10)) << name;
+        for (const ExplosionDebrisElement& piece : explosion.Get<ExplosionDebris>()->m_Debris)
+            EXPECT_EQ(piece.m_object->Get<Renderer>()->values.GetFloat("_DissolveAmount"), 1)
+                << name << ": " << piece.m_object->Name();
+    }
+}
+
+TEST_F(CombatEffects, AFireballSwellsAndFadesAndGoesBackWithItsParticles) {
+    world.AddFile("templates/Flash.template", R"(<object name="Flash">
+        <Fireball m_Sphere="Ball" m_Particles="." Duration="1"/><ParticleEmitter duration="1.2" life="0.1" rate="50"/>
+        <object name="Ball"><MeshRenderer mesh="Sphere" material="Additive"/></object></object>)");
+    const SceneObject& ball = Take("Flash").Child(0);
+    EXPECT_EQ(ball.LocalScale(), Vec3(8));
+    world.Play(0.75f);
+    EXPECT_NEAR(ball.LocalScale().x, 11, 0.1f);
+    EXPECT_NEAR(ball.Get<Renderer>()->SharedMaterial()->MainColor().a, 0.0625f, 0.01f);
+    world.Play(0.35f);
+    EXPECT_TRUE(!ball.IsActive() && InUse("Flash") == 1);
+    world.Play(0.4f);
+    EXPECT_EQ(InUse("Flash"), 0);
+}
+
+TEST_F(CombatEffects, AFiguresExplosionLastsAsLongAsItsShell) {
+    world.AddFile("templates/Pop.template", R"(<object name="Pop">
+        <CharacterEffectExplosion m_subVolumes="." m_effectAudioID="Combat_ExplosionSmall"/><VolumeExplosion/></object>)");
+    world
+        .Load(R"(<object name="Figure"><CharacterEffects><Effects><item ID="Pop" Template="@Pop" WorldSpace="true"/>
+                  </Effects></CharacterEffects></object>)")
+        .Get<CharacterEffects>()
+        ->Spawn("Pop");
+    EXPECT_TRUE(Hears("ExplosionSmall"));
+    world.Play(0.9f);
+    EXPECT_EQ(InUse("Pop"), 1);
+    world.Play(0.3f);
+    EXPECT_EQ(InUse("Pop"), 0);
+}
+
+TEST_F(CombatEffects, AShortCircuitComesAgainUntilItsUnitIsDead) {
+    AttackableObject& unit = AddUnit({}, "", R"(<DamageFX/>
+        <template src="combat/DamageSparks" name="Sparks"><DamageFXElement RetriggerMin="1" RetriggerMax="1"/></template>)");
+    const auto flashesIn = [&](int frames) {
+        const auto& light = world.Get<ZRPointLight>("Sparks");
+        int flashes = 0;
+        for (bool lit = false; frames-- > 0; world.Step()) flashes += !std::exchange(lit, light.IsEnabled()) && lit;
+        return flashes;
+    };
+    Hit(unit, 14);
+    EXPECT_EQ(flashesIn(10), 0);
+    Hit(unit, 2);
+    EXPECT_EQ(flashesIn(150), 3);
+    Hit(unit, 100);
+    EXPECT_EQ(flashesIn(150), 0);
 }
 
 TEST_F(CombatEffects, EveryTrailOfASetGrowsInFullWhateverItsDelay) {
@@ -210,6 +269,21 @@ TEST_F(Breakables, ABlockClattersAsHardAsItLandsAndNotAfterAFirstTouchAtRest) {
         const std::vector<SoundSource*> sources = chunk.Object().GetAllBelow<SoundSource>();
         EXPECT_EQ(sources.empty() ? 0 : sources.back()->volume, volume);
     }
+}
+
+TEST_F(Breakables, AHitThatComesFromNowhereThrowsItsBlockStraightUp) {
+    auto& wall = Place<AttackableSemiDestructibleScenery>("Wall");
+    AttackInfo hit = PlayersHit(1);
+    hit.HitPos = hit.SourcePos = wall.GetCentre();
+    wall.OnAttacked(hit);
+    EXPECT_THAT(Loose(wall), testing::IsEmpty());
+
+    const SceneObject& block = wall.m_chunksParent->Child(1);
+    hit.HitCollider = block.Get<MeshCollider>();
+    wall.OnAttacked(hit);
+    const Vec3 velocity = block.Get<RigidBody>()->Velocity();
+    EXPECT_EQ(Vec2(velocity.x, velocity.z), Vec2());
+    EXPECT_GT(velocity.y, 0);
 }
 
 TEST_F(Breakables, ANearMissBreaksAWall) {

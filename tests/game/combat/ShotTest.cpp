@@ -1,3 +1,4 @@
+#include "engine/data/ClassRegistry.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/DrawCall.h"
 #include "engine/render/Graphics.h"
@@ -6,6 +7,7 @@
 #include "game/combat/shots/BulletDef.h"
 #include "game/combat/shots/BulletManager.h"
 #include "game/combat/shots/Missiles.h"
+#include "game/combat/shots/ProjectileBeam.h"
 #include "game/combat/shots/ProjectileBomb.h"
 #include "game/combat/shots/ProjectileLaser.h"
 #include "game/combat/shots/ProjectileLumeCannon.h"
@@ -42,6 +44,14 @@ void FireAt(Projectile& shot, AttackableObject& shooter, Vec3 from, const Attack
     shot.Launch(shooter, {.vFrom = from, .vAt = at, .sourceFaction = shooter.Faction, .iNPCAttackID = attackID});
 }
 
+// Remembers the last attack on it.
+struct Butt : AttackableObject {
+    static void Describe(Fields<Butt>& f) { f.Base<AttackableObject>(); }
+    void ApplyArmorBuff(AttackInfo& attack) override { last = attack; }
+    void OnKilled(const AttackInfo* attack) override { last = *attack; }
+    std::optional<AttackInfo> last;
+};
+
 bool IsOut(const Projectile& shot) { return shot.Object().IsActive(); }
 
 struct Shots : Battleground {
@@ -65,6 +75,60 @@ TEST_F(Shots, EveryKindStrikesOnceAndGoesBackByItself) {
         EXPECT_EQ(Lost(target), 10) << name;
         EXPECT_EQ(target.TargetID(), "Ally") << name;
         target.Object().DestroyNow();
+    }
+}
+
+TEST_F(Shots, OneWithNothingToShowStillStrikes) {
+    for (const char* kind :
+         {"ProjectileRocket", "ProjectileMissile", "ProjectileHomingMissile", "TubeProjectile", "TubeHomingMissile",
+          "ProjectileBomb", "ProjectileBeam", "ProjectileLaser", "ProjectileLumeCannon"}) {
+        AttackableObject& target = AddUnit({0, 0, 4});
+        Projectile& shot = *world.Load(fmt::format(R"(<object name="{0}"><{0}/></object>)", kind)).Get<Projectile>();
+        shot.AttackDef = Attack(100);
+        if (auto* bomb = shot.As<ProjectileBomb>()) bomb->TargetHeightAdjust = 0;
+        Fire(shot, target);
+        EXPECT_TRUE(world.PlayUntil([&] { return target.IsDead(); }, 3)) << kind;
+        shot.Object().DestroyNow();
+        target.Object().DestroyNow();
+    }
+}
+
+TEST_F(Shots, EveryHitKnowsWhereItCameFrom) {
+    ClassRegistry::Add<Butt>("Butt");
+    Butt& butt = *world
+                      .Load(R"(<object name="Butt" layer="Hitbox - Vehicle" position="6 0 30">
+        <Butt Armor="test/Hundred" Faction="Zovov" ApproxHeight="2"/><BoxCollider center="0 1 0" size="3"/></object>)")
+                      .Get<Butt>();
+    const auto source = [&] {
+        EXPECT_TRUE(world.PlayUntil([&] { return butt.last.has_value(); }));
+        return std::exchange(butt.last, {}).value_or(AttackInfo()).SourcePos;
+    };
+    for (const char* name : {"Rocket", "Bomb", "HomingMissile", "Beam", "Lightning"}) {
+        Fire(Round(name), butt);
+        EXPECT_EQ(source(), kMuzzle) << name;
+    }
+    BulletManager::Launch(nullptr, kMuzzle, butt.GetCentre(), shooter, 0, false, shooter.Faction);
+    EXPECT_EQ(source(), kMuzzle);
+    Apply(Blast({8, 0, 28}, 1, 5));
+    EXPECT_EQ(source(), Vec3(8, 0, 28));
+
+    butt.Kill(AttackType::Large, AttackSource::Environment);
+    EXPECT_EQ(butt.last->HitPos, butt.GetCentre());
+    EXPECT_EQ(source(), butt.GetCentre());
+}
+
+TEST_F(Shots, AMissileIsLittleSoonerAtSixtyFramesASecondThanAtThirty) {
+    for (const char* name : {"CurvedMissile", "StraightMissile", "HomingMissile", "WeavingMissile"}) {
+        const auto flightTime = [&](float frameLength) {
+            Time::SetScale(frameLength * 60);
+            AttackableObject& target = AddUnit({6, 0, 70});
+            const float start = Time::Now();
+            Fire(Round(name), target);
+            EXPECT_TRUE(world.PlayUntil([&] { return Lost(target) > 0; })) << name;
+            target.Object().DestroyNow();
+            return Time::Now() - start;
+        };
+        EXPECT_GT(flightTime(1 / 60.f) / flightTime(1 / 30.f), 0.8f) << name;
     }
 }
 
@@ -141,6 +205,15 @@ TEST_F(Shots, AnArcLeadsItsTargetAndBearsOddSettings) {
     EXPECT_FLOAT_EQ(Projectile::GetVelocityForShot({}, {0, 20, 1}, {}, 10, 0, 5, 0).flightTime, 2);  // at its top
     EXPECT_EQ(Projectile::GetVelocityForShot({}, {0, 0, 20}, {}, 0, 0, 5, 0).velocity, Vec3());
     EXPECT_EQ(Projectile::GetVelocityForShot({}, {0, 0, 20}, {}, 10, 0, 0, 0).velocity, Vec3());
+}
+
+TEST_F(Shots, ABombWithoutGravityDoesNotHangInTheAir) {
+    auto& bomb = Round<ProjectileBomb>("Bomb");
+    bomb.Gravity = 0;
+    bomb.Launch(shooter, At({0, 0, 30}));
+    world.Step();
+    EXPECT_EQ(bomb.Object().Position(), kMuzzle);
+    EXPECT_TRUE(world.PlayUntil([&] { return !IsOut(bomb); }, 2.1f));
 }
 
 TEST_F(Shots, ABombThatIsShotDownHurtsNobodyAndGoesBackAtOnce) {
@@ -300,6 +373,7 @@ TEST_F(ShotsAtTheWalker, WhatTheShieldLetsThroughStillHits) {
     for (const char* name : {"Rocket", "StraightMissile", "HomingMissile", "Bomb", "Beam"}) {
         Projectile& shot = Round(name);
         if (auto* missile = shot.As<MissileBase>()) missile->BaseSpeed = 130;
+        if (auto* beam = shot.As<ProjectileBeam>()) beam->Speed = 500;
         EXPECT_NEAR(LostTo(shot, 1), 10, 1e-3) << name;
     }
 }

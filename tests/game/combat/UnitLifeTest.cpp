@@ -9,6 +9,7 @@
 #include "game/combat/AttackableWaypointNPC.h"
 #include "game/combat/UnitHighlightManager.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/enemies/NPCWeapon.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/Spawner.h"
@@ -16,7 +17,7 @@
 #include "game/player/Player.h"
 #include "game/player/melee/MeleeEnemy.h"
 #include "tests/game/combat/Battleground.h"
-#include "tests/support/MissionWorld.h"
+#include "tests/support/HUDWorld.h"
 #include "tests/support/WalkerStage.h"
 
 namespace unit_life_test {
@@ -164,6 +165,35 @@ TEST_F(UnitLife, AUnitThatLeftAliveIsOffItsSpawnersList) {
     EXPECT_EQ(Lost(unit), 10);
 }
 
+TEST_F(UnitLife, AGroupIsAnnouncedOnceAndASingleUnitByItsOwnSound) {
+    world.AddFile("templates/Templates/Spawnables/Crier.template", R"(<object name="Crier"><AttackableObject
+        m_SpawnAudioID="Combat_Toss" m_GroupSpawnAudioID="Combat_Beam" m_GroupSpawnAudioActive="true"/></object>)");
+    for (const int count : {1, 3}) {
+        Spawner& gate = *world.Load(fmt::format(R"(<object name="Gate"><Spawner units="{} Crier"/></object>)", count))
+                             .Get<Spawner>();
+        gate.BeginSpawning();
+        for (int i = 0; i < count; ++i) {
+            gate.ProcessSpawning();
+            EXPECT_EQ(Hears("Toss"), count == 1);
+            EXPECT_EQ(Hears("Beam"), count > 1 && i == 0);
+            world.Play(4);
+        }
+    }
+}
+
+TEST_F(UnitLife, TheWeaponBuffChangesOnlyBulletsAndEndsWithTheLife) {
+    AttackableObject& unit = AddUnit({}, R"(NormalBulletDef="bullets/Enemy" BuffedBulletDef="bullets/Buffed")", R"(
+        <object name="Rifle"><NPCWeapon BulletDefinition="bullets/Vehicle"/></object>
+        <object name="Tube"><NPCWeapon ProjectileTemplate="@combat/shots/Rocket"/></object>)");
+    const NPCWeapon &rifle = world.Get<NPCWeapon>("Rifle"), &tube = world.Get<NPCWeapon>("Tube");
+    unit.EnableWeaponBuff();
+    EXPECT_EQ(rifle.BulletDefinition, unit.BuffedBulletDef);
+    EXPECT_EQ(tube.BulletDefinition, nullptr);
+    unit.OnReturnToPool();
+    unit.OnAllocFromPool();
+    EXPECT_EQ(rifle.BulletDefinition, unit.NormalBulletDef);
+}
+
 TEST_F(UnitLife, APartIsShotOffOnceAndIsWholeInTheNextLife) {
     Spawner& path = Path(R"(<point at="0 0 0"/>)");
     Mayfly& unit = SpawnFrom(path);
@@ -286,6 +316,28 @@ TEST(CombatInAMission, ATowerFiresWhenItIsToldAndHitsShowTheirNumbers) {
         tower.OnAttacked(hit);
         mission.Do(shown ? "step 3 \n expect text 36" : "step 3 \n expect no text 36");
     }
+}
+
+TEST(CombatInAMission, ANumberIsSmallForTheGunAndForSplashAndAddsUpForABeam) {
+    HUDWorld mission;
+    mission.Start(
+        {.objects = R"(<object name="Butt" position="0 0 40"><AttackableObject Armor="armour/Wall"/></object>)"});
+    GameFeatures::GetInstance().SetCombatDamageText(true);
+    const auto shownForTwo = [&](AttackType type, bool direct, float damage = 10) {
+        mission.Play(2);
+        for (int i = 0; i < 2; ++i) {
+            AttackInfo hit = Battleground::PlayersHit(damage, type);
+            hit.DirectHit = direct;
+            hit.HitPos = {0, 2, 40};
+            mission.Get<AttackableObject>("Butt").OnAttacked(hit);
+        }
+        return mission.Hud().GetThreatIndicatorParent().GetAllBelow<TextLabel>();
+    };
+    const float usual = shownForTwo(AttackType::BattleCannon, true).at(1)->FontSize();
+    EXPECT_LT(shownForTwo(AttackType::Brennet, true).at(1)->FontSize(), usual);
+    EXPECT_LT(shownForTwo(AttackType::Rovededu, false).at(1)->FontSize(), usual);
+    EXPECT_EQ(shownForTwo(AttackType::Rovededu, true).at(0)->Text(), "20");
+    EXPECT_THAT(shownForTwo(AttackType::BattleCannon, true, 0.5f), IsEmpty());
 }
 
 TEST(CombatInAMission, KillEndsAGiantUnlessItIsInADuelWithTheWalker) {

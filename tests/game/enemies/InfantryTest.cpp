@@ -18,6 +18,7 @@
 #include "game/mission/scripting/CustomSpawnLocationData.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/Player.h"
+#include "tests/game/combat/Battleground.h"
 #include "tests/support/MissionWorld.h"
 
 namespace {
@@ -191,6 +192,19 @@ TEST_F(Infantry, HisBodyIsThrownBackBleedsDissolvesAndReturnsWhole) {
     EXPECT_LT(glm::distance(soldier.GetPosition(), Vec3(5, 0, 30)), 0.01f);
     mission.HoldFire(soldier, 2);
     EXPECT_TRUE(soldier.IsDead());
+}
+
+TEST_F(Infantry, ABlastThrowsBodiesAwayFromItAndAScriptedDeathStraightUp) {
+    mission.Start({});
+    Soldier &left = StandAt({27, 0, 40}), &right = StandAt({33, 0, 40}), &apart = StandAt({-20, 0, 40});
+    for (Soldier* soldier : {&left, &right, &apart}) soldier->ExplosionTemplate = nullptr;
+    AttackInfo blast = Battleground::Blast({30, 0, 40}, 1000, 6);
+    AttackableObjectManager::ApplyDamage(blast, nullptr);
+    apart.Kill(AttackType::Large, AttackSource::Environment);
+    const auto velocity = [](const Soldier& soldier) { return soldier.Object().Get<RigidBody>()->Velocity(); };
+    EXPECT_LT(velocity(left).x, -1);
+    EXPECT_GT(velocity(right).x, 1);
+    EXPECT_EQ(Vec2(velocity(apart).x, velocity(apart).z), Vec2());
 }
 
 TEST_F(Infantry, AThirdAreBlownApartAndLeaveNoBody) {
