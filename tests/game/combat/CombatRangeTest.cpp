@@ -26,7 +26,10 @@ enum class Outcome { Struck, Spared, Passed };  // what passes may still splash
 
 Outcome Expected(const CombatRange::Weapon& weapon, const AttackableObject& target) {
     const bool players = AttackOf(weapon).Source == AttackSource::Player;
-    if (target.Friendly && players) return target.As<Player>() ? Outcome::Spared : Outcome::Passed;
+    // At a friend the range fires as an Ulvek, but for the walker's own rays.
+    if (target.Friendly && players && (weapon.ray || target.As<Player>())) return Outcome::Spared;
+    if (target.Friendly && players && !LayerHelper::PlayerShotLayerMask().Has(target.Object().Layer()))
+        return Outcome::Passed;
     if (target.Faction == FactionType::DestructibleObject && !players) return Outcome::Passed;
     const auto* carried = weapon.projectile ? weapon.projectile->Get<AttackableObject>() : nullptr;
     return carried && carried->Faction == target.Faction ? Outcome::Passed : Outcome::Struck;
