@@ -21,7 +21,7 @@ UnitField::UnitField(float framesPerSecond) : WalkerStage(framesPerSecond) {
     Step();
 }
 
-AttackableWaypointNPC& UnitField::Spawn(std::string_view name, const Route& route) {
+AttackableWaypointNPC& UnitField::Spawn(std::string_view name, const UnitRoute& route) {
     m_spawner = world
                     .Load(fmt::format(
                         R"(<object position="{}" rotation="0 {} 0"><Spawner units="{}" {}>{}</Spawner>{}</object>)",
@@ -31,7 +31,7 @@ AttackableWaypointNPC& UnitField::Spawn(std::string_view name, const Route& rout
     return SpawnAgain();
 }
 
-AttackableWaypointNPC& UnitField::SpawnRig(std::string_view parts, const Route& route) {
+AttackableWaypointNPC& UnitField::SpawnRig(std::string_view parts, const UnitRoute& route) {
     const std::string name = fmt::format("Rig{}", ++m_rigs);
     world.AddFile("templates/BareRig.template",
                   R"(<object><AttackableWaypointNPC Armor="armour/Tank" ApproxHeight="3"/></object>)");

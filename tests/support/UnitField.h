@@ -9,7 +9,7 @@
 #include "tests/support/WalkerStage.h"
 
 // Where a unit comes in, and its way. By default it stands 60 m before the walker and drives at it.
-struct Route {
+struct UnitRoute {
     std::string waypoints = R"(<point at="0 0 0"/><point at="0 0 500"/>)";
     std::string position = "0 0 60";
     float heading = 180;   // degrees
@@ -23,8 +23,8 @@ public:
     explicit UnitField(float framesPerSecond = 60);
 
     // No frame passes in these. A rig is a unit made of these components and children, with a tank's armour.
-    AttackableWaypointNPC& Spawn(std::string_view name, const Route& route = {});
-    AttackableWaypointNPC& SpawnRig(std::string_view parts, const Route& route = {});
+    AttackableWaypointNPC& Spawn(std::string_view name, const UnitRoute& route = {});
+    AttackableWaypointNPC& SpawnRig(std::string_view parts, const UnitRoute& route = {});
     AttackableWaypointNPC& SpawnAgain();
     Spawner& LastSpawner() const { return *m_spawner; }
 

@@ -19,7 +19,7 @@ std::string Squad(std::string_view name, int size) {
         name, size);
 }
 
-Route Delivering(std::string passengers = Squad("Load", 4)) {
+UnitRoute Delivering(std::string passengers = Squad("Load", 4)) {
     return {
         .waypoints =
             R"(<point at="0 0 0"/><point at="0 0 15"><command do="SpawnUnits" oCommandObjParam="Load"/></point><point at="0 0 300"/>)",

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using testing::FloatNear;
 
 struct Gunner {
-    Gunner(UnitField& field, std::string_view settings, const Route& route = {})
+    Gunner(UnitField& field, std::string_view settings, const UnitRoute& route = {})
         : unit(field.SpawnRig(fmt::format(R"(
               <NPCWeapon {}>
                 <ShotLaunchDataList>

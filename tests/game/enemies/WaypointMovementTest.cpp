@@ -17,7 +17,7 @@ using Movement = BehaviourHandlerWaypointMovement;
 
 constexpr auto kCar = R"(<BehaviourHandlerWaypointMovement BaseSpeed="10" AccelerationFactor="3" MaxRotationSpeed="5"
                                                            m_alignToTerrain="OnePoint" m_StopAudioID="Vehicles_Doors"/>)";
-const Route kRightTurn{
+const UnitRoute kRightTurn{
     .waypoints = R"(<point at="0 0 0"/><point at="0 0 30"/><point at="30 0 30"/><point at="90 0 30"/>)",
     .position = "100 0 0",
     .heading = 0};
@@ -70,7 +70,7 @@ TEST(WaypointMovement, ObeysCommands) {
 TEST(WaypointMovement, DoesNotCutTheCornerAtWhichItIsToHalt) {
     const auto sidewaysAtCorner = [](std::string_view command) {
         UnitField field;
-        Route route = kRightTurn;
+        UnitRoute route = kRightTurn;
         route.waypoints =
             fmt::format(R"(<point at="0 0 0"/><point at="0 0 30" do="{}"/><point at="60 0 30"/>)", command);
         auto& car = field.SpawnRig(kCar, route);
@@ -100,7 +100,7 @@ TEST(WaypointMovement, TracksRideOverACrestAndWheelsStraddleIt) {
 
 TEST(WaypointMovement, HubsSteerIntoTheTurnAndNeverFlipWhereAnglesWrap) {
     UnitField field;
-    Route slalom = kRightTurn;
+    UnitRoute slalom = kRightTurn;
     slalom.waypoints =
         R"(<point at="0 0 0"/><point at="-8 0 20"/><point at="8 0 40"/><point at="-8 0 60"/><point at="0 0 90"/>)";
     auto& lorry = field.Spawn("UlvekHauler", slalom);
