@@ -8,6 +8,8 @@
 void TutorialAimingHand::Describe(Fields<TutorialAimingHand>& f) { f.Base<Component>(); }
 
 void TutorialAimingHand::OnLateFrame(float) {
+    const Canvas* canvas = Canvas::RootOf(Object());
+    if (!canvas) return;
     const Vec2 lift = PlayerWeaponControl::GetInstance().GetAimPosition({}, 1);
-    UIRect::Of(Object()).SetAnchoredPosition(-lift / Canvas::RootOf(Object())->PixelsPerUnit());
+    UIRect::Of(Object()).SetAnchoredPosition(-lift / canvas->PixelsPerUnit());
 }
