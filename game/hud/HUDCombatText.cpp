@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDParts.h"
 
 namespace hud_combat_text {
 namespace {
@@ -76,6 +77,7 @@ void HUDCombatText::OnReturnToPool() {
 }
 
 void HUDCombatText::OnLateFrame(float dt) {
+    if (!HasItsParts(*this, Label)) return;
     const float step = Time::Scale() > 0 ? RealTime::deltaTime() : 0;
     m_life.offset += m_life.velocity * step;
     m_life.velocity += m_life.acceleration * step;

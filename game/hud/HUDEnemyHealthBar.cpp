@@ -9,6 +9,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/foundation/text/GameText.h"
+#include "game/hud/HUDParts.h"
 
 void HUDEnemyHealthBar::Describe(Fields<HUDEnemyHealthBar>& f) {
     f.Base<Component>();
@@ -25,6 +26,7 @@ std::string HUDEnemyHealthBar::NameOf(const AttackableObject& unit) {
 }
 
 void HUDEnemyHealthBar::Reset() {
+    if (!HasItsParts(*this, m_barRoot, m_barFill, m_barLabel, m_iconUlvek, m_iconZovov, m_iconNeutral)) return;
     m_EnemyForHealthBar = nullptr;
     m_fade = 0;
     m_barRoot->Object().SetActive(false);

@@ -6,6 +6,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDParts.h"
 #include "game/mission/host/Game.h"
 
 namespace hud_floating_bars {
@@ -30,6 +31,7 @@ void HUDFloatingHealthBar::Init(HUDFloatingHealthBars& parent, AttackableRef uni
 }
 
 void HUDFloatingHealthBar::OnLateFrame(float dt) {
+    if (!HasItsParts(*this, m_parent, m_barFill, m_canvasGroup)) return;
     const AttackableObject* unit = UnitOf(m_attackableRef);
     m_lifeTime -= 2 * dt;
     if (!unit || m_lifeTime < 0 || hud_floating_bars::IsInDuel()) return m_parent->RemoveBar(*this);

@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/hud/HUDParts.h"
 
 void HUDFloatingText::Describe(Fields<HUDFloatingText>& f) {
     f.Base<ZRPoolable>();
@@ -16,6 +17,7 @@ void HUDFloatingText::Init(std::string_view text, Color color) {
 }
 
 void HUDFloatingText::OnFrame(float dt) {
+    if (!HasItsParts(*this, Label)) return;
     constexpr float kPopTime = 0.25f;  // seconds
     const float scale = 1 + 0.5f * std::sin(Math::kPi * Math::Clamp01((c_fDuration - m_fTimer) / kPopTime));
     Object().SetLocalScale({scale, scale, 1});

@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDParts.h"
 #include "game/hud/HUDThreatChevrons.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
@@ -158,6 +159,7 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
 Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
 
 void HUDThreatIndicator::OnFrame(float dt) {
+    if (!HasItsParts(*this, m_CanvasGroup, m_Ring, m_RingShadow, m_RingPulse, m_IconPulse, m_IconParent)) return;
     m_life.meleeTimer = std::max(m_life.meleeTimer - dt, 0.f);
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;

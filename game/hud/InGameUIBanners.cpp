@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "game/hud/HUDParts.h"
 #include "game/ui/screens/UIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "game/ui/screens/ZRUITweeners.h"
@@ -26,8 +27,10 @@ void InGameUIBanners::OnCreated() {
 }
 
 void InGameUIBanners::SetActive(bool active, bool skipTween) {
+    if (!HasItsParts(*this, m_root)) return;
     m_active = active;
     for (ZRUITweener* tweener : m_tweeners) {
+        if (!tweener) continue;
         tweener->Play(active);
         if (skipTween) active ? tweener->Skip() : tweener->Reset();
     }

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
+#include "game/hud/HUDParts.h"
 
 void TutorialBubble::Describe(Fields<TutorialBubble>& f) {
     f.Base<Component>();
@@ -11,6 +12,7 @@ void TutorialBubble::Describe(Fields<TutorialBubble>& f) {
 }
 
 void TutorialBubble::OnLateFrame(float) {
+    if (!HasItsParts(*this, Canvas::RootOf(Object()), Object().Parent())) return;
     constexpr float kMargin = 24;  // canvas units
     SceneObject& canvas = Canvas::RootOf(Object())->Object();
     const Vec2 half = UIRect::Of(Object()).Size() / 2.f;

@@ -151,7 +151,7 @@ TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     press("Coarser");
     world.Step(3);
     EXPECT_TRUE(Global::IsScreenFadedOut());
-    world.Step();
+    world.Play(0.4f);
     EXPECT_FALSE(Global::IsScreenFadedOut());
     EXPECT_LT(Graphics::ScreenTarget().Width(), Screen::Width());
 }
