@@ -6,6 +6,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIMesh.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Recycled.h"
 #include "engine/render/Material.h"
 #include "engine/text/Font.h"
 #include "engine/text/GlyphAtlas.h"
@@ -43,7 +44,8 @@ public:
             if (character.glyph && character.glyph->width > 0)
                 m_letters.push_back({&character, &font.Atlas().PlaceOf(*character.glyph)});
         // Each change of page is another draw.
-        std::ranges::stable_sort(m_letters, {}, [](const Letter& letter) { return letter.place->page; });
+        std::ranges::sort(m_letters, {},
+                          [](const Letter& letter) { return std::pair(letter.place->page, letter.character); });
     }
 
     void AddLetters(const Coat& coat) {
@@ -118,7 +120,7 @@ private:
     Font& m_font;
     const TextLook& m_look;
     std::span<const TextLayout::Character> m_visible;
-    std::vector<Letter> m_letters;
+    RecycledVector<Letter> m_letters;
 };
 
 }  // namespace

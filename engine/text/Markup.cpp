@@ -29,7 +29,7 @@ std::optional<float> ParseTagLength(std::string_view text, float em) {
 
 class TagReader {
 public:
-    TagReader(const Markup::Style& base, std::vector<Markup::Character>& characters)
+    TagReader(const Markup::Style& base, RecycledVector<Markup::Character>& characters)
         : m_base(base), m_style(base), m_characters(characters) {}
 
     void Add(char32_t code, int sprite = -1) { m_characters.push_back({code, sprite, m_style}); }
@@ -109,15 +109,15 @@ private:
 
     const Markup::Style& m_base;
     Markup::Style m_style;
-    std::vector<std::optional<Color32>> m_colors;
-    std::vector<float> m_sizes;
-    std::vector<Markup::Character>& m_characters;
+    RecycledVector<std::optional<Color32>> m_colors;
+    RecycledVector<float> m_sizes;
+    RecycledVector<Markup::Character>& m_characters;
 };
 
 }  // namespace
 
-std::vector<Markup::Character> Markup::Parse(std::string_view text, const Style& base) {
-    std::vector<Character> characters;
+RecycledVector<Markup::Character> Markup::Parse(std::string_view text, const Style& base) {
+    RecycledVector<Character> characters;
     characters.reserve(text.size());
     TagReader reader(base, characters);
     for (size_t offset = 0; offset < text.size();) {
@@ -132,8 +132,8 @@ std::vector<Markup::Character> Markup::Parse(std::string_view text, const Style&
     return characters;
 }
 
-std::vector<Markup::Character> Markup::Literal(std::string_view text, const Style& base) {
-    std::vector<Character> characters;
+RecycledVector<Markup::Character> Markup::Literal(std::string_view text, const Style& base) {
+    RecycledVector<Character> characters;
     characters.reserve(text.size());
     for (size_t offset = 0; offset < text.size();) characters.push_back({Utf8::Next(text, offset), -1, base});
     return characters;

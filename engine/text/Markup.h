@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/math/Color.h"
 
 // The tags that a text may hold. Anything else between < and > is shown as it stands.
@@ -34,8 +35,8 @@ struct Character {
     Style style;
 };
 
-std::vector<Character> Parse(std::string_view text, const Style& base);
-std::vector<Character> Literal(std::string_view text, const Style& base);  // tags are not read
+RecycledVector<Character> Parse(std::string_view text, const Style& base);
+RecycledVector<Character> Literal(std::string_view text, const Style& base);  // tags are not read
 
 // For what players and servers wrote: the result shows exactly that inside a tagged text. Put it in last.
 std::string Escape(std::string_view text);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/Recycled.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/Markup.h"
 
@@ -64,7 +65,7 @@ public:
 
 private:
     struct Flow {
-        std::vector<Line> lines;  // from (0, 0) at the top left
+        RecycledVector<Line> lines;  // from (0, 0) at the top left
         Vec2 size;
         bool splitsWord = false;
     };
@@ -77,7 +78,7 @@ private:
     TextFormat m_format;
     float m_lineHeight = 1, m_ascent = 1;  // ems
     std::vector<Character> m_characters;
-    std::vector<Line> m_lines;
+    RecycledVector<Line> m_lines;
     float m_scale = 1;
     Rect m_extent;
 };
