@@ -101,7 +101,7 @@ private:
     }
 
     template <class T>
-    static void Pop(std::vector<T>& earlier, T& value) {
+    static void Pop(RecycledVector<T>& earlier, T& value) {
         if (earlier.empty()) return;
         value = earlier.back();
         earlier.pop_back();

@@ -42,6 +42,11 @@ void FrameOfTheHUD(benchmark::State& state, bool busy) {
         mission.Step();
     };
 
+    for (int round = 0; round < 4; ++round) {  // until the pools have grown to their size
+        refill();
+        mission.Step(kFramesOfANumber);
+    }
+
     long allocations = 0;
     for (int frames = 0; auto _ : state) {
         if (frames++ % kFramesOfANumber == 0) {
