@@ -4,6 +4,7 @@
 
 #include "engine/animation/PoseMixer.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Recycled.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 
@@ -54,7 +55,10 @@ void AnimationPlayer::QueueEvents(const std::shared_ptr<const AnimationClip>& cl
 }
 
 void AnimationPlayer::SendEvents() {
-    for (const auto& event : std::exchange(m_dueEvents, {})) {
+    // A copy, since a receiver may queue more.
+    const RecycledVector<std::shared_ptr<const ClipEvent>> due(m_dueEvents.begin(), m_dueEvents.end());
+    m_dueEvents.clear();
+    for (const auto& event : due) {
         if (!IsAlive()) return;
         if (SceneObject* receiver = FindAnimated(Object(), event->path))
             receiver->Send(event->operation, event->arguments);

@@ -12,6 +12,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/scene/ForEachBelow.h"
 #include "engine/scene/SceneObject.h"
 
 namespace {
@@ -130,20 +131,20 @@ void BodyProxy::BuildShape() {
     m_shape = std::make_unique<btCompoundShape>(/*enableDynamicAabbTree=*/false);
     m_parts.clear();
 
-    std::vector<ColliderShape> shapes;
+    RecycledVector<ColliderShape> shapes;
     std::optional<Bounds> whole;  // in the object's own axes
     const SceneObject& object = m_body.Object();
-    for (Collider* collider : object.GetAllBelow<Collider>()) {
-        if (!collider->IsRunning() || collider->IsTrigger() || collider->Body() != &m_body) continue;
-        ColliderShape shape = collider->Shape();
-        if (!shape.IsUsable()) continue;
+    ForEachBelow<Collider>(object, Hidden::Skip, [&](Collider& collider) {
+        if (!collider.IsRunning() || collider.IsTrigger() || collider.Body() != &m_body) return;
+        ColliderShape shape = collider.Shape();
+        if (!shape.IsUsable()) return;
         shape.center = object.DirectionToLocal(shape.center - object.Position());
         shape.rotation = glm::conjugate(object.Rotation()) * shape.rotation;
         if (!whole) whole = shape.WorldBounds();
         whole->Encapsulate(shape.WorldBounds());
-        m_parts.push_back({collider, MakeShape(shape, kFreeBody)});
+        m_parts.push_back({&collider, MakeShape(shape, kFreeBody)});
         shapes.push_back(std::move(shape));
-    }
+    });
 
     const Bounds bounds = whole.value_or(Bounds());
     m_centerOfMass = bounds.center;

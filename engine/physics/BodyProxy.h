@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
+#include "engine/core/Recycled.h"
 #include "engine/physics/PhysicsProxy.h"
 
 class PhysicsWorld;
@@ -56,7 +56,7 @@ private:
     Pose m_beforeStep;
     Pose m_shown;
     Pose m_shownLocally;
-    std::vector<Part> m_parts;
+    RecycledVector<Part> m_parts;
     std::unique_ptr<btCompoundShape> m_shape;
     std::unique_ptr<btRigidBody> m_bulletBody;
 };

@@ -2,6 +2,7 @@
 
 #include <btBulletCollisionCommon.h>
 
+#include "engine/core/Recycled.h"
 #include "engine/physics/BulletMath.h"
 #include "engine/physics/ColliderShape.h"
 #include "engine/physics/TriangleTree.h"
@@ -22,6 +23,12 @@ std::unique_ptr<btCollisionShape> MakeHull(const ColliderShape& shape) {
 }
 
 }  // namespace
+
+void* PhysicsProxy::operator new(size_t bytes) { return detail::TakeRecycled(bytes, alignof(std::max_align_t)); }
+
+void PhysicsProxy::operator delete(void* memory, size_t bytes) {
+    detail::GiveBackRecycled(memory, bytes, alignof(std::max_align_t));
+}
 
 PhysicsProxy& PhysicsProxy::Of(const btCollisionObject& object) {
     return *static_cast<PhysicsProxy*>(object.getUserPointer());

@@ -16,6 +16,10 @@ public:
     // The library's filter groups. Only free bodies bump into anything; a Sensor is there for rays and triggers.
     enum Role { kFreeBody = 1, kObstacle = 2, kSensor = 4 };
 
+    // Pooled debris and shots make and drop theirs all through a fight, so the memory is recycled.
+    static void* operator new(size_t bytes);
+    static void operator delete(void* memory, size_t bytes);
+
     static PhysicsProxy& Of(const btCollisionObject& object);
     static std::unique_ptr<btCollisionShape> MakeShape(const ColliderShape& shape, Role role);
 

@@ -9,6 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/scene/ForEachBelow.h"
 
 RigidBody::RigidBody() = default;
 RigidBody::~RigidBody() = default;
@@ -77,7 +78,7 @@ void RigidBody::NoteChanged() {
 
 void RigidBody::SetFree(bool free) {
     m_proxy = free ? std::make_unique<BodyProxy>(*this, Physics::Simulation()) : nullptr;
-    for (Collider* collider : Object().GetAllBelow<Collider>()) collider->NoteChanged();
+    ForEachBelow<Collider>(Object(), Hidden::Skip, [](Collider& collider) { collider.NoteChanged(); });
 }
 
 // Up to date with its colliders and mass, on which the effect of a push depends.

@@ -241,7 +241,8 @@ int SceneObject::Send(std::string_view operation, std::initializer_list<Argument
 
 int SceneObject::Send(std::string_view operation, std::span<const Argument> arguments) {
     int count = 0;
-    for (Component* component : std::vector(m_components))
+    StackMemory memory;
+    for (Component* component : std::pmr::vector<Component*>(m_components.begin(), m_components.end(), &memory))
         count += component->IsAlive() && component->Call(operation, arguments);
     return count;
 }

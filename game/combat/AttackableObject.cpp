@@ -9,6 +9,7 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/ForEachBelow.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Template.h"
 #include "game/combat/ArmorDef.h"
@@ -178,12 +179,12 @@ void AttackableObject::Init(bool forceReinitMaterials) {
 
 void AttackableObject::FindRenderers() {
     Renderers.clear();
-    for (Renderer* renderer : Object().GetAllBelow<Renderer>(Hidden::Include)) {
-        if (!renderer->As<MeshRenderer>() && !renderer->As<MorphRenderer>()) continue;
-        renderer->castShadows = PerformanceManager::ShadowCastingMode(/*frontend=*/false);
-        renderer->receiveShadows = PerformanceManager::SelfShadowingEnabled(/*frontend=*/false);
-        Renderers.emplace_back(renderer);
-    }
+    ForEachBelow<Renderer>(Object(), Hidden::Include, [&](Renderer& renderer) {
+        if (!renderer.As<MeshRenderer>() && !renderer.As<MorphRenderer>()) return;
+        renderer.castShadows = PerformanceManager::ShadowCastingMode(/*frontend=*/false);
+        renderer.receiveShadows = PerformanceManager::SelfShadowingEnabled(/*frontend=*/false);
+        Renderers.emplace_back(&renderer);
+    });
 }
 
 void AttackableObject::RetrieveBehaviourHandlers() {

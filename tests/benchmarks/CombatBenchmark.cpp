@@ -142,7 +142,7 @@ void SplashAmong200Units(benchmark::State& state) {
 }
 BENCHMARK(SplashAmong200Units)->Unit(benchmark::kMicrosecond);
 
-// With all that the camera records of them, less what a frame without shots allocates.
+// With all that the camera records of them.
 void AllocationsOfShotsAndHits(benchmark::State& state) {
     Battlefield field(60);
     const auto count = [&](int frames, int bullets, int rockets) {
@@ -150,9 +150,8 @@ void AllocationsOfShotsAndHits(benchmark::State& state) {
         for (int i = 0; i < frames; ++i) field.Supply(bullets, rockets), field.world.Step();
         return static_cast<double>(Allocations::Count() - before) / frames;
     };
-    const double empty = count(60, 0, 0);
-    count(3000, 500, 50);  // fills the pools
-    for (auto _ : state) state.counters["perFrame"] = count(600, 500, 50) - empty;
+    count(30000, 500, 50);  // each pooled effect grows its own buffers, and some are seldom used
+    for (auto _ : state) state.counters["perFrame"] = count(600, 500, 50);
 }
 BENCHMARK(AllocationsOfShotsAndHits)->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -13,7 +13,7 @@ namespace fight_benchmark {
 namespace {
 
 // Allocations are per frame, with all that the camera records.
-void Measure(benchmark::State& state, const std::function<void()>& frame) {
+void Measure(benchmark::State& state, const std::function<void()>& frame, int framesBeforeCounting = 0) {
     const auto allocations = [&](int frames) {
         const long before = Allocations::Count();
         for (int i = 0; i < frames; ++i) frame();
@@ -21,6 +21,7 @@ void Measure(benchmark::State& state, const std::function<void()>& frame) {
     };
     allocations(1200);  // fills the pools
     for (auto _ : state) frame();
+    allocations(framesBeforeCounting);
     state.counters["allocations"] = allocations(300);
     state.counters["units"] = AttackableObjectManager::GetTotalActiveObjectCount(true);
 }
@@ -79,7 +80,7 @@ void FrameOfAWholeFight(benchmark::State& state) {
                                    .position = fmt::format("{} {} {}", lane * 6 - 50, height, 70 + lane * 3),
                                    .heading = 0});
 
-    Measure(state, frame);
+    Measure(state, frame, /*framesBeforeCounting=*/8800);  // until each pooled effect has grown its buffers
     state.counters["bullets"] = BulletManager::GetInstance()->GetBulletCount();
 }
 BENCHMARK(FrameOfAWholeFight)->Iterations(1500)->Unit(benchmark::kMillisecond);

@@ -117,17 +117,12 @@ void DecalManager::OnFrame(float dt) {
 
 void DecalManager::RebuildMesh() {
     m_bDirty = false;
-    size_t count = 0;
-    for (const DecalInstanceList& list : m_DecalLists) count += list.m_Instances.size();
-
-    MeshData data;
-    data.vertices.reserve(4 * count);
-    data.indices.reserve(6 * count);
     const Mat4 worldToMesh = Object().WorldToLocal();
-    for (const DecalInstanceList& list : m_DecalLists) {
-        for (const DecalInstance& decal : list.m_Instances) decal_manager::AddQuad(data, decal, worldToMesh);
-        data.EndSubMesh();
-    }
-    m_Mesh->Set(std::move(data));
+    *m_Mesh = m_meshes.Build([&](MeshData& data) {
+        for (const DecalInstanceList& list : m_DecalLists) {
+            for (const DecalInstance& decal : list.m_Instances) decal_manager::AddQuad(data, decal, worldToMesh);
+            data.EndSubMesh();
+        }
+    });
     Object().Get<MeshRenderer>()->SetMesh(m_Mesh);
 }

@@ -7,11 +7,11 @@
 #include <vector>
 
 #include "engine/math/Math.h"
+#include "engine/render/Mesh.h"
 #include "engine/scene/Component.h"
 
 class Collider;
 class Material;
-class Mesh;
 
 // One kind of mark.
 struct DecalType {
@@ -66,6 +66,7 @@ private:
 
     std::vector<DecalInstanceList> m_DecalLists;
     std::shared_ptr<Mesh> m_Mesh;
+    MeshRecycler m_meshes;
     bool m_bDirty = false;
     float m_fDecalTimer = 0;  // seconds of play
 };
