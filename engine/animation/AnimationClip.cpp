@@ -40,8 +40,9 @@ RootMotion AnimationClip::MotionBetween(float from, float to) const {
     return {Vec3(change(rootTravel)), change(rootYaw).x};
 }
 
-std::vector<const ClipEvent*> AnimationClip::EventsBetween(float from, float to, WrapMode mode, bool starting) const {
-    std::vector<const ClipEvent*> met;
+RecycledVector<const ClipEvent*> AnimationClip::EventsBetween(float from, float to, WrapMode mode,
+                                                              bool starting) const {
+    RecycledVector<const ClipEvent*> met;
     if (events.empty()) return met;
 
     const float low = std::min(from, to), high = std::max(from, to);

@@ -8,6 +8,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/core/EnumNames.h"
+#include "engine/core/Recycled.h"
 #include "engine/data/Argument.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Math.h"
@@ -83,5 +84,5 @@ public:
     float TimeInClip(float time, WrapMode mode) const;
     RootMotion MotionBetween(float from, float to) const;
     // In the order in which they are met. One that stands at `from` counts only when the clip starts there.
-    std::vector<const ClipEvent*> EventsBetween(float from, float to, WrapMode mode, bool starting) const;
+    RecycledVector<const ClipEvent*> EventsBetween(float from, float to, WrapMode mode, bool starting) const;
 };
