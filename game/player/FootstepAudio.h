@@ -40,7 +40,7 @@ private:
     float m_UpThreshold = 0.3f;                          // metres above the body's origin
     Curve m_VolumeCurve = Curve::Constant(1);            // over the progress
     float m_VolCurveStep = 0.07f;                        // progress for each step
-    float m_cameraDip = 0;  // metres by which a step jolts the camera down
+    float m_cameraDip = 0;                               // metres by which a step jolts the camera down
     std::shared_ptr<AttackDef> m_FootImpactDamage;
     FactionType m_footFaction = FactionType::Duskwarden;
     float m_timeBetweenDamageTicks = 0.1f;  // seconds
