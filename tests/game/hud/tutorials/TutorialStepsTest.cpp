@@ -65,6 +65,13 @@ Lesson Hint(const char* tutorial, ItemSubType weapon) {
             {},       true,          weapon};
 }
 
+const Lesson kScorva = Hint("ScorvaGunTutorial", ItemSubType::Scorva);
+const Lesson kGatling = Hint("GatlingCanonTutorial", ItemSubType::GatlingCannon);
+const Lesson kThermal = Hint("ThermalCanonTutorial", ItemSubType::ThermalCannon);
+const Lesson kMissedBlocks = {"MissedBlocks", kShield.units, kShield.points, {}, false};
+const Lesson kMissedTaps = {"MissedDuelTaps", kForcedDuel.units, kForcedDuel.points, {"Demonstrate"}};
+const Lesson kShoulder = {"ShoulderWeapon", kShield.units, kShield.points, {}, false, ItemSubType::RocketLauncher};
+
 void Carry(ItemSubType weapon) {
     GameData& data = GameData::GetInstance();
     const ItemSlot slot = WargearDatabase::GetItemDef(weapon)->slot;
@@ -148,7 +155,9 @@ struct Stage {
 };
 
 struct EveryTutorial : testing::TestWithParam<const Lesson*> {};
-INSTANTIATE_TEST_SUITE_P(, EveryTutorial, testing::Values(&kFirstDuel, &kForcedDuel, &kShield, &kShell, &kFury),
+INSTANTIATE_TEST_SUITE_P(, EveryTutorial,
+                         testing::Values(&kFirstDuel, &kForcedDuel, &kShield, &kShell, &kFury, &kScorva, &kGatling,
+                                         &kThermal, &kMissedBlocks, &kMissedTaps, &kShoulder),
                          [](const auto& info) { return info.param->tutorial; });
 
 TEST_P(EveryTutorial, SurvivesPauseRestartAndReviveWhereverItStopsTime) {
@@ -232,9 +241,9 @@ TEST(Tutorials, TimeGoesOnWhenTheOnlyRingIsOutOfThePicture) {
 
 TEST(Tutorials, AWeaponsHintComesOnceToWhoCarriesItAndStaysLongEnoughToBeRead) {
     const std::tuple<Lesson, const char*, const char*> hints[] = {
-        {Hint("ScorvaGunTutorial", ItemSubType::Scorva), "The Slag Gun", "Left"},
-        {Hint("GatlingCanonTutorial", ItemSubType::GatlingCannon), "The Thresher", "Right"},
-        {Hint("ThermalCanonTutorial", ItemSubType::ThermalCannon), "The Crucible", "Right"},
+        {kScorva, "The Slag Gun", "Left"},
+        {kGatling, "The Thresher", "Right"},
+        {kThermal, "The Crucible", "Right"},
     };
     for (const auto& [lesson, words, button] : hints) {
         SCOPED_TRACE(words);
