@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/gtc/noise.hpp>
 #include <limits>
 
 #include "engine/model/ModelElement.h"
@@ -17,6 +18,13 @@ uint32_t PlaceKey(Vec3 point) {
     for (int axis = 0; axis < 3; ++axis)
         key = ModelDice(key ^ static_cast<uint32_t>(Math::RoundToInt(point[axis] * 1000))).Bits();
     return key;
+}
+
+// A factor on the colour that depends on the place alone, so that its clouds run on over faces and shapes.
+float Mottling(Vec3 point, Vec2 mottle) {
+    if (mottle.x == 0 || mottle.y <= 0) return 1;
+    const Vec2 place = (Vec2(point.x, point.z) + point.y) / mottle.y;
+    return 1 + mottle.x * (0.65f * glm::simplex(place) + 0.35f * glm::simplex(place * 2.7f));
 }
 
 // The normals of a solid's faces, and for its corners a blend of those that meet there at a shallow angle.
@@ -87,7 +95,7 @@ MeshData PaintFacets(const Solid& solid, const ModelElement& element, Vec3 up, M
             const Vec3 point = solid.points[face.corners[i]];
             if (point == solid.points[face.corners[(i + 1) % face.corners.size()]]) continue;
             const float depth = glow > 0 ? 0 : Math::InverseLerp(top, foot, glm::dot(point, up));
-            const float shade = faceShade * (1 - style.fade * depth);
+            const float shade = faceShade * (1 - style.fade * depth) * (glow > 0 ? 1 : Mottling(point, style.mottle));
             mesh.vertices.push_back({.position = point,
                                      .normal = normals.OfCorner(index, face.corners[i]),
                                      .color = Color32::From((paint.color * shade).WithAlpha(paint.color.a)),

@@ -13,6 +13,7 @@ ModelElement::ModelElement(const ModelText& text, pugi::xml_node node, ModelStyl
     m_style.shade *= Get("shade", 1.f);
     m_style.fade = Get("fade", m_style.fade);
     m_style.vary = Get("vary", m_style.vary);
+    m_style.mottle = Get("mottle", m_style.mottle);
     m_style.rough = Get("rough", m_style.rough);
     for (const std::string_view swap : Strings::Words(Word("swap"))) {
         const auto sides = Strings::Split(swap, '=');

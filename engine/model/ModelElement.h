@@ -31,6 +31,7 @@ struct ModelStyle {
     float fade = 0.2f;  // how much darker a shape is at its foot
     float vary = 0;
     float rough = 0;  // metres
+    Vec2 mottle;      // how much lighter or darker its clouds are, and metres from one to the next
 };
 
 // One element of a model as it is being read, with the style that holds for it.

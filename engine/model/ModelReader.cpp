@@ -18,7 +18,7 @@ constexpr size_t kCopyCost = 16;
 
 constexpr std::string_view kCommonAttributes =
     "in at turn scale mirror repeat step spin ring scatter tumble grow seed uv uvFrom route along every "
-    "color edge material swap glow bevel smooth shade fade vary rough";
+    "color edge material swap glow bevel smooth shade fade vary mottle rough";
 
 bool Lists(std::string_view names, std::string_view name) {
     return std::ranges::count(Strings::Words(names), name) > 0;

@@ -6,6 +6,7 @@
 
 #include "engine/app/Engine.h"
 #include "engine/app/StartOptions.h"
+#include "engine/core/SharedRandom.h"
 #include "engine/core/WallClock.h"
 #include "engine/data/Values.h"
 #include "engine/input/Selection.h"
@@ -101,6 +102,8 @@ void AddStageLines() {
     SessionTable::AddAction("rate #FRAMES", [](Session&, const SessionArguments& line) {
         Engine::Instance().SetFrameRate(std::max(1.f, line.Number(0)));
     });
+    SessionTable::AddAction("seed #NUMBER",
+                            [](Session&, const SessionArguments& line) { SharedRandom::Seed(line.Int(0)); });
     SessionTable::AddAction("skip #HOURS hours", [](Session& session, const SessionArguments& line) {
         WallClock::Skip(std::chrono::seconds(Math::RoundToInt(line.Number(0) * 3600)));
         session.Step();

@@ -82,6 +82,11 @@ void LoadPrologueSquare(TestWorld&) {
         "mission FD01 \n autoplay skilled \n wait units Square 7 within 60 \n autoplay off \n wait 10 \n autoplay "
         "careless");
 }
+void LoadPrologueRift(TestWorld&) {
+    PlayLines(
+        "mission FD01 \n autoplay skilled \n wait units Rift within 150 \n autoplay off \n wait 12 \n autoplay "
+        "careless");
+}
 void LoadSortingYard(TestWorld&) {
     PlayLines(
         "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
@@ -90,6 +95,7 @@ void LoadSortingYard(TestWorld&) {
 void LoadPatrolYard(TestWorld&) { PlayLines("set fitting gear \n patrol 22 HB HB02 \n wait 48 \n autoplay careless"); }
 BENCHMARK_CAPTURE(DrawEveryFrame, patrol, LoadPatrolYard)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, prologue_rift, LoadPrologueRift)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);

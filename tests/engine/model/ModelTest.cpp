@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "engine/assets/Assets.h"
 #include "engine/model/Palette.h"
 #include "engine/model/Turntable.h"
@@ -141,6 +143,22 @@ TEST_F(ModelTest, TheUserOfAModelHasTheLastWordOnItsColours) {
     const Vertex vertex = Build("<use model='Lamp' swap='Iron=Lens'/>")->Data().vertices.at(0);
     EXPECT_EQ(vertex.color, Color32::From(Palette::Find("Lens")->color));
     EXPECT_GT(vertex.glow, 1);
+}
+
+TEST_F(ModelTest, MottlingRunsOnFromOneShapeToTheNextAndKeepsWithinItsStrength) {
+    const auto yard = Build(R"(<group color="#808080" mottle="0.2 9">
+        <panel size="4" repeat="12" step="4 0 0"/><panel at="0 0 4" size="4" repeat="12" step="4 0 0"/></group>)");
+    std::map<std::pair<int, int>, int> greys;  // by place
+    int darkest = 255, lightest = 0;
+    for (const Vertex& vertex : yard->Data().vertices) {
+        const int grey = vertex.color.g;
+        const std::pair place(Math::RoundToInt(vertex.position.x), Math::RoundToInt(vertex.position.z));
+        EXPECT_NEAR(greys.try_emplace(place, grey).first->second, grey, 1);
+        darkest = std::min(darkest, grey), lightest = std::max(lightest, grey);
+    }
+    EXPECT_GE(darkest, 102);
+    EXPECT_LE(lightest, 154);
+    EXPECT_GT(lightest - darkest, 20);
 }
 
 TEST_F(ModelTest, AnAtlasRectangleCoversAPlateAndReadsTheRightWayOnItsTwin) {
