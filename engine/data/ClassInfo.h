@@ -63,6 +63,7 @@ struct FieldInfo {
     bool asElement = false;  // how a single value is written; both forms are read
     std::string_view itemName = "item";
     bool unwrapped = false;  // a list whose items stand directly in the record, each named like the field
+    bool required = false;   // a Ref that may not be none, or a list of such
 
     void* In(void* object) const { return static_cast<char*>(object) + offset; }
     const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }

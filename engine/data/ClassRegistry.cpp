@@ -29,6 +29,14 @@ const ClassInfo* ClassRegistry::Find(std::string_view name) {
     return found == Registered().byName.end() ? nullptr : found->second;
 }
 
+const ClassInfo* ClassRegistry::FindMakeable(ClassId base) {
+    if (base->info && base->info->create) return base->info;
+    const ClassInfo* first = nullptr;
+    for (const auto& [name, info] : Registered().byName)
+        if (info->create && info->IsA(base) && (!first || name < first->name)) first = info;
+    return first;
+}
+
 const ClassInfo* detail::RegisteredClass(const std::type_info& type) {
     const auto found = Registered().byType.find(type);
     return found == Registered().byType.end() ? nullptr : found->second;

@@ -16,6 +16,8 @@ public:
     }
 
     static const ClassInfo* Find(std::string_view name);
+    // That class if it can be made, or else the first by name of its subclasses that can.
+    static const ClassInfo* FindMakeable(ClassId base);
 
 private:
     static void Add(ClassInfo& info, const std::type_info& type, std::string_view name);

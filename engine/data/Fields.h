@@ -16,6 +16,7 @@
 //         f.Base<Weapon>();
 //         f.Base<IPointerClickHandler>();         // interfaces too, or it is not found by them
 //         FIELD(m_fRate);
+//         FIELD(m_muzzle).Required();             // a Ref that the code follows without asking
 //         f.Field("Ammo", &Gun::m_ammo);          // where the file's name is not the member's
 //         OPERATION(Reload);
 //     }
@@ -25,11 +26,16 @@
 #define FIELD(member) f.Field(#member, &std::remove_reference_t<decltype(f)>::Class::member)
 #define OPERATION(member) f.Operation(#member, &std::remove_reference_t<decltype(f)>::Class::member)
 
-// How the XML form of a data resource differs from the usual. Valid until the next field is described.
+// How a field differs from the usual. Valid until the next field is described.
 class FieldOptions {
 public:
     explicit FieldOptions(FieldInfo& field) : m_field(field) {}
 
+    // For a Ref, or a list of Refs, of a component or its records: a file that leaves one none is reported when it is
+    // loaded, and a stand-in takes the place (StandIns.h).
+    FieldOptions& Required() { return m_field.required = true, *this; }
+
+    // The XML form of a data resource.
     FieldOptions& AsElement() { return m_field.asElement = true, *this; }
     FieldOptions& ItemsNamed(std::string_view name) { return m_field.itemName = name, *this; }
     FieldOptions& Unwrapped() { return m_field.unwrapped = true, *this; }

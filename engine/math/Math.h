@@ -75,6 +75,7 @@ Vec2 Normalized(Vec2 vector);
 Vec3 Normalized(Vec3 vector);
 inline float LengthSquared(Vec2 vector) { return glm::dot(vector, vector); }
 inline float LengthSquared(Vec3 vector) { return glm::dot(vector, vector); }
+inline Vec3 Horizontal(Vec3 vector) { return {vector.x, 0, vector.z}; }
 Vec3 ClampLength(Vec3 vector, float maxLength);
 Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal);
 float Angle(Vec3 a, Vec3 b);

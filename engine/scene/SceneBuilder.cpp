@@ -8,6 +8,7 @@
 #include "engine/data/FieldReader.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/ObjectCopier.h"
+#include "engine/scene/StandIns.h"
 #include "engine/scene/Template.h"
 
 namespace {
@@ -99,7 +100,9 @@ bool SceneBuilder::Advance(size_t elements) {
         BuildObject(next);
     }
     for (; elements > 0 && m_fieldsRead < m_fields.size(); --elements) ReadFields(m_fields[m_fieldsRead++]);
-    return m_objects.empty() && m_fieldsRead == m_fields.size();
+    if (!m_objects.empty() || m_fieldsRead < m_fields.size()) return false;
+    CheckRequiredFields();
+    return true;
 }
 
 void SceneBuilder::Finish() { Advance(SIZE_MAX); }
@@ -223,4 +226,13 @@ void SceneBuilder::ReadFields(const PendingFields& pending) {
     if (pending.rect)
         return reader.ReadAttribute(pending.rect, kRectShorthand, component.WholeObject(), component.Class());
     reader.Read(pending.element, component.WholeObject(), component.Class(), {"enabled", "nth"});
+}
+
+// What came from a template and was not changed here has been checked with that template.
+void SceneBuilder::CheckRequiredFields() {
+    for (const PendingFields& pending : m_fields) {
+        if (pending.rect) continue;
+        for (std::string_view field : StandIns::SupplyTo(*pending.component))
+            m_file.Slip(pending.element, fmt::format("{} needs {}", pending.component->Class().name, field));
+    }
 }

@@ -43,6 +43,7 @@ private:
     void ApplyComponent(SceneObject& object, pugi::xml_node element, bool isChange);
     Component* SpecialiseComponent(SceneObject& object, const ClassInfo& subclass);
     void ReadFields(const PendingFields& pending);
+    void CheckRequiredFields();
 
     const XmlFile& m_file;
     Scene& m_scene;

@@ -124,6 +124,7 @@ private:
     friend class ObjectCopier;
     friend class SceneBuilder;
     friend class Scene;
+    friend class StandIns;
 
     explicit SceneObject(std::string name) : m_name(std::move(name)) {}
     ~SceneObject() override;

@@ -10,12 +10,12 @@
 #include "engine/render/Camera.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObject.h"
-#include "game/combat/effects/Effects.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
 #include "game/services/AchievementManager.h"
+#include "game/shell/Global.h"
 
 namespace attackable_manager {
 namespace {
@@ -259,7 +259,7 @@ AttackableRef AttackableObjectManager::GetRandomAttackableOfType(ClassId type, b
 }
 
 AttackableObject* AttackableObjectManager::GetHostileObjectClosestToViewportPoint(Vec2 point, float helperRange) {
-    const Camera* camera = Effects::MainCamera();
+    const Camera* camera = Global::GetMainCamera();
     if (!camera) return nullptr;
     AttackableObject* closest = nullptr;
     float least = helperRange;

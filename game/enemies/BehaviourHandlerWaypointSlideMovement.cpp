@@ -15,8 +15,6 @@ constexpr float kStepWithoutGround = 1;
 constexpr float kBlendRate = 6;      // per second, of the slide and of the tilt of the ground
 constexpr float kGripAfterStop = 1;  // seconds of driving before it slides again
 
-Vec3 Level(Vec3 vector) { return {vector.x, 0, vector.z}; }
-
 }  // namespace slide_movement
 
 void BehaviourHandlerWaypointSlideMovement::Describe(Fields<BehaviourHandlerWaypointSlideMovement>& f) {
@@ -86,7 +84,7 @@ void BehaviourHandlerWaypointSlideMovement::Update_SlidingMovement(float dt) {
     m_endTargetSteerPos = PathPointAhead(kWheelsLookAhead);
     TargetFaceDir =
         Math::Slerp(TargetFaceDir, towards(kNoseLookAhead), m_CurrentSpeedMultiplier * m_steeringSpeed * dt);
-    m_velocity = Level(Math::Slerp(m_velocity, towards(kTravelLookAhead), m_velocityRotationSpeed * dt));
+    m_velocity = Math::Horizontal(Math::Slerp(m_velocity, towards(kTravelLookAhead), m_velocityRotationSpeed * dt));
     const Vec3 step = m_velocity * (Speed() * dt);
     Object().Move(step);
 
@@ -116,7 +114,7 @@ void BehaviourHandlerWaypointSlideMovement::Update_GoToStop(float dt) {
     Object().Move(Math::Normalized(onwards) * metres);
 
     TargetFaceDir = Object().Forward();
-    m_velocity = Level(TargetFaceDir);
+    m_velocity = Math::Horizontal(TargetFaceDir);
     m_slidingAmount = 0;
     m_slideEnableTimer = -kGripAfterStop;
 }
@@ -127,7 +125,8 @@ void BehaviourHandlerWaypointSlideMovement::UpdateWheels(float dt) {
     if (m_wheelRot > 360) m_wheelRot = 0;
     const Quat spin = Math::AngleAxis(m_wheelRot, Math::kRight);
 
-    const Vec3 nose = Level(Object().Forward()), wanted = Level(m_endTargetSteerPos - Object().Position());
+    const Vec3 nose = Math::Horizontal(Object().Forward()),
+               wanted = Math::Horizontal(m_endTargetSteerPos - Object().Position());
     if (glm::dot(nose, wanted) > 0) {
         const float angle = ZRMath::XZAngleBetweenVectors(nose, wanted) * c_fSteeringAngleScale;
         m_wheelSteering = Math::AngleAxis(-Math::Clamp(angle, -c_fMaxSteeringAngle, c_fMaxSteeringAngle), Math::kUp);

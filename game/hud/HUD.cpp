@@ -7,6 +7,7 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/ForEachBelow.h"
 #include "engine/text/Markup.h"
 #include "engine/text/TextLabel.h"
 #include "game/combat/AttackableObjectManager.h"
@@ -69,8 +70,7 @@ Widget* TakeWidget(const Ref<Widget>& source, SceneObject& parent, Vec2 canvasPo
 }
 
 void SetNoticeAlpha(const SceneObject& notice, float alpha) {
-    notice.Get<Graphic>()->SetRendererAlpha(alpha);
-    notice.Child(0).Get<Graphic>()->SetRendererAlpha(alpha);
+    ForEachBelow<Graphic>(notice, Hidden::Include, [alpha](Graphic& part) { part.SetRendererAlpha(alpha); });
 }
 
 const MultiplayerOpponentData* Opponent() {
@@ -82,58 +82,58 @@ const MultiplayerOpponentData* Opponent() {
 
 void HUD::Describe(Fields<HUD>& f) {
     f.Base<ZRUIScreen>();
-    FIELD(m_HUDRoot_Gameplay);
-    FIELD(m_HUDRoot_Letterboxed);
-    FIELD(m_HUDRoot_Dialogue);
-    FIELD(m_MultiplayerElementsRoot);
-    FIELD(m_ScoreboxRoot);
-    FIELD(m_TimerRoot);
-    FIELD(m_ShieldChargesRoot);
-    FIELD(m_PlayerHealthRoot);
-    FIELD(m_CrosshairTemplates);
-    FIELD(m_ThreatIndicatorTemplate);
-    FIELD(m_MeleeIndicatorTemplate);
-    FIELD(m_FloatingTextTemplate);
-    FIELD(m_LockedTargetTemplate);
-    FIELD(m_CombatTextTemplate);
-    FIELD(m_ObjectiveTemplates);
-    FIELD(m_CrosshairParent);
-    FIELD(m_ThreatIndicatorParent);
-    FIELD(m_ObjectivesRoot);
-    FIELD(m_WeaponButtonsRoot);
-    FIELD(m_CannonCooldowns);
-    FIELD(m_CarapaceCooldowns);
-    FIELD(m_BrennetCooldowns);
-    FIELD(m_ShieldCooldown);
-    FIELD(m_HealthBar);
-    FIELD(m_EnemyHealthBar);
-    FIELD(m_FloatingHealthBars);
-    FIELD(m_MeleeIndicatorsRoot);
-    FIELD(m_MeleeTimingIndicator);
-    FIELD(m_CheckpointNotification);
-    FIELD(m_DialogPopups);
-    FIELD(m_BuffBar);
-    FIELD(m_PauseBtn);
-    FIELD(m_TryOtherWeaponsPanel);
-    FIELD(m_WeaponOverHeatingPanel);
-    FIELD(m_ShieldAmmoHint);
-    FIELD(m_cutsceneWeaponsDisabled);
-    FIELD(m_meleeWeaponsDisabled);
-    FIELD(m_playerFuryMeter);
-    FIELD(m_opponentFuryMeter);
-    FIELD(m_playerLevelText);
-    FIELD(m_opponentLevelText);
-    FIELD(m_hiddenInMultiplayer);
-    FIELD(m_multiplayerMeleeWarning);
-    FIELD(m_multiplayerWinBannersRoot);
-    FIELD(m_multiplayerLossBannersRoot);
-    FIELD(m_multiplayerWinSubText);
-    FIELD(m_multiplayerLossSubText);
-    FIELD(m_HUDDebugText);
-    FIELD(m_MeleeDebugPlayerDmg);
-    FIELD(m_MeleeDebugEnemyDmg);
-    FIELD(m_MeleeDebugDifficulty);
-    FIELD(m_MeleeDebugCam);
+    FIELD(m_HUDRoot_Gameplay).Required();
+    FIELD(m_HUDRoot_Letterboxed).Required();
+    FIELD(m_HUDRoot_Dialogue).Required();
+    FIELD(m_MultiplayerElementsRoot).Required();
+    FIELD(m_ScoreboxRoot).Required();
+    FIELD(m_TimerRoot).Required();
+    FIELD(m_ShieldChargesRoot).Required();
+    FIELD(m_PlayerHealthRoot).Required();
+    FIELD(m_CrosshairTemplates).Required();
+    FIELD(m_ThreatIndicatorTemplate).Required();
+    FIELD(m_MeleeIndicatorTemplate).Required();
+    FIELD(m_FloatingTextTemplate).Required();
+    FIELD(m_LockedTargetTemplate).Required();
+    FIELD(m_CombatTextTemplate).Required();
+    FIELD(m_ObjectiveTemplates).Required();
+    FIELD(m_CrosshairParent).Required();
+    FIELD(m_ThreatIndicatorParent).Required();
+    FIELD(m_ObjectivesRoot).Required();
+    FIELD(m_WeaponButtonsRoot).Required();
+    FIELD(m_CannonCooldowns).Required();
+    FIELD(m_CarapaceCooldowns).Required();
+    FIELD(m_BrennetCooldowns).Required();
+    FIELD(m_ShieldCooldown).Required();
+    FIELD(m_HealthBar).Required();
+    FIELD(m_EnemyHealthBar).Required();
+    FIELD(m_FloatingHealthBars).Required();
+    FIELD(m_MeleeIndicatorsRoot).Required();
+    FIELD(m_MeleeTimingIndicator).Required();
+    FIELD(m_CheckpointNotification).Required();
+    FIELD(m_DialogPopups).Required();
+    FIELD(m_BuffBar).Required();
+    FIELD(m_PauseBtn).Required();
+    FIELD(m_TryOtherWeaponsPanel).Required();
+    FIELD(m_WeaponOverHeatingPanel).Required();
+    FIELD(m_ShieldAmmoHint).Required();
+    FIELD(m_cutsceneWeaponsDisabled).Required();
+    FIELD(m_meleeWeaponsDisabled).Required();
+    FIELD(m_playerFuryMeter).Required();
+    FIELD(m_opponentFuryMeter).Required();
+    FIELD(m_playerLevelText).Required();
+    FIELD(m_opponentLevelText).Required();
+    FIELD(m_hiddenInMultiplayer).Required();
+    FIELD(m_multiplayerMeleeWarning).Required();
+    FIELD(m_multiplayerWinBannersRoot).Required();
+    FIELD(m_multiplayerLossBannersRoot).Required();
+    FIELD(m_multiplayerWinSubText).Required();
+    FIELD(m_multiplayerLossSubText).Required();
+    FIELD(m_HUDDebugText).Required();
+    FIELD(m_MeleeDebugPlayerDmg).Required();
+    FIELD(m_MeleeDebugEnemyDmg).Required();
+    FIELD(m_MeleeDebugDifficulty).Required();
+    FIELD(m_MeleeDebugCam).Required();
     OPERATION(PauseButtonPressed);
 }
 
@@ -156,9 +156,9 @@ void HUD::LateInit() {
 
     const GameData& data = GameData::GetInstance();
     Object().SetActive(true);
-    for (const SceneObject* layer :
+    for (SceneObject* layer :
          {m_HUDRoot_Gameplay, m_HUDRoot_Letterboxed, m_HUDRoot_Dialogue, m_MultiplayerElementsRoot})
-        layer->Get<CanvasGroup>()->SetAlpha(data.HideHUD ? 0 : 1);
+        layer->GetOrAdd<CanvasGroup>().SetAlpha(data.HideHUD ? 0 : 1);
     m_HUDCamera = ZRUIScreenManager::GetBackgroundCamera();
     SetMeleeMode(false);
     SelectWeaponDisplays();
@@ -315,7 +315,10 @@ HUDObjective* HUD::AddObjective(EHUDObjectiveLayout layout) {
     const SceneObject* source = nullptr;
     for (const HUDObjective* candidate : m_ObjectiveTemplates)
         if (candidate->Layout == layout) source = &candidate->Object();
-    assert(source && "the HUD has a template for every layout");
+    if (!source) {
+        Log::Slip(Object().AuthoredAt(), "m_ObjectiveTemplates lacks the layout " + FormatValue(layout));
+        return nullptr;
+    }
     SceneObject& copy =
         ZRPoolManager::AllocFromPool(*source, source->Parent(), source->LocalPosition(), source->LocalRotation());
     copy.SetLocalScale(source->LocalScale());
@@ -349,10 +352,10 @@ HUDThreatIndicator* HUD::GetFirstThreatIndicator() const {
 // Weapons
 
 void HUD::SetCrosshairState(const CrosshairState& state) {
-    if (state.active && !m_CurrentCrosshair) {
-        const SceneObject& source = *m_CrosshairTemplates.at(static_cast<size_t>(state.type));
-        m_CurrentCrosshair = hud_screen::TakeFromPool(source, *m_CrosshairParent).Get<BaseCrosshair>();
-    }
+    const auto type = static_cast<size_t>(state.type);
+    if (state.active && !m_CurrentCrosshair && type < m_CrosshairTemplates.size())
+        m_CurrentCrosshair =
+            hud_screen::TakeFromPool(*m_CrosshairTemplates[type], *m_CrosshairParent).Get<BaseCrosshair>();
     if (!m_CurrentCrosshair) return;
     const Player* walker = Game::GetWalker();
     const PlayerCooldown* cannon = walker ? walker->GetPrimaryWeaponCooldown() : nullptr;

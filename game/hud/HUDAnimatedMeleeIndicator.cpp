@@ -8,11 +8,11 @@
 
 void HUDAnimatedMeleeIndicator::Describe(Fields<HUDAnimatedMeleeIndicator>& f) {
     f.Base<Component>();
-    FIELD(m_CanvasGroup);
-    FIELD(m_Ring);
-    FIELD(m_IconParent);
-    FIELD(m_aChevrons);
-    FIELD(m_aChevronRotations);
+    FIELD(m_CanvasGroup).Required();
+    FIELD(m_Ring).Required();
+    FIELD(m_IconParent).Required();
+    FIELD(m_aChevrons).Required();
+    FIELD(m_aChevronRotations).Required();
 }
 
 void HUDAnimatedMeleeIndicator::OnFrame(float) {

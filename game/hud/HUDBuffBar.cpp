@@ -13,8 +13,8 @@ void HUDConsumable::Describe(Fields<HUDConsumable>& f) {
 
 void HUDBuff::Describe(Fields<HUDBuff>& f) {
     f.Base<Component>();
-    FIELD(m_icon);
-    FIELD(m_iconFill);
+    FIELD(m_icon).Required();
+    FIELD(m_iconFill).Required();
 }
 
 void HUDBuff::Process(const ItemEffect& effect, const std::shared_ptr<Sprite>& icon) {
@@ -25,7 +25,7 @@ void HUDBuff::Process(const ItemEffect& effect, const std::shared_ptr<Sprite>& i
 
 void HUDBuffBar::Describe(Fields<HUDBuffBar>& f) {
     f.Base<Component>();
-    FIELD(m_consumables);
+    FIELD(m_consumables).Required();
 }
 
 void HUDBuffBar::Process(float) {

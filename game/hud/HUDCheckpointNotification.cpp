@@ -11,6 +11,7 @@ void HUDCheckpointNotification::OnLoaded() {
 }
 
 void HUDCheckpointNotification::Show() {
+    if (!m_Tweener) return;
     m_fDeactivateTimer = 0;
     Object().SetActive(true);
     m_Tweener->Play(true);

@@ -7,7 +7,6 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
-#include "game/hud/HUDParts.h"
 
 namespace hud_combat_text {
 namespace {
@@ -48,7 +47,7 @@ Look LookOf(HUDCombatText::Style style, float fontSizeSoFar) {
 
 void HUDCombatText::Describe(Fields<HUDCombatText>& f) {
     f.Base<ZRPoolable>();
-    FIELD(Label);
+    FIELD(Label).Required();
 }
 
 void HUDCombatText::Init(Vec3 worldPos, int damage, Style style, bool crit) {
@@ -77,7 +76,6 @@ void HUDCombatText::OnReturnToPool() {
 }
 
 void HUDCombatText::OnLateFrame(float dt) {
-    if (!HasItsParts(*this, Label)) return;
     const float step = Time::Scale() > 0 ? RealTime::deltaTime() : 0;
     m_life.offset += m_life.velocity * step;
     m_life.velocity += m_life.acceleration * step;

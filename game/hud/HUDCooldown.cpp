@@ -29,7 +29,7 @@ float ChargedShare(const PlayerCooldown& cooldown) {
 void HUDCooldown::Describe(Fields<HUDCooldown>& f) {
     f.Base<Component>();
     FIELD(m_WeaponSubType);
-    FIELD(m_RecolourableImages);
+    FIELD(m_RecolourableImages).Required();
     FIELD(m_BarFill);
     FIELD(m_BounceRoot);
     FIELD(m_OutOfAmmoPanel);
@@ -63,7 +63,9 @@ void HUDCooldown::FlashOnBecomingFull(const PlayerCooldown& cooldown) {
     m_prevFullyLoaded = cooldown.IsFull();
 }
 
-void HUDCooldown::SetBarFill(float fraction) { m_BarFill->SetFillAmount(Math::Lerp(m_fillMin, m_fillMax, fraction)); }
+void HUDCooldown::SetBarFill(float fraction) {
+    if (m_BarFill) m_BarFill->SetFillAmount(Math::Lerp(m_fillMin, m_fillMax, fraction));
+}
 
 void HUDCooldown::SetColor(bool empty) {
     using namespace hud_cooldown;
@@ -71,7 +73,7 @@ void HUDCooldown::SetColor(bool empty) {
     for (Image* image : m_RecolourableImages)
         image->SetColor(image == m_BarFill ? color.WithAlpha(color.a * k_BarFillAlphaScale) : color);
     const Vec3 scale(1 + k_fBounceScale * std::sin(Math::kPi * m_flash));
-    if (scale != m_BounceRoot->LocalScale()) m_BounceRoot->SetLocalScale(scale);
+    if (m_BounceRoot && scale != m_BounceRoot->LocalScale()) m_BounceRoot->SetLocalScale(scale);
 }
 
 void HUDCooldown::TriggerHighlight(float seconds) {
@@ -94,7 +96,7 @@ void HUDCooldown::ToggleOutOfAmmoPanel(bool shown) {
 
 void HUDCooldownCannon::Describe(Fields<HUDCooldownCannon>& f) {
     f.Base<HUDCooldown>();
-    FIELD(m_ammoDots);
+    FIELD(m_ammoDots).Required();
 }
 
 void HUDCooldownCannon::Process(PlayerCooldown* cooldown) {
@@ -141,14 +143,14 @@ void HUDCooldownBrennet::Process(PlayerCooldown* cooldown) {
 
 void HUDShieldCharge::Describe(Fields<HUDShieldCharge>& f) {
     f.Base<Component>();
-    FIELD(m_fill);
+    FIELD(m_fill).Required();
 }
 
 void HUDShieldCharge::SetState(float fill) { m_fill->SetFillAmount(fill); }
 
 void HUDCooldownShield::Describe(Fields<HUDCooldownShield>& f) {
     f.Base<HUDCooldown>();
-    FIELD(m_charges);
+    FIELD(m_charges).Required();
 }
 
 void HUDCooldownShield::Process(PlayerCooldown* cooldown) {

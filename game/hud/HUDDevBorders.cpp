@@ -21,7 +21,7 @@ void HUDDevBorders::Borders::Describe(Fields<Borders>& f) {
 
 void HUDDevBorders::Describe(Fields<HUDDevBorders>& f) {
     f.Base<Component>();
-    FIELD(m_container);
+    FIELD(m_container).Required();
     FIELD(m_borders);
     FIELD(m_zoomWithCamera);
 }

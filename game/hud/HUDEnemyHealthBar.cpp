@@ -9,16 +9,15 @@
 #include "game/combat/AttackableObject.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/foundation/text/GameText.h"
-#include "game/hud/HUDParts.h"
 
 void HUDEnemyHealthBar::Describe(Fields<HUDEnemyHealthBar>& f) {
     f.Base<Component>();
-    FIELD(m_barFill);
-    FIELD(m_barLabel);
-    FIELD(m_barRoot);
-    FIELD(m_iconUlvek);
-    FIELD(m_iconZovov);
-    FIELD(m_iconNeutral);
+    FIELD(m_barFill).Required();
+    FIELD(m_barLabel).Required();
+    FIELD(m_barRoot).Required();
+    FIELD(m_iconUlvek).Required();
+    FIELD(m_iconZovov).Required();
+    FIELD(m_iconNeutral).Required();
 }
 
 std::string HUDEnemyHealthBar::NameOf(const AttackableObject& unit) {
@@ -26,7 +25,6 @@ std::string HUDEnemyHealthBar::NameOf(const AttackableObject& unit) {
 }
 
 void HUDEnemyHealthBar::Reset() {
-    if (!HasItsParts(*this, m_barRoot, m_barFill, m_barLabel, m_iconUlvek, m_iconZovov, m_iconNeutral)) return;
     m_EnemyForHealthBar = nullptr;
     m_fade = 0;
     m_barRoot->Object().SetActive(false);

@@ -6,7 +6,6 @@
 #include "game/combat/AttackableObject.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
-#include "game/hud/HUDParts.h"
 #include "game/mission/host/Game.h"
 
 namespace hud_floating_bars {
@@ -19,8 +18,8 @@ bool IsInDuel() { return Game::GetInstance() && Game::GetInstance()->IsInMeleeMo
 
 void HUDFloatingHealthBar::Describe(Fields<HUDFloatingHealthBar>& f) {
     f.Base<ZRPoolable>();
-    FIELD(m_barFill);
-    FIELD(m_canvasGroup);
+    FIELD(m_barFill).Required();
+    FIELD(m_canvasGroup).Required();
 }
 
 void HUDFloatingHealthBar::Init(HUDFloatingHealthBars& parent, AttackableRef unit) {
@@ -31,7 +30,7 @@ void HUDFloatingHealthBar::Init(HUDFloatingHealthBars& parent, AttackableRef uni
 }
 
 void HUDFloatingHealthBar::OnLateFrame(float dt) {
-    if (!HasItsParts(*this, m_parent, m_barFill, m_canvasGroup)) return;
+    if (!m_parent) return;
     const AttackableObject* unit = UnitOf(m_attackableRef);
     m_lifeTime -= 2 * dt;
     if (!unit || m_lifeTime < 0 || hud_floating_bars::IsInDuel()) return m_parent->RemoveBar(*this);
@@ -43,8 +42,8 @@ void HUDFloatingHealthBar::OnLateFrame(float dt) {
 
 void HUDFloatingHealthBars::Describe(Fields<HUDFloatingHealthBars>& f) {
     f.Base<Component>();
-    FIELD(m_activeBarParent);
-    FIELD(m_barTemplate);
+    FIELD(m_activeBarParent).Required();
+    FIELD(m_barTemplate).Required();
 }
 
 void HUDFloatingHealthBars::ActivateBar(const AttackableRef& handle) {

@@ -3,11 +3,10 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
-#include "game/hud/HUDParts.h"
 
 void HUDFloatingText::Describe(Fields<HUDFloatingText>& f) {
     f.Base<ZRPoolable>();
-    FIELD(Label);
+    FIELD(Label).Required();
 }
 
 void HUDFloatingText::Init(std::string_view text, Color color) {
@@ -17,7 +16,6 @@ void HUDFloatingText::Init(std::string_view text, Color color) {
 }
 
 void HUDFloatingText::OnFrame(float dt) {
-    if (!HasItsParts(*this, Label)) return;
     constexpr float kPopTime = 0.25f;  // seconds
     const float scale = 1 + 0.5f * std::sin(Math::kPi * Math::Clamp01((c_fDuration - m_fTimer) / kPopTime));
     Object().SetLocalScale({scale, scale, 1});

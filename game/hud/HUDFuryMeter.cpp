@@ -4,12 +4,11 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/hub/CoreValues.h"
-#include "game/hud/HUDParts.h"
 
 void HUDFuryMeter::Describe(Fields<HUDFuryMeter>& f) {
     f.Base<Component>();
-    FIELD(m_furyFillBar);
-    FIELD(m_knightNameField);
+    FIELD(m_furyFillBar).Required();
+    FIELD(m_knightNameField).Required();
 }
 
 void HUDFuryMeter::OnCreated() {
@@ -40,7 +39,6 @@ void HUDFuryMeter::SetConstraints(ConstraintMode mode, HUDFuryMeter* other, floa
 }
 
 void HUDFuryMeter::OnFrame(float dt) {
-    if (!HasItsParts(*this, m_furyFillBar)) return;
     m_match.timerUntilStartFuryLoss = std::max(m_match.timerUntilStartFuryLoss - dt, 0.f);
     if (m_match.timerUntilStartFuryLoss == 0) m_match.fury = std::max(m_match.fury - m_furyLossRatePerSec * dt, 0.f);
     ApplyConstraint();

@@ -7,10 +7,10 @@
 
 void HUDFuryWinningIcon::Describe(Fields<HUDFuryWinningIcon>& f) {
     f.Base<Component>();
-    FIELD(m_playerFuryMeter);
-    FIELD(m_opponentFuryMeter);
-    FIELD(m_FuryIcon);
-    FIELD(m_fireImage);
+    FIELD(m_playerFuryMeter).Required();
+    FIELD(m_opponentFuryMeter).Required();
+    FIELD(m_FuryIcon).Required();
+    FIELD(m_fireImage).Required();
     FIELD(m_playerColour);
     FIELD(m_OpponentColour);
     FIELD(m_neutralColour);

@@ -27,10 +27,10 @@ constexpr float kGrazeShakeTime = 0.5f, kGrazeParticleTime = 0.125f;
 
 void HUDHealthBar::Describe(Fields<HUDHealthBar>& f) {
     f.Base<Component>();
-    FIELD(m_healthBarShakeRoot);
-    FIELD(m_colourableImages);
-    FIELD(m_barFill);
-    FIELD(m_edgeVignetteImages);
+    FIELD(m_healthBarShakeRoot).Required();
+    FIELD(m_colourableImages).Required();
+    FIELD(m_barFill).Required();
+    FIELD(m_edgeVignetteImages).Required();
     FIELD(m_barColorNormal);
     FIELD(m_barColorLowHealth);
     FIELD(m_vignetteColorNormal);
@@ -43,7 +43,7 @@ void HUDHealthBar::Describe(Fields<HUDHealthBar>& f) {
     FIELD(m_IntegrityWarningPulseRate);
     FIELD(m_fillValueMin);
     FIELD(m_fillValueMax);
-    FIELD(m_healthLossParticles);
+    FIELD(m_healthLossParticles).Required();
     FIELD(m_healthLossParticlesWidth);
     FIELD(m_healthLossParticlesXOfs);
     FIELD(m_particleStartColorRed);

@@ -10,9 +10,9 @@
 
 void HUDLockedTarget::Describe(Fields<HUDLockedTarget>& f) {
     f.Base<ZRPoolable>();
-    FIELD(ScaleNode);
-    FIELD(Group);
-    FIELD(LockCounter);
+    FIELD(ScaleNode).Required();
+    FIELD(Group).Required();
+    FIELD(LockCounter).Required();
 }
 
 void HUDLockedTarget::Init(AttackableRef target) {

@@ -10,13 +10,13 @@
 
 void HUDMPMeleeWarning::Describe(Fields<HUDMPMeleeWarning>& f) {
     f.Base<Component>();
-    FIELD(m_visibleRoot);
-    FIELD(m_lines);
-    FIELD(m_secondaryLines);
-    FIELD(m_secondaryLinesCanvas);
-    FIELD(m_rotationRoot);
-    FIELD(m_centerIcon);
-    FIELD(m_centerGlow);
+    FIELD(m_visibleRoot).Required();
+    FIELD(m_lines).Required();
+    FIELD(m_secondaryLines).Required();
+    FIELD(m_secondaryLinesCanvas).Required();
+    FIELD(m_rotationRoot).Required();
+    FIELD(m_centerIcon).Required();
+    FIELD(m_centerGlow).Required();
     FIELD(m_fractionPaddingStart);
     FIELD(m_fractionPaddingEnd);
     FIELD(m_lineLengthCurve);

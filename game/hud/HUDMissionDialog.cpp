@@ -7,9 +7,9 @@
 
 void HUDMissionDialog::Describe(Fields<HUDMissionDialog>& f) {
     f.Base<Component>();
-    FIELD(m_LeftMissionDialog);
-    FIELD(m_RightMissionDialog);
-    FIELD(m_BottomMissionDialog);
+    FIELD(m_LeftMissionDialog).Required();
+    FIELD(m_RightMissionDialog).Required();
+    FIELD(m_BottomMissionDialog).Required();
 }
 
 void HUDMissionDialog::OnLoaded() {

@@ -35,13 +35,13 @@ constexpr float kOneFrame = 0.01f;  // seconds
 
 void HUDMissionDialogPopup::Describe(Fields<HUDMissionDialogPopup>& f) {
     f.Base<Component>();
-    FIELD(m_image);
-    FIELD(m_text);
+    FIELD(m_image).Required();
+    FIELD(m_text).Required();
     FIELD(m_characterName);
-    FIELD(m_anim);
+    FIELD(m_anim).Required();
     FIELD(m_inClip);
     FIELD(m_outClip);
-    FIELD(m_colorableImages);
+    FIELD(m_colorableImages).Required();
     FIELD(m_hostileColor);
     FIELD(m_friendlyColor);
     FIELD(m_useLongCharacterName);
@@ -206,9 +206,9 @@ void HUDMissionDialogPopup::RestoreVolumes() {
 
 void HUDMissionDialogPopupAdjuster::Describe(Fields<HUDMissionDialogPopupAdjuster>& f) {
     f.Base<Component>();
-    FIELD(m_line1);
-    FIELD(m_line2);
-    FIELD(m_dialogueBox);
+    FIELD(m_line1).Required();
+    FIELD(m_line2).Required();
+    FIELD(m_dialogueBox).Required();
     OPERATION(SetDialogueOn);
 }
 

@@ -12,9 +12,9 @@
 void HUDObjective::Describe(Fields<HUDObjective>& f) {
     f.Base<ZRPoolable>();
     FIELD(Layout);
-    FIELD(Tweener);
-    FIELD(Icon);
-    FIELD(InfoLabel);
+    FIELD(Tweener).Required();
+    FIELD(Icon).Required();
+    FIELD(InfoLabel).Required();
     FIELD(ObjectiveIconImage);
     FIELD(SuccessIconImage);
     FIELD(FailureIconImage);
@@ -55,14 +55,14 @@ void HUDObjective::OnFrame(float dt) {
 
 void HUDObjectiveKillCount::Describe(Fields<HUDObjectiveKillCount>& f) {
     f.Base<HUDObjective>();
-    FIELD(CounterLabel);
+    FIELD(CounterLabel).Required();
 }
 
 void HUDObjectiveKillCount::Refresh(std::string_view counter) { CounterLabel->SetText(counter); }
 
 void HUDObjectiveTimer::Describe(Fields<HUDObjectiveTimer>& f) {
     f.Base<HUDObjective>();
-    FIELD(CounterLabel);
+    FIELD(CounterLabel).Required();
 }
 
 void HUDObjectiveTimer::Refresh(float seconds) {
@@ -72,15 +72,15 @@ void HUDObjectiveTimer::Refresh(float seconds) {
 
 void HUDObjectiveHealthBar::Describe(Fields<HUDObjectiveHealthBar>& f) {
     f.Base<HUDObjective>();
-    FIELD(m_healthBar);
+    FIELD(m_healthBar).Required();
 }
 
 void HUDObjectiveHealthBar::Refresh(float fraction) { m_healthBar->SetFillAmount(fraction); }
 
 void HUDObjectivePercentageBar::Describe(Fields<HUDObjectivePercentageBar>& f) {
     f.Base<HUDObjective>();
-    FIELD(CounterLabel);
-    FIELD(BarFill);
+    FIELD(CounterLabel).Required();
+    FIELD(BarFill).Required();
 }
 
 void HUDObjectivePercentageBar::Refresh(float fraction) {

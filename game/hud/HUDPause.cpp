@@ -8,8 +8,8 @@
 
 void HUDPause::Describe(Fields<HUDPause>& f) {
     f.Base<Component>();
-    FIELD(m_button);
-    FIELD(m_ButtonImage);
+    FIELD(m_button).Required();
+    FIELD(m_ButtonImage).Required();
 }
 
 void HUDPause::ToggleButton(bool enable) {

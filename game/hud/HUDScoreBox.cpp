@@ -9,15 +9,15 @@
 
 void HUDScoreBox::Describe(Fields<HUDScoreBox>& f) {
     f.Base<Component>();
-    FIELD(m_scoreText);
-    FIELD(m_timeText);
-    FIELD(m_multiplierBar);
-    FIELD(m_multiplierLevels);
-    FIELD(m_scoreEventRoot);
-    FIELD(m_scoreEventText);
-    FIELD(m_scoreEventScore);
-    FIELD(m_scoreEventTweenIn);
-    FIELD(m_scoreEventTweenOut);
+    FIELD(m_scoreText).Required();
+    FIELD(m_timeText).Required();
+    FIELD(m_multiplierBar).Required();
+    FIELD(m_multiplierLevels).Required();
+    FIELD(m_scoreEventRoot).Required();
+    FIELD(m_scoreEventText).Required();
+    FIELD(m_scoreEventScore).Required();
+    FIELD(m_scoreEventTweenIn).Required();
+    FIELD(m_scoreEventTweenOut).Required();
 }
 
 void HUDScoreBox::OnEnabled() {

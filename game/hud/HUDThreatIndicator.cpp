@@ -7,7 +7,6 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
-#include "game/hud/HUDParts.h"
 #include "game/hud/HUDThreatChevrons.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
@@ -45,13 +44,13 @@ PlayerShield* ChargedShield() {
 void HUDThreatIndicator::Describe(Fields<HUDThreatIndicator>& f) {
     f.Base<ZRPoolable>();
     FIELD(m_IsMelee);
-    FIELD(m_Ring);
-    FIELD(m_RingShadow);
-    FIELD(m_RingPulse);
-    FIELD(m_IconPulse);
-    FIELD(m_IconParent);
-    FIELD(m_aChevrons);
-    FIELD(m_aChevronRotations);
+    FIELD(m_Ring).Required();
+    FIELD(m_RingShadow).Required();
+    FIELD(m_RingPulse).Required();
+    FIELD(m_IconPulse).Required();
+    FIELD(m_IconParent).Required();
+    FIELD(m_aChevrons).Required();
+    FIELD(m_aChevronRotations).Required();
     FIELD(m_PulseCurve);
 }
 
@@ -61,7 +60,7 @@ const std::vector<Ref<HUDThreatIndicator>>& HUDThreatIndicator::ActiveInstances(
 
 void HUDThreatIndicator::OnAllocFromPool() {
     m_life = {};
-    m_CanvasGroup = Object().Get<CanvasGroup>();
+    m_CanvasGroup = &Object().GetOrAdd<CanvasGroup>();
     PerRun<hud_threat_indicator::Instances>().s_ActiveInstances.emplace_back(this);
 }
 
@@ -159,7 +158,6 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
 Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
 
 void HUDThreatIndicator::OnFrame(float dt) {
-    if (!HasItsParts(*this, m_CanvasGroup, m_Ring, m_RingShadow, m_RingPulse, m_IconPulse, m_IconParent)) return;
     m_life.meleeTimer = std::max(m_life.meleeTimer - dt, 0.f);
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;

@@ -4,17 +4,16 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
-#include "game/hud/HUDParts.h"
 #include "game/ui/screens/UIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "game/ui/screens/ZRUITweeners.h"
 
 void InGameUIBanners::Describe(Fields<InGameUIBanners>& f) {
     f.Base<Component>();
-    FIELD(m_root);
-    FIELD(m_labels);
-    FIELD(m_images);
-    FIELD(m_tweeners);
+    FIELD(m_root).Required();
+    FIELD(m_labels).Required();
+    FIELD(m_images).Required();
+    FIELD(m_tweeners).Required();
     FIELD(m_successColor);
     FIELD(m_successTextID);
     FIELD(m_failureColor);
@@ -27,10 +26,8 @@ void InGameUIBanners::OnCreated() {
 }
 
 void InGameUIBanners::SetActive(bool active, bool skipTween) {
-    if (!HasItsParts(*this, m_root)) return;
     m_active = active;
     for (ZRUITweener* tweener : m_tweeners) {
-        if (!tweener) continue;
         tweener->Play(active);
         if (skipTween) active ? tweener->Skip() : tweener->Reset();
     }

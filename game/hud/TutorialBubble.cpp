@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
-#include "game/hud/HUDParts.h"
 
 void TutorialBubble::Describe(Fields<TutorialBubble>& f) {
     f.Base<Component>();
@@ -12,9 +11,10 @@ void TutorialBubble::Describe(Fields<TutorialBubble>& f) {
 }
 
 void TutorialBubble::OnLateFrame(float) {
-    if (!HasItsParts(*this, Canvas::RootOf(Object()), Object().Parent())) return;
     constexpr float kMargin = 24;  // canvas units
-    SceneObject& canvas = Canvas::RootOf(Object())->Object();
+    const Canvas* root = Canvas::RootOf(Object());
+    if (!root || !Object().Parent()) return;
+    SceneObject& canvas = root->Object();
     const Vec2 half = UIRect::Of(Object()).Size() / 2.f;
     const Vec2 reach = UIRect::Of(canvas).Size() / 2.f - half - kMargin;  // from the canvas's middle
     const Vec2 place = canvas.PointToLocal(Object().Parent()->Position());

@@ -28,6 +28,10 @@ void ToggleAt(SceneObject* aid, bool shown, Vec2 screenPos) {
     if (aid && shown && hud) UIRect::Of(*aid).SetAnchoredPosition(hud->ScreenCoordsToCanvasCoords(screenPos));
 }
 
+ZRTweenAlpha* FadeIfShown(const SceneObject& aid) {
+    return aid.IsActiveInHierarchy() ? aid.Get<ZRTweenAlpha>() : nullptr;
+}
+
 void LoadPicture(RawImage* image, const std::string& path) {
     if (image) image->SetTexture(Assets::Exists<Texture>(path) ? Assets::Load<Texture>(path) : nullptr);
 }
@@ -41,23 +45,23 @@ void TutorialHUD::Describe(Fields<TutorialHUD>& f) {
     FIELD(m_MultilineBelowCentreDialog);
     FIELD(m_LargeTopDialog);
     FIELD(m_InfoPanelOverTarget);
-    FIELD(m_demoTextObj);
-    FIELD(m_tapToContinueObj);
+    FIELD(m_demoTextObj).Required();
+    FIELD(m_tapToContinueObj).Required();
     FIELD(m_furyMetersTextBox);
-    FIELD(m_fullscreenVignette);
-    FIELD(m_fullschreenVignetteText);
-    FIELD(m_tutorialBackgroundWithHole);
-    FIELD(m_TapOnMeleeIndicator);
-    FIELD(m_AnimatedMeleeIndicatorAnim);
-    FIELD(m_MeleeBarInteraction);
+    FIELD(m_fullscreenVignette).Required();
+    FIELD(m_fullschreenVignetteText).Required();
+    FIELD(m_tutorialBackgroundWithHole).Required();
+    FIELD(m_TapOnMeleeIndicator).Required();
+    FIELD(m_AnimatedMeleeIndicatorAnim).Required();
+    FIELD(m_MeleeBarInteraction).Required();
     FIELD(m_MeleeBarInteraction_TVOS);
     FIELD(m_MeleeBarInteractionAnimName);
     FIELD(m_MeleeBarInteractionAnimName_TVOS);
-    FIELD(m_MeleeKnightImageRoot);
+    FIELD(m_MeleeKnightImageRoot).Required();
     FIELD(m_MeleeKnightRawImg);
     FIELD(m_MeleeKnightImageSrc);
     FIELD(m_ShieldInfo);
-    FIELD(m_ShieldInfoWithoutTarget);
+    FIELD(m_ShieldInfoWithoutTarget).Required();
     FIELD(m_ShieldInfoWithoutTarget_TVOS);
     FIELD(m_ShieldInfoWithoutTargetAnim);
     FIELD(m_ShieldInfoWithoutTargetAnim_TVOS);
@@ -99,7 +103,7 @@ void TutorialHUD::LateInit() {
 }
 
 void TutorialHUD::Reset() {
-    if (m_fullscreenVignette->IsActiveInHierarchy()) m_fullscreenVignette->Get<ZRTweenAlpha>()->Reset();
+    if (ZRTweenAlpha* fade = tutorial_hud::FadeIfShown(*m_fullscreenVignette)) fade->Reset();
     for (SceneObject* aid : {m_LargeCentralDialog,
                              m_MultilineBelowCentreDialog,
                              m_LargeTopDialog,
@@ -138,11 +142,11 @@ void TutorialHUD::Reset() {
 
 void TutorialHUD::ToggleUIText(SceneObject* target, bool shown, std::string_view textID, int argument) {
     SceneUtil::SetActive(target, shown);
-    if (!target || !shown) return;
-    ZRTextStringID& text = *target->GetBelow<ZRTextStringID>();
-    text.SetStringID(textID);
-    text.RefreshTextFromStringID();
-    if (TextLabel* label = text.StyledTextObject(); label && argument != kNoArgument)
+    ZRTextStringID* text = target && shown ? target->GetBelow<ZRTextStringID>() : nullptr;
+    if (!text) return;
+    text->SetStringID(textID);
+    text->RefreshTextFromStringID();
+    if (TextLabel* label = text->StyledTextObject(); label && argument != kNoArgument)
         label->SetText(Culture::Format(label->Text(), argument));
 }
 
@@ -172,7 +176,7 @@ void TutorialHUD::ToggleFullScreenVignette(bool shown, std::string_view textID) 
         m_fullscreenVignette->SetActive(true);
         m_fullschreenVignetteText->SetText(textID.empty() ? "" : GameText::ReplaceTokens(GameText::Get(textID)));
     }
-    if (m_fullscreenVignette->IsActiveInHierarchy()) m_fullscreenVignette->Get<ZRTweenAlpha>()->Play(shown);
+    if (ZRTweenAlpha* fade = tutorial_hud::FadeIfShown(*m_fullscreenVignette)) fade->Play(shown);
 }
 
 void TutorialHUD::ToggleDemoText(bool shown) {

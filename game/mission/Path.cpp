@@ -9,8 +9,6 @@ namespace PathSource {
 
 constexpr float kSnapReach = 3;  // metres up and down; what flies higher stays in the air
 
-Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
-
 // Beyond its ends a path goes straight on.
 Vec3 Corner(std::span<const Vec3> corners, int index) {
     const int last = static_cast<int>(corners.size()) - 1;
@@ -40,7 +38,9 @@ std::vector<PathPoint> Path::Smooth(std::span<const Vec3> corners, int steps, Pa
     using namespace PathSource;
     if (corners.empty()) return {};
     const bool level = smoothing == PathSmoothing::CatmullRom2D;
-    const auto corner = [&](int index) { return level ? Flat(Corner(corners, index)) : Corner(corners, index); };
+    const auto corner = [&](int index) {
+        return level ? Math::Horizontal(Corner(corners, index)) : Corner(corners, index);
+    };
 
     std::vector<PathPoint> points(1);
     points[0].m_vPos = corners[0];
@@ -61,7 +61,7 @@ std::vector<PathPoint> Path::Smooth(std::span<const Vec3> corners, int steps, Pa
         PathPoint& point = points[i];
         const PathPoint &before = points[i == 0 ? 0 : i - 1], &after = points[std::min(i + 1, points.size() - 1)];
         const Vec3 way = Math::Normalized(point.m_vPos - before.m_vPos) + Math::Normalized(after.m_vPos - point.m_vPos);
-        const Vec3 direction = Math::Normalized(level ? Flat(way) : way);
+        const Vec3 direction = Math::Normalized(level ? Math::Horizontal(way) : way);
         point.m_vDir = direction == Vec3() ? before.m_vDir : direction;
         point.m_fDistance = before.m_fDistance + glm::distance(before.m_vPos, point.m_vPos);
     }

@@ -56,7 +56,7 @@ void CombatRange::Weapon::Describe(Fields<Weapon>& f) {
 
 void CombatRange::Target::Describe(Fields<Target>& f) {
     FIELD(name);
-    FIELD(source);
+    FIELD(source).Required();
     FIELD(at);
     FIELD(heading);
     FIELD(marker);
@@ -66,12 +66,12 @@ void CombatRange::Describe(Fields<CombatRange>& f) {
     f.Base<Component>();
     FIELD(m_weapons);
     FIELD(m_targets);
-    FIELD(m_gun);
-    FIELD(m_muzzle);
-    FIELD(m_friend);
-    FIELD(m_foe);
-    FIELD(m_viewpoint);
-    FIELD(m_labelTemplate);
+    FIELD(m_gun).Required();
+    FIELD(m_muzzle).Required();
+    FIELD(m_friend).Required();
+    FIELD(m_foe).Required();
+    FIELD(m_viewpoint).Required();
+    FIELD(m_labelTemplate).Required();
     FIELD(m_help);
     FIELD(m_sparksOnUnits);
     FIELD(m_sparksOnScenery);
@@ -81,9 +81,9 @@ void CombatRange::Describe(Fields<CombatRange>& f) {
 
 void CombatRange::OnFirstFrame() {
     CameraManager* cameras = CameraManager::GetInstance();
-    if (!cameras || !m_gun || !m_muzzle || !m_friend || !m_foe || !m_viewpoint || !m_labelTemplate) {
+    if (!cameras) {
         SetEnabled(false);
-        return Log::Slip(Object().AuthoredAt(), "the range lacks its cameras, its gun or its labels");
+        return Log::Slip(Object().AuthoredAt(), "the range lacks its cameras");
     }
     s_Instance = this;
     Game::s_Instance = &m_host;
@@ -146,7 +146,7 @@ void CombatRange::OnFrame(float dt) {
             if (!target.unit || target.unit->GetHP() < target.unit->GetInitialHP()) SetUp(target);
     }
 
-    const Ray sight = Effects::MainCamera()->ScreenToRay(Input::MousePosition());
+    const Ray sight = Global::GetMainCamera()->ScreenToRay(Input::MousePosition());
     const LayerMask layers = (LayerHelper::FriendlyAndEnemyShotMask() | LayerHelper::PlayerShotLayerMask()) &
                              ~LayerMask::Of(LayerHelper::GetShieldLayer());
     const std::optional<RayHit> hit = Physics::Raycast(sight, combat_range::kFarthestAim, layers);
@@ -239,5 +239,5 @@ void CombatRange::Watch(Target& target, float dt) {
         showLoss ? fmt::format("<size=38><color=#ffd24a>-{:.0f}</color></size>\n", std::ceil(target.lost)) : "";
     target.label->SetText(fmt::format("{}{} {:.0f}", loss, target.name, target.shownHP));
     const Vec3 top = target.at + Math::kUp * (target.unit->ApproxHeight + 1);
-    target.label->Object().SetPosition({Vec2(Effects::MainCamera()->WorldToScreen(top)), 0});
+    target.label->Object().SetPosition({Vec2(Global::GetMainCamera()->WorldToScreen(top)), 0});
 }

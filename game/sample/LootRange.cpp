@@ -19,7 +19,7 @@ void LootRange::Describe(Fields<LootRange>& f) {
     f.Base<Component>();
     FIELD(m_walker);
     FIELD(m_path);
-    FIELD(m_wreck);
+    FIELD(m_wreck).Required();
     FIELD(m_supplies);
     FIELD(m_interval);
 }

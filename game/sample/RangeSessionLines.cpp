@@ -10,6 +10,7 @@
 #include "game/combat/effects/Effects.h"
 #include "game/sample/CombatRange.h"
 #include "game/sample/UnitRange.h"
+#include "game/shell/Global.h"
 
 namespace range_lines {
 namespace {
@@ -24,7 +25,7 @@ void AimAt(Session& session, const SessionArguments& arguments) {
     const AttackableObject* unit = FindTarget(arguments.Text(0));
     if (!unit) return session.Fail("the range has no such target");
     const Vec3 point = unit->GetWorldTargetingCenterPos(arguments.Number(1, 0.6f));
-    InputFeed::MoveMouse(Vec2(Effects::MainCamera()->WorldToScreen(point)));
+    InputFeed::MoveMouse(Vec2(Global::GetMainCamera()->WorldToScreen(point)));
 }
 
 void SetOff(Session& session, const SessionArguments& arguments) {

@@ -24,17 +24,16 @@ constexpr const char* kOwnPaint = "LC1";
 void WargearViewer::Describe(Fields<WargearViewer>& f) {
     f.Base<Component>();
     f.Base<IDragHandler>();
-    FIELD(m_turntable);
-    FIELD(m_button);
-    FIELD(m_gearColumn);
-    FIELD(m_paintColumn);
+    FIELD(m_turntable).Required();
+    FIELD(m_button).Required();
+    FIELD(m_gearColumn).Required();
+    FIELD(m_paintColumn).Required();
     FIELD(m_turnRate);
 }
 
 void WargearViewer::OnCreated() {
     const WargearDatabase* database = WargearDatabase::GetInstance();
-    if (!database || !database->GetLivery(kOwnPaint) || !m_turntable || !m_button || !m_gearColumn || !m_paintColumn)
-        return Log::Error("the wargear viewer lacks its catalogue, its turntable or its buttons");
+    if (!database || !database->GetLivery(kOwnPaint)) return Log::Error("the wargear viewer lacks its catalogue");
 
     m_dresser = &WargearManagers::Get(KnightInstance::Opponent);
     m_opponent = m_dresser->GetKnightState();

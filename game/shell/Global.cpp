@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/SceneObject.h"
@@ -232,8 +233,8 @@ void Global::SetFE3DFadeQuadState(float alpha) {
 }
 
 Camera* Global::GetMainCamera() {
-    if (IsInGame()) return CameraManager::GetInstance() ? CameraManager::GetInstance()->GetMainCamera() : nullptr;
-    return FrontEnd::GetInstance() ? FrontEnd::GetInstance()->m_FE3DCamera.Get() : nullptr;
+    if (const CameraManager* cameras = CameraManager::GetInstance()) return cameras->GetMainCamera();
+    return FrontEnd::GetInstance() ? FrontEnd::GetInstance()->m_FE3DCamera.Get() : Camera::Main();
 }
 
 ZRRenderTextureEffect_Blur& Global::GetBlurEffect(ScreenBlur2::EBlurLayer layer) {

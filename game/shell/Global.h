@@ -32,7 +32,7 @@ public:
     // Whether a mission is running, rather than the front end.
     static bool IsInGame() { return PerRun<Flow>().s_bInGame; }
     static void SetInGame(bool inGame) { PerRun<Flow>().s_bInGame = inGame; }
-    static Camera* GetMainCamera();  // the mission's or the front end's; none between two scenes
+    static Camera* GetMainCamera();  // the mission's, the front end's, or the scene's own; none between two scenes
 
     static const std::string& GetCurrentScene();
     static void SetCurrentScene(std::string name) { PerRun<Flow>().s_strCurrentScene = std::move(name); }

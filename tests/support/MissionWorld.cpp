@@ -9,7 +9,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
-#include "game/presentation/rendering/MissionCamera.h"
+#include "game/shell/Global.h"
 
 void MissionWorld::Start(const Setup& setup) {
     const std::string scene = fmt::format("TestMission{}", ++m_missionsStarted);
@@ -66,7 +66,7 @@ void MissionWorld::MoveKnight(Vec3 position) {
 }
 
 Vec2 MissionWorld::OnScreen(const AttackableObject& unit) {
-    return Vec2(MissionCamera()->WorldToScreen(unit.GetCentre()));
+    return Vec2(Global::GetMainCamera()->WorldToScreen(unit.GetCentre()));
 }
 
 void MissionWorld::HoldFire(const AttackableObject& target, float seconds) {

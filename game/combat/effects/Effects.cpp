@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "engine/effects/ParticleEmitter.h"
-#include "engine/render/Camera.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
-#include "game/presentation/cameras/CameraManager.h"
 
 SceneObject* Effects::Spawn(const SceneObject* effectTemplate, Vec3 position, Quat rotation) {
     if (!effectTemplate) return nullptr;
@@ -27,9 +25,4 @@ void Effects::StopAndClear(Emitters emitters) {
 
 bool Effects::AnyPlaying(Emitters emitters) {
     return std::ranges::any_of(emitters, [](const ParticleEmitter* emitter) { return emitter && emitter->IsLive(); });
-}
-
-Camera* Effects::MainCamera() {
-    const CameraManager* cameras = CameraManager::GetInstance();
-    return cameras && cameras->GetMainCamera() ? cameras->GetMainCamera() : Camera::Main();
 }

@@ -5,7 +5,6 @@
 #include "engine/core/Ref.h"
 #include "engine/math/Math.h"
 
-class Camera;
 class ParticleEmitter;
 class SceneObject;
 
@@ -20,7 +19,5 @@ SceneObject* Spawn(const SceneObject* effectTemplate, Vec3 position, Quat rotati
 void Play(Emitters emitters);
 void StopAndClear(Emitters emitters);
 bool AnyPlaying(Emitters emitters);
-
-Camera* MainCamera();  // the mission's, or else the engine's
 
 }  // namespace Effects

@@ -4,7 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
-#include "game/combat/effects/Effects.h"
+#include "game/shell/Global.h"
 
 namespace volumes {
 namespace {
@@ -51,7 +51,7 @@ void VolumeExplosion::Trigger() {
 }
 
 void VolumeExplosion::FaceCamera() {
-    const Camera* camera = Effects::MainCamera();
+    const Camera* camera = Global::GetMainCamera();
     if (!camera) return;
     Object().LookAt(camera->Object().Position());
     Vec3 turn = Object().Euler();

@@ -2,8 +2,8 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
-#include "game/combat/effects/Effects.h"
 #include "game/combat/shots/BulletDef.h"
+#include "game/shell/Global.h"
 
 void BulletManager::Describe(Fields<BulletManager>& f) {
     f.Base<Component>();
@@ -20,7 +20,7 @@ void BulletManager::Launch(const std::shared_ptr<BulletDef>& def, Vec3 vFrom, Ve
 void BulletManager::OnFrame(float dt) {
     if (m_Bullets.empty()) return;
     std::optional<Bullet::View> view;
-    if (const Camera* camera = Effects::MainCamera()) view = {camera->GetFrustum(), camera->Object().Position()};
+    if (const Camera* camera = Global::GetMainCamera()) view = {camera->GetFrustum(), camera->Object().Position()};
 
     for (size_t i = m_Bullets.size(); i-- > 0;) {
         Bullet bullet = std::move(m_Bullets[i]);  // what it hits may fire back, and so move the list

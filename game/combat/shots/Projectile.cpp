@@ -58,7 +58,7 @@ Projectile::Ballistics Projectile::GetVelocityForShot(Vec3 vFrom, Vec3 vAt, Vec3
                                                       float TargetHeightAdjust, float BaseTrajectoryHeight,
                                                       float HeightScaleByRange) {
     if (Gravity <= 0) return {};
-    const Vec3 across{vAt.x - vFrom.x, 0, vAt.z - vFrom.z};
+    const Vec3 across = Math::Horizontal(vAt - vFrom);
     const float climb = vAt.y + TargetHeightAdjust - vFrom.y;
     const float apex = std::max({climb, glm::length(across) * HeightScaleByRange + BaseTrajectoryHeight, 0.f});
     const float upwards = std::sqrt(2 * Gravity * apex);

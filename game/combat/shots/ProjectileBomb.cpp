@@ -11,6 +11,7 @@
 #include "game/combat/effects/Effects.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/shell/Global.h"
 
 namespace projectile_bomb {
 namespace {
@@ -98,7 +99,7 @@ void ProjectileBomb::UpdateThreatIndicator() {
     using namespace projectile_bomb;
     const float fadeTime = m_arc.expectedFlightTime * kMarkerFadeShare;
     SetAlpha(*m_arc.marker, m_arc.flightTime < fadeTime ? m_arc.flightTime / fadeTime : 1);
-    const Camera* camera = Effects::MainCamera();
+    const Camera* camera = Global::GetMainCamera();
     if (!camera) return;
     ThreatIndicator->LookAt(camera->Object().Position());
     ThreatIndicator->Turn(Math::AngleAxis(m_arc.flightTime * kMarkerTurnRate, Math::kForward));

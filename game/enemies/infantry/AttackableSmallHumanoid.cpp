@@ -60,8 +60,6 @@ constexpr Color kCorpseShade{0.42f, 0.4f, 0.42f, 1};  // so that the living stan
 constexpr float kMarkFrom = 0.5f;                     // metres above him
 constexpr float kMarkReach = 2.5f;                    // metres
 
-Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
-
 // True in the one step in which it runs out, which for a delay of 0 is the first.
 bool RunsOut(float& countdown, float dt, bool firstStep) {
     if (!firstStep && countdown <= 0) return false;
@@ -199,7 +197,7 @@ void AttackableSmallHumanoid::SeekCover() {
     agent.SetDestination(*point);
     // One who has only just got up has no speed yet, and would never set off.
     agent.speed = std::max(m_soldier.currentSpeed, m_soldier.baseSpeed * std::min(m_soldier.speedMultiplier, 1.f));
-    agent.SetVelocity(Math::Normalized(soldier::Flat(Object().Forward())) * m_soldier.currentSpeed);
+    agent.SetVelocity(Math::Normalized(Math::Horizontal(Object().Forward())) * m_soldier.currentSpeed);
     m_soldier.coverPoint = *point;
     m_soldier.wantsCover = false;
     EnterMovement(EMovementState::Pathfinding);
@@ -220,7 +218,7 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
     const float lookAhead = m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards;
     TurnTowards(m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs).vPos - position, c_fTurnRate * dt);
     m_PathTracker->Update(position);
-    position += Flat(Object().Forward()) * (speed * dt);
+    position += Math::Horizontal(Object().Forward()) * (speed * dt);
     position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance(), m_vSpawnOfs).vPos.y;
     Object().SetPosition(position);
 
@@ -240,7 +238,7 @@ void AttackableSmallHumanoid::FinishPath() {
 void AttackableSmallHumanoid::FollowNavigation() {
     if (!m_Animation->IsPlaying()) PlayClip(m_clips.walk, 1);
     m_Animation->Speed = glm::length(m_NavMeshAgent->Velocity()) * WalkCycleSpeedScale;
-    if (glm::length(soldier::Flat(m_soldier.coverPoint - Object().Position())) >= soldier::c_fStoppingRadius) return;
+    if (glm::length(Math::Horizontal(m_soldier.coverPoint - Object().Position())) >= soldier::c_fStoppingRadius) return;
     m_NavMeshAgent->turnsObject = false;
     EnterHold();
 }
@@ -255,9 +253,9 @@ void AttackableSmallHumanoid::TurnTowards(Vec3 direction, float fullTurn) {
 
 void AttackableSmallHumanoid::EnterHold() {
     const AttackableObject* target = SelectTarget();
-    const Vec3 facing = soldier::Flat(target ? target->GetPosition() - Object().Position() : Object().Forward());
+    const Vec3 facing = Math::Horizontal(target ? target->GetPosition() - Object().Position() : Object().Forward());
     m_soldier.turnLeft = 1;
-    m_soldier.turnFrom = Math::LookRotation(soldier::Flat(Object().Forward()));
+    m_soldier.turnFrom = Math::LookRotation(Math::Horizontal(Object().Forward()));
     m_soldier.turnTo = Math::LookRotation(facing);
     EnterMovement(EMovementState::Holding);
     PlayClip(m_clips.walkToAttack, 1);
@@ -285,8 +283,9 @@ void AttackableSmallHumanoid::FaceTarget(float dt) {
         return;
     }
     if (!target) return;
-    const Vec3 toTarget = Flat(target->GetPosition() - Object().Position());
-    Object().LookAt(Object().Position() + Math::Lerp(Flat(Object().Forward()), toTarget, kTrackingRate * dt));
+    const Vec3 toTarget = Math::Horizontal(target->GetPosition() - Object().Position());
+    Object().LookAt(Object().Position() +
+                    Math::Lerp(Math::Horizontal(Object().Forward()), toTarget, kTrackingRate * dt));
 }
 
 void AttackableSmallHumanoid::LeaveHold() {
@@ -304,7 +303,7 @@ void AttackableSmallHumanoid::BeginWaypointJump() {
     const int next = m_iLastWaypointPassed + 1;
     if (!m_Spawner || !m_Spawner->GetWayPoint(next)) return;
     const SpawnerPathSample landing = m_Spawner->SampleAtWayPoint(next);
-    const Vec3 ahead = Math::Normalized(soldier::Flat(landing.vDir));
+    const Vec3 ahead = Math::Normalized(Math::Horizontal(landing.vDir));
     const Vec3 right(ahead.z, 0, -ahead.x);
     m_soldier.jump = {.from = Object().Position(),
                       .to = landing.vPos + right * (m_vSpawnOfs.x * landing.fHalfWidth),
@@ -379,7 +378,7 @@ void AttackableSmallHumanoid::JumpOutOfVehicle(float dt) {
     const float arc = location ? std::sin(Math::kPi * flown) * location->aJumpHeightCurve.Evaluate(flown) : 0;
     // A carrier on a slope, or a banking one, must not leave him leaning for good.
     Object().SetPlace(Math::Lerp(jump.from, jump.to, flown) + Math::kUp * arc,
-                      Math::LookRotation(soldier::Flat(Object().Forward())));
+                      Math::LookRotation(Math::Horizontal(Object().Forward())));
     LandIfDue(EMovementState::PreparingToMove);
 }
 

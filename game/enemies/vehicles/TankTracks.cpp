@@ -3,7 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
-#include "game/combat/effects/Effects.h"
+#include "game/shell/Global.h"
 
 void TankTrackWheel::Describe(Fields<TankTrackWheel>& f) {
     FIELD(m_transform);
@@ -23,7 +23,7 @@ void TankTracks::OnFrame(float) {
     const float left = Run(m_left, m_leftTrack, -m_halfWidth), right = Run(m_right, m_rightTrack, m_halfWidth);
 
     // Both sides share their axles, which turn as the side that is seen should.
-    const Camera* camera = Effects::MainCamera();
+    const Camera* camera = Global::GetMainCamera();
     const bool seesRight = camera && glm::dot(camera->Object().Position() - Object().Position(), Object().Right()) > 0;
     const float travel = seesRight ? right : left;
     if (travel == 0) return;

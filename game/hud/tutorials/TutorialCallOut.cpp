@@ -8,7 +8,7 @@
 
 void TutorialCallOut::Describe(Fields<TutorialCallOut>& f) {
     f.Base<Component>();
-    FIELD(m_arrow);
+    FIELD(m_arrow).Required();
     FIELD(m_defaultOffset);
 }
 

@@ -7,13 +7,13 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
-#include "game/combat/effects/Effects.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
+#include "game/shell/Global.h"
 #include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 
 void TutorialStep::Describe(Fields<TutorialStep>& f) { f.Base<ZRTutorialStage>(); }
@@ -58,7 +58,7 @@ void TutorialStep::CountShowing(int& counter) { counter = SaturatingAdd(counter,
 MeleePlayer* TutorialStep::Duel() const { return Needed(Walker().GetMeleePlayer(), "a walker that can duel"); }
 
 Vec2 TutorialStep::OnScreen(Vec3 worldPoint) {
-    const Camera* camera = Effects::MainCamera();
+    const Camera* camera = Global::GetMainCamera();
     return camera ? Vec2(camera->WorldToScreen(worldPoint)) : Vec2();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
@@ -33,8 +34,8 @@ void UIScreen_Tutorial_Weapon::TvosStringOverrides::Describe(Fields<TvosStringOv
 void UIScreen_Tutorial_Weapon::TvosRemoteAssetContainer::Describe(Fields<TvosRemoteAssetContainer>& f) {
     FIELD(OnActivate);
     FIELD(m_locOverrides);
-    FIELD(m_itemsToEnable);
-    FIELD(m_itemsToDisable);
+    FIELD(m_itemsToEnable).Required();
+    FIELD(m_itemsToDisable).Required();
 }
 
 void UIScreen_Tutorial_Weapon::Describe(Fields<UIScreen_Tutorial_Weapon>& f) {
@@ -47,12 +48,12 @@ void UIScreen_Tutorial_Weapon::Describe(Fields<UIScreen_Tutorial_Weapon>& f) {
     FIELD(m_AnimName);
     FIELD(m_fingers);
     FIELD(m_ShowFingersOnEnable);
-    FIELD(m_RippleAnims);
+    FIELD(m_RippleAnims).Required();
     FIELD(m_infoTexts);
     FIELD(m_infoTextsFrame);
     FIELD(m_useBlurredBackground);
     FIELD(m_CrosshairRectTransform);
-    FIELD(m_aCrossHairImageBits);
+    FIELD(m_aCrossHairImageBits).Required();
     FIELD(m_CrosshairOriginalColor);
     FIELD(m_WeaponKnightImage);
     FIELD(m_weaponKnightImagePath);
@@ -107,7 +108,7 @@ void UIScreen_Tutorial_Weapon::SetupTvosAssets() {
 void UIScreen_Tutorial_Weapon::SetupDefaultOrForceTouchAssets() {
     const bool byPressure = ShowsPressureVariant();
     if (m_use3DTouchAlternatives) {
-        m_fingers->SetActive(!byPressure);
+        SceneUtil::SetActive(m_fingers, !byPressure);
         if (m_CrosshairRectTransform) m_CrosshairRectTransform->SetActive(!byPressure);
         if (m_3DTouchBits.m_Anim_3DTouch) m_3DTouchBits.m_Anim_3DTouch->Object().SetActive(byPressure);
     }
@@ -141,14 +142,14 @@ void UIScreen_Tutorial_Weapon::SetTargetScreenPos(Vec2 screenPos, ETutorialBackg
 }
 
 void UIScreen_Tutorial_Weapon::ShowFingers() {
-    m_fingers->SetActive(!ShowsPressureVariant());
-    if (m_3DTouchBits.m_fingers_3DTouch) m_3DTouchBits.m_fingers_3DTouch->SetActive(ShowsPressureVariant());
+    SceneUtil::SetActive(m_fingers, !ShowsPressureVariant());
+    SceneUtil::SetActive(m_3DTouchBits.m_fingers_3DTouch, ShowsPressureVariant());
     m_animCurrentlyActive = true;
 }
 
 void UIScreen_Tutorial_Weapon::HideFingers() {
-    m_fingers->SetActive(false);
-    if (m_3DTouchBits.m_fingers_3DTouch) m_3DTouchBits.m_fingers_3DTouch->SetActive(false);
+    SceneUtil::SetActive(m_fingers, false);
+    SceneUtil::SetActive(m_3DTouchBits.m_fingers_3DTouch, false);
     m_animCurrentlyActive = false;
 }
 
@@ -194,7 +195,7 @@ void UIScreen_Tutorial_Weapon::ApplyTextVariants() {
 }
 
 void UIScreen_Tutorial_Weapon::SetCrossHairPosition(Vec2 canvasPos) {
-    if (!m_CrosshairRectTransform) return;
+    if (!m_CrosshairRectTransform || !TutorialNodeHandTransform) return;
     m_CrosshairRectTransform->SetActive(true);
     m_CrosshairRectTransform->SetLocalPosition(Vec3(canvasPos - TutorialNodeHandTransform->AnchoredPosition(), 0));
 }

@@ -31,7 +31,7 @@
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/player/weapons/PlayerGun.h"
 #include "game/presentation/cameras/CameraManager.h"
-#include "game/presentation/rendering/MissionCamera.h"
+#include "game/shell/Global.h"
 
 namespace AutoPlayerSource {
 
@@ -61,15 +61,15 @@ std::optional<Vec2> OnScreen(Vec3 pixelsAndDepth) {
 }
 
 std::optional<Vec2> OnScreen(const AttackableObject& unit) {
-    const Camera* camera = MissionCamera();
+    const Camera* camera = Global::GetMainCamera();
     return camera ? OnScreen(camera->WorldToScreen(unit.GetWorldTargetingCenterPos(0.5f))) : std::nullopt;
 }
 
 bool IsInTheOpen(const AttackableObject& unit, Vec2 pixels) {
-    const Vec3 eye = MissionCamera()->Object().Position();
+    const Vec3 eye = Global::GetMainCamera()->Object().Position();
     // However near to it a soldier stands, it is the vehicle before him that would take the bullets.
     const auto first =
-        Physics::Raycast(MissionCamera()->ScreenToRay(pixels), kEndlessRay, LayerHelper::AimingLayerMask());
+        Physics::Raycast(Global::GetMainCamera()->ScreenToRay(pixels), kEndlessRay, LayerHelper::AimingLayerMask());
     const AttackableObject* before =
         first ? AttackableObject::FindParentAttackable(&first->collider->Object()) : nullptr;
     if (unit.IsSmallInfantry() && before && before->BaseType() == AttackableLockType::LargeUnit) return false;

@@ -12,7 +12,6 @@
 #include "game/combat/ArmorDef.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/AttackableObjectManager.h"
-#include "game/combat/effects/Effects.h"
 #include "game/enemies/BehaviourHandlerBase.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/RealTime.h"
@@ -25,6 +24,7 @@
 #include "game/player/weapons/WeaponParts.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/services/AnalyticsStatsTracker.h"
+#include "game/shell/Global.h"
 
 namespace player_carapace_weapon {
 
@@ -101,7 +101,7 @@ void PlayerCarapaceWeapon::BeginTargetLocking(Vec2 aimingPos) {
 // Tries the point itself and three around it, which change places from frame to frame.
 AttackableObject* PlayerCarapaceWeapon::PickUnitAt(Vec2 screenPos) const {
     using namespace player_carapace_weapon;
-    const Camera& camera = *Effects::MainCamera();
+    const Camera& camera = *Global::GetMainCamera();
     AttackableObject* unit = PickAlong(camera.ScreenToRay(screenPos));
     for (int i = 0; i < 3 && !unit; ++i) {
         const float angle = (m_frameCounter % 2 * 180 + i * 120) * Math::kRadiansPerDegree;
@@ -114,7 +114,7 @@ AttackableObject* PlayerCarapaceWeapon::PickUnitAt(Vec2 screenPos) const {
 // Kind after kind, sweeping the screen from right to left and back, so that the weapon never swings far.
 std::vector<AttackableObject*> PlayerCarapaceWeapon::FindTargets(Vec2 screenPos) const {
     std::vector<AttackableObject*> targets, enemies;
-    const Camera* camera = Effects::MainCamera();
+    const Camera* camera = Global::GetMainCamera();
     if (!camera) return targets;
     if (AttackableObject* picked = PickUnitAt(screenPos)) targets.push_back(picked);
 

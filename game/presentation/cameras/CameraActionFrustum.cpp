@@ -24,13 +24,13 @@ void CameraActionFrustum::Process(Vec3 vCamPos) {
     if (m_Objs.empty()) return;
 
     const Vec3 toWalker = Math::Normalized(m_Objs.back()->Object().Position() - vCamPos);
-    Vec3 left(toWalker.x, 0, toWalker.z);
+    Vec3 left = Math::Horizontal(toWalker);
     Vec3 right = left;
     float lowest = ElevationOf(toWalker);
     float highest = lowest;
     for (const AttackableObject* unit : m_Objs) {
         const Vec3 toBase = unit->Object().Position() - vCamPos;
-        const Vec3 flat(toBase.x, 0, toBase.z);
+        const Vec3 flat = Math::Horizontal(toBase);
         const Vec3 toLeftSide = Math::Normalized(Vec3(-flat.z, 0, flat.x)) * unit->ApproxRadius;
         if (SideOf(left, flat + toLeftSide) < 0) left = Math::Normalized(flat + toLeftSide);
         if (SideOf(right, flat - toLeftSide) > 0) right = Math::Normalized(flat - toLeftSide);

@@ -56,4 +56,4 @@ private:
 };
 
 // The level direction from one point to another; zero when one is above the other.
-inline Vec3 HorizontalDirection(Vec3 from, Vec3 to) { return Math::Normalized(Vec3(to.x - from.x, 0, to.z - from.z)); }
+inline Vec3 HorizontalDirection(Vec3 from, Vec3 to) { return Math::Normalized(Math::Horizontal(to - from)); }

@@ -8,7 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/SceneObject.h"
-#include "game/presentation/rendering/MissionCamera.h"
+#include "game/shell/Global.h"
 
 void EnvironmentModifier::Describe(Fields<EnvironmentModifier>& f) {
     f.Base<Component>();
@@ -115,7 +115,7 @@ void Skydome::Describe(Fields<Skydome>& f) {
 }
 
 void Skydome::OnLateFrame(float) {
-    const Camera* camera = MissionCamera();
+    const Camera* camera = Global::GetMainCamera();
     if (!camera) return;
     Object().SetPosition(camera->Object().Position() + Vec3(0, YShift, 0));
     Object().SetLocalScale({XZScale, YScale, XZScale});

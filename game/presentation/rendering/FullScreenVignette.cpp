@@ -5,9 +5,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
-#include "game/presentation/rendering/MissionCamera.h"
 #include "game/presentation/rendering/ScreenBlur2.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
+#include "game/shell/Global.h"
 
 void FullScreenVignette::Describe(Fields<FullScreenVignette>& f) {
     f.Base<ZRUIDialogBoxBackground>();
@@ -27,7 +27,7 @@ void FullScreenVignette::SetHolePos(float x, float y) {
 }
 
 void FullScreenVignette::EnableEffect(bool enable) {
-    const Camera* camera = MissionCamera();
+    const Camera* camera = Global::GetMainCamera();
     ScreenBlur2* blur = camera ? camera->Object().GetBelow<ScreenBlur2>() : nullptr;
     if (!blur) return;
     blur->EnableProcessing(enable, enable);

@@ -29,9 +29,9 @@ bool IsOffered(const GameDataLevel& level, const GameDataChallenge& challenge) {
 
 void MissionListRow::Describe(Fields<MissionListRow>& f) {
     f.Base<Component>();
-    FIELD(m_title);
-    FIELD(m_goal);
-    FIELD(m_stars);
+    FIELD(m_title).Required();
+    FIELD(m_goal).Required();
+    FIELD(m_stars).Required();
     OPERATION(Start);
 }
 
@@ -65,7 +65,7 @@ void MissionListRow::Start() const {
 
 void MissionList::Describe(Fields<MissionList>& f) {
     f.Base<Component>();
-    FIELD(m_row);
+    FIELD(m_row).Required();
 }
 
 void MissionList::OnEnabled() {

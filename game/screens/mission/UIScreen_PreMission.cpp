@@ -10,7 +10,7 @@
 
 void UIScreen_PreMission::Describe(Fields<UIScreen_PreMission>& f) {
     f.Base<UIScreen>();
-    FIELD(m_LoadingScreenContent);
+    FIELD(m_LoadingScreenContent).Required();
 }
 
 void UIScreen_PreMission::Enter() {

@@ -8,7 +8,7 @@
 
 void FrameRateDisplay::Describe(Fields<FrameRateDisplay>& f) {
     f.Base<Component>();
-    FIELD(m_label);
+    FIELD(m_label).Required();
 }
 
 void FrameRateDisplay::OnFrame(float) {

@@ -32,8 +32,8 @@ std::shared_ptr<Sprite> FaceOf(const std::string& speaker) {
 
 void UIDialog_StoryPopup::Describe(Fields<UIDialog_StoryPopup>& f) {
     f.Base<ZRUIDialogBase>();
-    FIELD(m_dialogPopup);
-    FIELD(m_dialogPopupAdjuster);
+    FIELD(m_dialogPopup).Required();
+    FIELD(m_dialogPopupAdjuster).Required();
     FIELD(m_singlePopupPosition);
     OPERATION(TouchedScreen);
     OPERATION(CloseAndClearIntervention);

@@ -8,7 +8,7 @@
 
 void DeviceKeyboard::Describe(Fields<DeviceKeyboard>& f) {
     f.Base<Component>();
-    FIELD(m_field);
+    FIELD(m_field).Required();
 }
 
 DeviceKeyboard& DeviceKeyboard::Open(std::string_view text, std::string_view hint, int characterLimit) {

@@ -122,10 +122,44 @@ struct Stall : Component {
     int sold = 0;
 };
 
+struct Keeper;
+
+struct Tower : Component {
+    struct Floor {
+        static void Describe(Fields<Floor>& f) { FIELD(door).Required(); }
+        Ref<SceneObject> door;
+    };
+    static void Describe(Fields<Tower>& f) {
+        f.Base<Component>();
+        FIELD(keeper).Required();
+        FIELD(bells).Required();
+        FIELD(floors);
+        FIELD(flag);
+    }
+    void OnFrame(float) override {
+        for (const Floor& floor : floors) floor.door->SetActive(true);
+    }
+
+    Ref<Keeper> keeper;
+    std::vector<Ref<IRingable>> bells;
+    std::vector<Floor> floors;
+    Ref<SceneObject> flag;
+};
+
+struct Keeper : Component {
+    static void Describe(Fields<Keeper>& f) {
+        f.Base<Component>();
+        FIELD(tower).Required();
+    }
+    Ref<Tower> tower;
+};
+
 struct AuthoredData : testing::Test {
     AuthoredData() {
         ClassRegistry::Add<Bell>();
         ClassRegistry::Add<Stall>();
+        ClassRegistry::Add<Tower>();
+        ClassRegistry::Add<Keeper>();
         ClassRegistry::Add<GoldPrize>();
         ClassRegistry::Add<Catalogue>();
     }
@@ -213,6 +247,37 @@ TEST_F(AuthoredData, RecordsComeBackFromWhatWasWritten) {
     EXPECT_EQ(dynamic_cast<GoldPrize&>(*read->prizes.at(1)).Amount, 8);
     EXPECT_EQ(read->prizes.at(2)->Weight, 3);
     EXPECT_EQ(read->bonus.value().Name, "Extra");
+}
+
+TEST_F(AuthoredData, AMissingRequiredReferenceIsReportedOnceAndAHiddenStandInTakesItsPlace) {
+    world.AddFile("templates/Ruin.template", R"(<object>
+        <Tower><bells><item>.</item><item/></bells><floors><item door="."/><item/></floors></Tower>
+        <Bell/></object>)");
+    world.Load("<template src='Ruin' name='First'/>");
+    SceneObject& ruin = Template::Find("Ruin")->Copy();
+    world.Step(2);
+    EXPECT_THAT(world.TakeErrors(), ElementsAre(HasSubstr("Ruin.template:2: Tower needs keeper"),
+                                                HasSubstr("Ruin.template:2: Tower needs bells"),
+                                                HasSubstr("Ruin.template:2: Tower needs door")));
+
+    const Tower& tower = *ruin.Get<Tower>();
+    EXPECT_EQ(tower.bells.at(0), ruin.Get<IRingable>());
+    EXPECT_EQ(tower.bells.at(1)->Rings(), 0);
+    EXPECT_FALSE(tower.floors.at(1).door->IsActiveInHierarchy());
+    EXPECT_FALSE(tower.keeper->IsRunning());
+    EXPECT_EQ(tower.keeper->tower->keeper, tower.keeper);
+    EXPECT_FALSE(tower.flag);
+    EXPECT_EQ(ruin.ChildCount(), 0);
+}
+
+TEST_F(AuthoredData, ARequiredReferenceMayComeFromALaterChangeAndMayBeLostByOne) {
+    world.AddFile("templates/Manned.template", "<object><Keeper tower='.'/><Tower keeper='.'/></object>");
+    world.Load(
+        "<object><object name='Post'><Tower/><Keeper tower='.'/></object>"
+        "<change path='Post'><Tower keeper='.'/></change></object>");
+    EXPECT_THAT(world.TakeErrors(), ElementsAre());
+    world.Load("<template src='Manned'>\n<Tower keeper=''/></template>");
+    EXPECT_THAT(world.TakeErrors(), ElementsAre(HasSubstr(":2: Tower needs keeper")));
 }
 
 TEST_F(AuthoredData, ASlipIsReportedWithItsLineAndLeavesTheDefault) {

@@ -18,7 +18,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/player/Player.h"
-#include "game/presentation/rendering/MissionCamera.h"
+#include "game/shell/Global.h"
 #include "tests/support/MissionWorld.h"
 
 // Patrols as the eye meets them, with a knight that holds its fire. After a change to a section or a wave, try many:
@@ -38,7 +38,8 @@ constexpr float kHull = 7;          // metres between the middles of knight and 
 LayerMask Scenery() { return LayerMask::Of(LayerHelper::GetSceneryLayer()) | LayerHelper::StaticEnvLayerMask(); }
 
 bool IsInSight(Vec3 point) {
-    const Vec3 eye = MissionCamera()->Object().Position(), pixel = MissionCamera()->WorldToScreen(point);
+    const Vec3 eye = Global::GetMainCamera()->Object().Position(),
+               pixel = Global::GetMainCamera()->WorldToScreen(point);
     if (pixel.z < 0 || pixel.x < 0 || pixel.y < 0 || pixel.x > Screen::Size().x || pixel.y > Screen::Size().y)
         return false;
     return glm::distance(eye, point) < kPlainSight && !Physics::RaycastBetween(eye, point, Scenery());

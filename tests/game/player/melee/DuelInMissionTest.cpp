@@ -6,7 +6,7 @@
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/player/melee/MeleeEnemy.h"
-#include "game/presentation/rendering/MissionCamera.h"
+#include "game/shell/Global.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/MissionWorld.h"
@@ -22,7 +22,8 @@ protected:
     }
 
     void TapRing() {
-        InputFeed::SetFinger(0, Vec2(MissionCamera()->WorldToScreen(opponent->m_MeleeIndicatorAttach->Position())));
+        InputFeed::SetFinger(
+            0, Vec2(Global::GetMainCamera()->WorldToScreen(opponent->m_MeleeIndicatorAttach->Position())));
         Step(2);
         InputFeed::LiftFinger(0);
         Step();
