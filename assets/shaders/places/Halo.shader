@@ -14,7 +14,7 @@ void main() {
     vec3 position = WorldPosition();
     float phase = u_time.x * 9.0 + position.x * 0.3 + position.z * 0.2;
     float steady = 1.0 - _Flicker * (0.5 + 0.3 * sin(phase) + 0.2 * sin(phase * 2.7));
-    v_color = vec4(a_color.rgb * u_tint.rgb, steady * (1.0 - 0.85 * FogAmount(position)));
+    v_color = vec4(a_color.rgb * u_tint.rgb, a_color.a * steady * (1.0 - 0.85 * FogAmount(position)));
     v_fromMiddle = a_uv * 2.0 - 1.0;
     gl_Position = u_worldToClip * vec4(position, 1.0);
 }
