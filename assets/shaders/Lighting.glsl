@@ -67,6 +67,12 @@ void PrepareLight(vec3 position, vec3 n) {
     v_shadow = (u_worldToShadow * vec4(position + n * lift, 1.0)).xyz;
 #endif
 }
+
+// More of the ambient light on what faces the eye and not the sun, so that a fighter seen against the light is no blot.
+vec3 FillLight(vec3 position, vec3 n) {
+    float facing = max(dot(n, normalize(u_eye - position)), 0.0);
+    return u_ambient[0] * (facing * clamp(1.0 - 1.5 * dot(n, u_toSun), 0.0, 1.0));
+}
 #endif
 
 #ifdef FRAGMENT

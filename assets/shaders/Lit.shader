@@ -15,6 +15,8 @@
 uniform vec3 _Emission;
 uniform float _Shine;
 uniform float _Rim;
+uniform float _Fill;       // of units, which have DAMAGE
+uniform float _LightsOut;  // 1 in a wreck, whose lamps are dead
 varying float v_glow;
 
 // Of a plain surface with small faces only shadows and lamps are left for the pixels, which saves half of their time.
@@ -35,7 +37,14 @@ void main() {
     v_color.rgb = mix(Covered(v_color.rgb, normal), v_color.rgb, min(a_glow, 1.0));
     v_color.rgb *= mix(PlaceTint(position), vec3(1.0), min(a_glow, 1.0));
     v_ambient += VertexLight(position, normal);
+#ifdef DAMAGE
+    v_ambient += _Fill * FillLight(position, normal);
+#endif
     v_glow = a_glow;
+#ifdef DISSOLVE
+    v_color.rgb *= 1.0 - 0.9 * _LightsOut * min(a_glow, 1.0);
+    v_glow *= 1.0 - _LightsOut;
+#endif
     gl_Position = u_worldToClip * vec4(position, 1.0);
 
 #ifdef LIT_AT_CORNERS

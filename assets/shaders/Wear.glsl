@@ -6,6 +6,7 @@
 #if defined(DAMAGE) || defined(DISSOLVE)
 uniform float _DamageLevel;     // 0 whole, 1 wrecked
 uniform float _DissolveAmount;  // up to 0 solid, 1 gone
+uniform float _DissolveDelay;   // the amount up to which it stays whole all the same
 uniform float _WearScale;       // patches a metre
 uniform vec3 _EmberColor;
 varying vec3 v_wear;
@@ -47,9 +48,10 @@ vec3 Wear(inout vec3 albedo) {
 #endif
 #ifdef DISSOLVE
     const float kEdge = 0.05, kChar = 0.14;
-    float left = Blotches(v_wear) - mix(0.08, 0.92, _DissolveAmount);
-    if (_DissolveAmount > 0.0 && (left < 0.0 || _DissolveAmount >= 1.0)) discard;
-    float burning = clamp(_DissolveAmount * 12.0, 0.0, 1.0);
+    float gone = (_DissolveAmount - _DissolveDelay) / (1.0 - _DissolveDelay);
+    float left = Blotches(v_wear) - mix(0.08, 0.92, gone);
+    if (gone > 0.0 && (left < 0.0 || gone >= 1.0)) discard;
+    float burning = clamp(gone * 12.0, 0.0, 1.0);
     albedo *= 1.0 - burning * 0.85 * (1.0 - smoothstep(kEdge, kChar, left));
     embers += _EmberColor * (burning * (1.0 - smoothstep(0.0, kEdge, left)));
 #endif

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/scene/Component.h"
 
+class AnimationClip;
 class ClipPlayer;
 
 // The animated camera rig on the walker, through which duels and cut-scenes are seen.
@@ -12,6 +15,10 @@ public:
     void ResetAnimations();  // puts a player without clips in m_Animation's place
     void SetFoV(float degrees) { m_FoV = degrees; }
     void ResetNodeThatShouldntReallyHaveBeenAnimated();  // the parent of m_CameraPosObj, which some clips move
+
+    // Of a few looks from along the clip at what the eye circles, its parent, how many scenery would block. It leaves
+    // the rig out of place, and its player stopped.
+    int CountBlockedLooks(const std::shared_ptr<AnimationClip>& clip, float fromTime) const;
 
     Ref<SceneObject> m_CameraPosObj;  // the view is along its -z
     Ref<ClipPlayer> m_Animation;

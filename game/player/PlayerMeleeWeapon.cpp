@@ -6,6 +6,7 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Renderer.h"
 #include "game/enemies/large/NPCKnight.h"
+#include "game/enemies/large/NPCMeleeWeapon.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/items/knight/KnightModel.h"
 #include "game/items/look/WargearItem.h"
@@ -45,6 +46,9 @@ void PlayerMeleeWeapon::OnAttach(const WeaponWargearAttachData& data) {
     if (data.KnightInstance() != KnightInstance::Opponent) return;
     if (NPCKnight* opponent = knight->Get<NPCKnight>()) {  // the figures of the front end have none
         opponent->m_MeleeIndicatorAttach = &Object();
+        if (auto* hand = knight->Get<NPCMeleeWeapon>())
+            hand->SetWeapon(m_InactiveObject, m_ActiveObject, m_UVScrollingBlade);
+        if (m_ExhaustSmoke) m_ExhaustSmoke->Object().SetActive(true);  // it is part of the drawn weapon
         SetEnabled(false);
     }
 }

@@ -4,6 +4,7 @@
 #include "game/sample/CombatRange.h"
 #include "game/sample/FollowCamera.h"
 #include "game/sample/LootRange.h"
+#include "game/sample/RivalOutfit.h"
 #include "game/sample/SampleWalker.h"
 #include "game/sample/UnitRange.h"
 #include "game/sample/WargearViewer.h"
@@ -17,6 +18,7 @@ void RegisterSampleClasses() {
     ClassRegistry::Add<CombatRange>();
     ClassRegistry::Add<FollowCamera>();
     ClassRegistry::Add<LootRange>();
+    ClassRegistry::Add<RivalOutfit>();
     ClassRegistry::Add<SampleWalker>();
     ClassRegistry::Add<UnitRange>();
     ClassRegistry::Add<WargearViewer>();

@@ -11,11 +11,13 @@
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/effects/Effects.h"
+#include "game/enemies/large/NPCKnight.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/SpawnerBase.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraFixedPoint.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "game/sample/RivalOutfit.h"
 #include "game/shell/boot/LoadingScreenContent.h"
 
 namespace unit_range {
@@ -84,6 +86,7 @@ void UnitRange::OnFrame(float dt) {
     if (!game || !game->GetPlayer()) return;
     if (game->GetState() == Game::EState::PreMission && game->m_eExitUIType == EExitUIType::None)
         if (auto* briefing = Scenes::Find<LoadingScreenContent>()) briefing->ContinueButtonPressed();
+    if (m_caption) m_caption->Object().SetActive(!game->IsInMeleeMode());  // it lies where the timing bar does
     if (!game->IsInActiveState() || !game->HasFadedIn() || game->IsInMeleeMode()) return;
 
     game->GetPlayer()->AddHP(game->GetPlayer()->GetInitialHP());
@@ -114,6 +117,8 @@ void UnitRange::Spawn() {
     const std::vector<AttackableRef> units = unit_range::SpawnedUnits();
     if (units.empty()) return;
     m_star = UnitOf(units.front());
+    const RivalOutfit* outfit = Object().Child(m_lane).Get<RivalOutfit>();
+    if (NPCKnight* knight = m_star->As<NPCKnight>(); knight && outfit) outfit->PutOn(*knight);
     m_focus = m_star->GetCentre();
     m_distance =
         unit_range::kNearest + unit_range::kDistancePerMetre * std::max(m_star->ApproxHeight, m_star->ApproxRadius);
@@ -131,6 +136,12 @@ void UnitRange::Strike(AttackableObject& unit) const {
                              /*ignoreArmorBuff=*/true);
 }
 
+void UnitRange::Challenge(bool toJoust) const {
+    auto* giant = GetStar() ? GetStar()->As<AttackableLargeEnemy>() : nullptr;
+    if (giant && !giant->IsDead() && giant->GetMeleeEnemy())
+        Game::GetWalker()->BeginMelee(*giant, *giant->GetMeleeEnemy(), /*bEnemyForcesMelee=*/false, toJoust);
+}
+
 void UnitRange::ReadKeys() {
     if (Input::WentDown(Key::N)) ShowLane(m_lane + 1);
     if (Input::WentDown(Key::B)) ShowLane(m_lane - 1);
@@ -138,6 +149,7 @@ void UnitRange::ReadKeys() {
         m_withShells = Input::WentDown(Key::L);
         Enter(State::Shooting);
     }
+    if (Input::WentDown(Key::M) || Input::WentDown(Key::J)) Challenge(Input::WentDown(Key::J));
     if (!Input::WentDown(Key::C) || !m_closeUp) return;
     m_isClose = !m_isClose;
     CameraManager& cameras = *Game::GetInstance()->GetCameraManager();
@@ -155,6 +167,7 @@ void UnitRange::FollowStar(float dt) {
 void UnitRange::ShowCaption() const {
     if (!m_caption) return;
     m_caption->SetText(
-        fmt::format("<size=40>{}</size>  {} of {}\nN next    B back    K gun it down    L shell it    C close-up",
+        fmt::format("<size=40>{}</size>  {} of {}\nN next    B back    K gun it down    L shell it    "
+                    "M duel    J joust    C close-up",
                     Object().Child(m_lane).Name(), m_lane + 1, Object().ChildCount()));
 }

@@ -13,6 +13,7 @@ class TextLabel;
 // Parades every unit before the walker, in a mission that never ends. Each child of its object is a lane: a spawner or
 // a sequence, named after the unit that it shows. The unit moves and fires for a while, is then shot to pieces unless
 // the player has done that, and the next one comes. A hidden child "Props" of a lane is put up anew for each showing.
+// A lane with a RivalOutfit dresses its knight as a match would.
 class UnitRange final : public Component {
 public:
     static void Describe(Fields<UnitRange>& f);
@@ -33,6 +34,7 @@ private:
     void ReadKeys();
     void Spawn();
     void Strike(AttackableObject& unit) const;
+    void Challenge(bool toJoust) const;
     void FollowStar(float dt);
     void ShowCaption() const;
 

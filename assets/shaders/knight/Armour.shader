@@ -8,12 +8,14 @@
 #pragma mixes SMALL_FACES TEXTURED DAMAGE
 #pragma default _Shine 0.35
 #pragma default _Rim 0.3
+#pragma default _Fill 0.5
 #pragma default _Swatches 0.0625 0.953 0.1875 0.953
 
 uniform vec4 _Swatches;  // the uv of the second coat, and of the trim
 uniform vec3 _FEGlow;
 uniform float _Shine;
 uniform float _Rim;
+uniform float _Fill;
 varying float v_glow;
 varying float v_painted;
 
@@ -34,7 +36,7 @@ void main() {
     if (coat > 1.5) v_uv = coat > 2.5 ? _Swatches.zw : _Swatches.xy;
 #endif
     v_color.rgb *= mix(PlaceTint(position), vec3(1.0), min(a_glow, 1.0));
-    v_ambient += VertexLight(position, normal);
+    v_ambient += VertexLight(position, normal) + _Fill * FillLight(position, normal);
     v_glow = a_glow;
     gl_Position = u_worldToClip * vec4(position, 1.0);
 }

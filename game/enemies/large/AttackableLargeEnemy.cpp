@@ -14,6 +14,7 @@
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/enemies/large/Wreckage.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/ZRMath.h"
@@ -47,6 +48,7 @@ void AttackableLargeEnemy::Describe(Fields<AttackableLargeEnemy>& f) {
     FIELD(m_PrimaryWeapon);
     FIELD(m_MeleeIndicatorAttach);
     FIELD(m_ExplosionTemplate);
+    FIELD(m_WreckageTemplate);
     FIELD(m_ExplodeAfterDeathAnim);
     FIELD(m_ExplodeAfterMeleeDeath);
     FIELD(m_ExplosionTransform);
@@ -286,6 +288,8 @@ void AttackableLargeEnemy::Dissolve() {
 
 void AttackableLargeEnemy::Explode() {
     Effects::Spawn(m_ExplosionTemplate, GetExplosionPos(), Math::AngleAxis(Object().Euler().y, Math::kUp));
+    const SceneObject* remains = Effects::Spawn(m_WreckageTemplate, GetExplosionPos());
+    if (auto* wreckage = remains ? remains->Get<Wreckage>() : nullptr) wreckage->TakeApart(Object());
 }
 
 Vec3 AttackableLargeEnemy::GetPosition() const {

@@ -93,6 +93,7 @@ private:
 
     std::string m_DeathDecal;
     Ref<SceneObject> m_ExplosionTemplate;   // without one the body lies for 4 s
+    Ref<SceneObject> m_WreckageTemplate;    // a Wreckage, in which the body flies apart when it explodes
     bool m_ExplodeAfterDeathAnim = false;   // or else it dissolves
     bool m_ExplodeAfterMeleeDeath = false;  // the same, for a death in a duel
     Ref<SceneObject> m_ExplosionTransform;

@@ -5,6 +5,7 @@
 #include "game/enemies/large/NPCMeleeWeapon.h"
 #include "game/enemies/large/SpecialAttackHandlers.h"
 #include "game/enemies/large/SpecialMovementHandlers.h"
+#include "game/enemies/large/Wreckage.h"
 
 void RegisterLargeEnemyClasses() {
     ClassRegistry::Add<AttackableAshcolossus>();
@@ -24,4 +25,5 @@ void RegisterLargeEnemyClasses() {
     ClassRegistry::Add<GrindhulkSaw>();
     ClassRegistry::Add<NPCKnight>();
     ClassRegistry::Add<NPCMeleeWeapon>();
+    ClassRegistry::Add<Wreckage>();
 }

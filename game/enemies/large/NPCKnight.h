@@ -22,6 +22,7 @@ public:
 
     static void Describe(Fields<NPCKnight>& f);
 
+    void Dress();  // as the opponent's dresser says. In a match each spawn does it
     // The cannon goes into the first slot, the gun into the second and the shoulder weapon into the third.
     void SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const WeaponEffects& effects);
     float GetFuryPercentage() const override;
@@ -50,8 +51,6 @@ private:
         float playerWargearStatDmgMultiplier = 1;  // both on the walker's damage
         float npcKnightWargearStatDmgResistance = 1;
     };
-
-    void Dress();
 
     std::vector<Ref<BehaviourHandlerAttack>> m_AttackBehaviours;  // by EBHWeaponType
 

@@ -14,6 +14,12 @@ void NPCMeleeWeapon::Describe(Fields<NPCMeleeWeapon>& f) {
     FIELD(m_UVScrollRate);
 }
 
+void NPCMeleeWeapon::SetWeapon(SceneObject* sheathed, SceneObject* drawn, Renderer* scrollingBlade) {
+    m_InactiveObject = sheathed;
+    m_ActiveObject = drawn;
+    m_UVScrollingBlade = scrollingBlade;
+}
+
 void NPCMeleeWeapon::OnFrame(float dt) {
     const bool drawn = m_largeEnemy && m_largeEnemy->IsInMeleeOrMeleeable();
     SceneUtil::SetActive(m_ActiveObject, drawn);

@@ -10,6 +10,9 @@ class NPCMeleeWeapon final : public Component {
 public:
     static void Describe(Fields<NPCMeleeWeapon>& f);
 
+    // For a knight that is dressed, whose blade or fist is not in its template. Any may be missing.
+    void SetWeapon(SceneObject* sheathed, SceneObject* drawn, Renderer* scrollingBlade);
+
     void OnFrame(float dt) override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
@@ -51,6 +52,7 @@ constexpr ByDifficulty kMaxSkip{0, 0.65f, 1};
 
 constexpr EMeleeTrack kDefaultTrack = EMeleeTrack::Hit_Continue;
 constexpr int k_missCountBeforeShowingMeleeInteractionTutorial = 3;
+constexpr int kPassingGlimpses = 3;        // blocked looks that are forgiven: a post that goes by
 constexpr float kOutcomeBlendRate = 8;     // weight per second
 constexpr float kMusicVolume = 0.5f;       // of the stored one
 constexpr float kDamageTextHeight = 0.7f;  // of the opponent's
@@ -115,8 +117,8 @@ void MeleePlayer::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& mele
     const float startTime = PlaceOrigins();
     SwitchToMelee();
     meleeEnemy.SwitchToMelee();
-    if (PlayerCameraAnimator* rig = m_Player->GetCameraAnimator()) rig->ResetAnimations();
     SelectCameraIndex(true, false);
+    if (PlayerCameraAnimator* rig = m_Player->GetCameraAnimator()) rig->ResetAnimations();
     InitSequence(startTime);
     SetDifficulty(CalculateDifficulty());
     InitTimingBar();
@@ -175,6 +177,7 @@ void MeleePlayer::SelectCameraIndex(bool firstTime, bool sequenceIsRepeating) {
     for (int cam = 0; cam < MeleeSequence::kCameras; ++cam)
         if (m_CurrentSequence->IsCameraValid(cam, m_duel.confinedSpace)) valid.push_back(cam);
     m_noValidCameras = valid.empty();
+    KeepClearestCameras(valid);
     if (valid.size() <= 1) {
         m_iActiveCameraIdx = valid.empty() ? 0 : valid.front();
         return;
@@ -184,6 +187,22 @@ void MeleePlayer::SelectCameraIndex(bool firstTime, bool sequenceIsRepeating) {
     if (sequenceIsRepeating) std::erase(valid, wanted);
     const bool granted = std::ranges::count(valid, wanted) > 0;
     m_iActiveCameraIdx = granted ? wanted : valid[SharedRandom::Range(0, static_cast<int>(valid.size()))];
+}
+
+// A duel is fought wherever the two happen to meet, so no level can know beforehand which side has room.
+void MeleePlayer::KeepClearestCameras(std::vector<int>& cameras) const {
+    const PlayerCameraAnimator* rig = m_Player->GetCameraAnimator();
+    if (!rig || cameras.size() <= 1) return;
+    std::array<int, MeleeSequence::kCameras> blocked{};
+    int fewest = std::numeric_limits<int>::max();
+    for (const int cam : cameras) {
+        for (const MeleeAnimTrack& track : m_CurrentSequence->Tracks) {
+            const float from = track.TrackType == melee_player::kDefaultTrack ? 0 : m_CurrentSequence->ActionTime;
+            blocked[cam] += rig->CountBlockedLooks(track.GetCameraAnimByIndex(cam), from);
+        }
+        fewest = std::min(fewest, blocked[cam]);
+    }
+    std::erase_if(cameras, [&](int cam) { return blocked[cam] > fewest + melee_player::kPassingGlimpses; });
 }
 
 void MeleePlayer::InitSequence(float startTime) {

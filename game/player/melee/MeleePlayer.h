@@ -109,6 +109,7 @@ private:
     float PlaceOrigins();  // gives the opening's start time
     float CalculateDifficulty() const;
     void SelectCameraIndex(bool firstTime, bool sequenceIsRepeating);
+    void KeepClearestCameras(std::vector<int>& cameras) const;
     void InitSequence(float startTime);
     void InitAnims();
     void InitTimingBar() const;

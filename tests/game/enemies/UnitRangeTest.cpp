@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/assets/Assets.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shader.h"
 #include "engine/session/Session.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/mission/scripting/Spawner.h"
@@ -37,5 +42,37 @@ TEST(UnitRange, EveryUnitMovesFiresIsShotDownAndGoesBackToItsPool) {
         mission.Do("key L");
         EXPECT_TRUE(mission.PlayUntil([&] { return unit.IsDead(); }));
         EXPECT_TRUE(mission.PlayUntil([&] { return !unit.IsRunning(); }, 15));
+    }
+}
+
+TEST(UnitRange, EachOpponentOfAMatchIsDressedFiresThreeWeaponsDrawsItsBladeJoustsAndBurnsAway) {
+    MissionWorld mission;
+    mission.Do("rate 30 \n scene UnitRange \n deploy \n wait 0.5");
+    UnitRange& range = *UnitRange::GetInstance();
+
+    for (const char* kind : {"NPC_Knight", "NPC_VezidIverod", "NPC_OstrevanKnight", "NPC_VardrethKnight"}) {
+        SCOPED_TRACE(kind);
+        mission.MoveKnight({});
+        ASSERT_TRUE(range.Show(kind));
+        ASSERT_TRUE(mission.PlayUntil([&] { return range.GetStar(); }));
+        AttackableObject& unit = *range.GetStar();
+        const SceneObject& blade = *unit.Object().FindDescendant("Drawn");
+        EXPECT_FALSE(blade.IsActive());
+
+        std::set<const NPCWeapon*> fired;
+        std::vector<Subscription> listening;
+        for (NPCWeapon* weapon : unit.Object().GetAllBelow<NPCWeapon>())
+            listening.push_back(weapon->OnShoot.Listen([&fired, weapon] { fired.insert(weapon); }));
+        EXPECT_TRUE(mission.PlayUntil([&] { return fired.size() == 3; })) << fired.size();
+
+        mission.Do("key J \n wait duel");
+        EXPECT_TRUE(blade.IsActive());
+        mission.Do("wait no duel \n key L");
+        ASSERT_TRUE(mission.PlayUntil([&] { return unit.IsDead(); }));
+        mission.Play(1);
+        const Renderer& torso = *unit.Object().FindDescendant("Torso")->Get<Renderer>();
+        for (const auto& material : torso.SharedMaterials())
+            EXPECT_TRUE(material->GetShader()->Name().ends_with("_Dissolve")) << material->AssetName();
+        EXPECT_TRUE(mission.PlayUntil([&] { return !unit.IsRunning(); }, 4));
     }
 }

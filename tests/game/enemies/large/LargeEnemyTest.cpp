@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/combat/AttackableDestructibleBodyPart.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
@@ -13,6 +14,7 @@
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/NPCKnight.h"
 #include "game/enemies/large/SpecialMovementHandlers.h"
+#include "game/enemies/large/Wreckage.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "tests/support/DuelStage.h"
@@ -58,10 +60,43 @@ TEST_F(LargeEnemyTest, EveryKindWalksFiresWalksOnDiesAndDoesItAgain) {
             Shoot(unit, 1e6f);
             Play(2.5f);
             EXPECT_TRUE(unit.IsRunning()) << "it must not explode before its death clip";
-            EXPECT_LT(unit.Object().FindDescendant("Hips")->Position().y, 3.2f);
+            EXPECT_EQ(unit.Object().Get<Animator>()->StateName(), "Dead");
             EXPECT_TRUE(PlayUntil([&] { return !unit.IsRunning(); }, 2));
         }
     }
+}
+
+TEST_F(LargeEnemyTest, OneThatExplodesFliesApartFromWhereItsLimbsWereAndThePiecesServeTheNext) {
+    for (const char* kind : {"ZovovColossus", "ZovovSeraph", "UlvekWalker"}) {
+        SCOPED_TRACE(kind);
+        AttackableLargeEnemy& unit = Spawn(kind);
+        const MeshRenderer& torso = *unit.Object().FindDescendant("Torso")->Get<MeshRenderer>();
+        Shoot(unit, 1e6f);
+        Vec3 last;
+        ASSERT_TRUE(PlayUntil([&] {
+            if (unit.IsRunning()) last = torso.Object().Position();
+            return !unit.IsRunning();
+        }));
+
+        const Wreckage& wreckage = *Scenes::Find<Wreckage>();
+        const std::vector<MeshRenderer*> pieces = wreckage.Object().GetAllBelow<MeshRenderer>();
+        const auto piece = std::ranges::find(pieces, torso.GetMesh(), &MeshRenderer::GetMesh);
+        ASSERT_NE(piece, pieces.end());
+        EXPECT_LT(glm::distance((*piece)->Object().Position(), last), 0.6f);
+        Play(2);
+        EXPECT_GT(glm::distance((*piece)->Object().Position(), last), 2);
+        EXPECT_TRUE(PlayUntil([&] { return !wreckage.IsRunning(); }));
+    }
+}
+
+TEST_F(LargeEnemyTest, OneKilledAsItTakesAimDoesNotFinishTheGesture) {
+    AttackableLargeEnemy& unit = Spawn("ZovovColossus");
+    const Animator& animator = *unit.Object().Get<Animator>();
+    Order(unit, "PrimaryWeapon 1");
+    ASSERT_TRUE(PlayUntil([&] { return animator.StateName(1) == "Attack"; }));
+    Shoot(unit, 1e6f);
+    Play(0.5f);
+    EXPECT_EQ(animator.StateName(1), "Ready");
 }
 
 TEST_F(LargeEnemyTest, OutsideFireLeavesADuellistThreeHundredHitPoints) {

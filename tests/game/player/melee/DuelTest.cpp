@@ -319,6 +319,26 @@ TEST_F(DuelTest, TheCameraIsTheLevelsUnlessThereIsNoRoomAndChangesWhenASequenceR
     EXPECT_EQ(Duel().GetActiveCameraIdx(), 2);
 }
 
+TEST_F(DuelTest, NoCameraIsTakenThatSceneryWouldBlind) {
+    const auto camerasBetween = [&](float wallX) {
+        world.Load(fmt::format(R"(<object position="{} 10 0"><BoxCollider size="1 20 600"/></object>)", wallX));
+        AttackableLargeEnemy& opponent = Spawn("UlvekWalker", Walker().GetPosition() + Vec3(0, 0, 50));
+        Redefine(opponent, R"(m_SequenceOverride="duel/KnightClash" m_EnemyDamageMultipliers="0.01")");
+        Order(opponent, "Melee Enable_CamA");
+        Begin(opponent);
+        std::set<int> cameras;
+        for (int exchange = 0; exchange < 4; ++exchange) {
+            cameras.insert(Duel().GetActiveCameraIdx());
+            FinishExchange();
+        }
+        opponent.DespawnNow();
+        Step();
+        return cameras;
+    };
+    EXPECT_EQ(camerasBetween(-14), (std::set{1, 2})) << "a wall on the left";
+    EXPECT_EQ(camerasBetween(14), std::set{2}) << "and one on the right";
+}
+
 TEST_F(DuelTest, TheOpeningIsOneAmongItsAlternativesAndNeverAFollowUp) {
     MeleeEnemy& side = *Spawn("UlvekWalker").GetMeleeEnemy();
     side.AlternativeIntroSequences.assign(3, Assets::Load<MeleeSequence>("duel/KnightJoust"));
