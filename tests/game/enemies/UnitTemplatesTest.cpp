@@ -81,6 +81,21 @@ TEST(UnitTemplates, WarnOnlyOfWhatCanBeBlockedAndMoveWithSoundSettings) {
     }
 }
 
+TEST(UnitTemplates, TheWargearOfAnOpponentWarnsOnlyOfWhatCanBeBlockedToo) {
+    TestWorld world;
+    int weapons = 0;
+    for (const std::string& path : Assets::ListFiles(".template")) {
+        if (!path.starts_with("Wargear/WargearItems/")) continue;
+        for (const NPCWeapon* weapon : Template::Find(path)->GetAllBelow<NPCWeapon>(Hidden::Include)) {
+            ++weapons;
+            ASSERT_TRUE(AttackOf(*weapon)) << path;
+            EXPECT_EQ(AttackOf(*weapon)->Source, AttackSource::NPCKnight) << path;
+            EXPECT_TRUE(!weapon->UseThreatIndicator || AttackOf(*weapon)->Blockable) << path;
+        }
+    }
+    EXPECT_GE(weapons, 10);
+}
+
 TEST(UnitTemplates, NameOnlySoundsThatABankHas) {
     UnitField field;
     for (const char* bank : {"audio/Player", "audio/Combat", "audio/Infantry", "audio/Large"})

@@ -137,6 +137,24 @@ TEST_F(WeaponsTest, ASecondFingerAimsBetweenTheTwoAndLiftingOneFiresAndBringsBac
     EXPECT_TRUE(Gun().IsFiring());
 }
 
+TEST_F(WeaponsTest, ARightClickWhileTheGunFiresRaisesTheCannonAndTheLeftButtonThenFiresIt) {
+    int shells = 3;
+    for (const float gunSeconds : {0.2f, 1.f}) {  // before and after the press counts as held
+        Press({600, 300});
+        Play(gunSeconds);
+        InputFeed::Set(MouseButton::Right, true);
+        Play(0.2f);
+        InputFeed::Set(MouseButton::Right, false);
+        Play(0.5f);
+        EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
+        EXPECT_EQ(Shells(), shells);
+        Release();
+        Play(0.7f);
+        EXPECT_EQ(Shells(), --shells);
+        EXPECT_EQ(Control().State(), WeaponControlState::Idle);
+    }
+}
+
 TEST_F(WeaponsTest, WithoutTheGunEitherFingerCarriesTheCannonsAimOn) {
     GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::Default, false);
     for (const int lifted : {0, 1}) {
