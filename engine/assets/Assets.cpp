@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "engine/assets/UsedFiles.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
@@ -38,7 +39,6 @@ struct AssetLibrary {
     std::optional<AssetIndex> index;  // made when first needed
     std::map<AssetKey, std::shared_ptr<Asset>> loaded;
     std::set<AssetKey> loading;
-    std::map<std::string, fs::file_time_type> usedFiles;
     std::vector<std::shared_ptr<Asset>> outdatedTemplates;  // objects that outlive a reload still refer to them
 };
 
@@ -62,11 +62,6 @@ const AssetIndex& IndexOfAssets() {
     }
     for (const AssetFile& file : library.added) IndexAssetFile(index, file);
     return index;
-}
-
-fs::file_time_type LastWritten(const std::string& path) {
-    std::error_code missing;  // gives the earliest time, which counts as a change
-    return fs::last_write_time(path, missing);
 }
 
 AssetKey KeyOfAsset(ClassId kind, const AssetFile& file) {
@@ -170,8 +165,7 @@ std::optional<AssetFile> Assets::FindFile(std::string_view path, std::string_vie
     const auto found = index.find(std::string(path).append(extension));
     if (found == index.end()) return std::nullopt;
     const AssetFile& file = found->second;
-    auto& used = PerRun<AssetLibrary>().usedFiles;
-    if (!file.addedText && !used.contains(file.diskPath)) used.emplace(file.diskPath, LastWritten(file.diskPath));
+    if (!file.addedText) UsedFiles::Note(file.diskPath);
     return file;
 }
 
@@ -190,13 +184,12 @@ void Assets::LoadEverything(std::string_view prefix) {
 }
 
 bool Assets::ReleaseIfChanged() {
+    if (!UsedFiles::HasAnyChanged()) return false;
     auto& library = PerRun<AssetLibrary>();
-    if (std::ranges::all_of(library.usedFiles, [](auto& used) { return LastWritten(used.first) == used.second; }))
-        return false;
     for (auto& [key, asset] : library.loaded)
         if (key.first == kClassId<Template>) library.outdatedTemplates.push_back(std::move(asset));
     library.loaded.clear();
-    library.usedFiles.clear();
+    UsedFiles::Forget();
     library.index.reset();
     return true;
 }

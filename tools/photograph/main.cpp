@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <sstream>
 
 #include "engine/app/Engine.h"
+#include "engine/assets/UsedFiles.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Window.h"
@@ -70,11 +72,34 @@ bool Take(const Photograph& photograph, const std::string& folder) {
                           photograph.cutOut ? picture->EncodePng() : picture->EncodeJpeg(kJpegQuality));
 }
 
+// A record has a line for each file that the pictures were made of: a hash of its content, a blank, and its path.
+std::string RecordLine(const std::string& path) {
+    return fmt::format("{:016x} {}", std::hash<std::string>()(Files::Read(path).value_or("")), path);
+}
+
+bool WriteRecord(const std::string& path) {
+    std::string record;
+    for (const std::string& file : UsedFiles::All()) record += RecordLine(file) + '\n';
+    return Files::Replace(path, record);
+}
+
+bool IsRecordStillTrue(const std::string& path) {
+    const std::optional<std::string> record = Files::Read(path);
+    if (!record) return false;
+    std::istringstream lines(*record);
+    for (std::string line; std::getline(lines, line);)
+        if (line != RecordLine(line.substr(line.find(' ') + 1))) return false;
+    return true;
+}
+
 }  // namespace
 
 // A slip in a scene is only logged: the tests fail on it, and a picture that lacks a prop need not stop the build.
 int main(int argc, char** argv) {
-    if (argc != 3) return Log::Error("usage: photograph SCENE OUTPUT-FOLDER"), 2;
+    const bool ifOutdated = argc == 5 && argv[4] == std::string_view("--if-outdated");
+    if (argc != 4 && !ifOutdated) return Log::Error("usage: photograph SCENE OUTPUT-FOLDER RECORD [--if-outdated]"), 2;
+    if (ifOutdated && IsRecordStillTrue(argv[3])) return 0;
+
     RegisterGameClasses();
     Engine engine({.display = EngineOptions::Display::Offscreen});
     if (!Window::Instance().EnsureGraphics())
@@ -86,5 +111,5 @@ int main(int argc, char** argv) {
     engine.Step();
     if (!Scenes::IsLoaded(argv[1])) return 1;
     const auto take = [&](const Photograph* photograph) { return Take(*photograph, argv[2]); };
-    return std::ranges::all_of(Scenes::FindAll<Photograph>(Hidden::Include), take) ? 0 : 1;
+    return std::ranges::all_of(Scenes::FindAll<Photograph>(Hidden::Include), take) && WriteRecord(argv[3]) ? 0 : 1;
 }

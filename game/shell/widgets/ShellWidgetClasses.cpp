@@ -9,6 +9,7 @@
 #include "game/shell/widgets/UIEventIcons.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/shell/widgets/UIIntegrityGauge.h"
+#include "game/shell/widgets/UILockedLook.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/shell/widgets/UISignInLabels.h"
 
@@ -18,6 +19,7 @@ void RegisterShellWidgetClasses() {
     ClassRegistry::Add<UIFacebookButtonText>();
     ClassRegistry::Add<UIGameServicesButton>();
     ClassRegistry::Add<UIIntegrityGauge>();
+    ClassRegistry::Add<UILockedLook>();
     ClassRegistry::Add<UIChapterArt>();
     ClassRegistry::Add<UICharacterPortraits>();
     ClassRegistry::Add<UICurrencyBar>();
