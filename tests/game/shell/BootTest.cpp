@@ -95,7 +95,7 @@ TEST_F(Boot, SlidesStandStillUnderADialogAndOneWithoutDurationPasses) {
     ReachTheSlides();
     PlayLines(
         "open dialog UIDialog_ScoringAdvice \n wait 10 \n expect text \"For a thousand years\" \n key Escape \n"
-        "wait text \"There were trains enough\" within 7");
+        "wait text \"The whole city ran\" within 7");
 }
 
 TEST_F(Boot, LoadingWaitsForADialog) {
