@@ -152,6 +152,8 @@ void Window::Minimise() {
         Engine::Instance().SetPaused(true);
 }
 
+bool Window::IsMinimised() const { return m_shown && (SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED); }
+
 float Window::PixelsPerPoint() const {
     int points = 0;
     if (m_shown) SDL_GetWindowSize(m_window, &points, nullptr);

@@ -40,6 +40,7 @@ public:
     bool IsFullScreen() const { return m_fullScreen; }
     void SetFullScreen(bool fullScreen);
     void Minimise();               // which pauses the engine, also without a real window
+    bool IsMinimised() const;      // a real window, of which nothing is seen
     float PixelsPerPoint() const;  // the system gives pointer positions in points
 
     std::string Clipboard() const;

@@ -235,8 +235,9 @@ void Graphics::DrawFrame() {
     if (window.HasVerticalSync() != Quality::Current().verticalSync)
         window.SetVerticalSync(Quality::Current().verticalSync);
     state.queue.DropPaintedOver();
-    if (window.IsShown() || state.queue.Size() > kMostWaitingPasses) state.Flush();
-    if (!window.IsShown() || !state.driver) return;
+    const bool seen = window.IsShown() && !window.IsMinimised();
+    if (seen || state.queue.Size() > kMostWaitingPasses) state.Flush();
+    if (!seen || !state.driver) return;
     state.driver->CopyToWindow(*state.screen, window.Width(), window.Height());
     window.Present();
 }

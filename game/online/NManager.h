@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/PerRun.h"
 
 // Whether the game may use its server, or else why not.
 enum class NakamaActivationStatus {
@@ -22,5 +23,9 @@ ENUM_NAMES(NakamaActivationStatus, Unset, Active, Blocked_FromServerSettings, Bl
 // The connection to the game's server.
 class NManager {
 public:
-    static NakamaActivationStatus GetActivationStatus() { return NakamaActivationStatus::Unset; }
+    static NakamaActivationStatus GetActivationStatus() { return PerRun<NManager>().m_status; }
+    static void SetActivationStatus(NakamaActivationStatus status) { PerRun<NManager>().m_status = status; }
+
+private:
+    NakamaActivationStatus m_status = NakamaActivationStatus::Unset;
 };

@@ -61,6 +61,10 @@ void AttachmentTest::Describe(Fields<AttachmentTest>& f) {
     FIELD(KFAnimation);
 }
 
+void AttachmentTest::OnFirstFrame() {
+    if (KFAnimation && !KFAnimation->IsPlaying()) KFAnimation->Play(0);
+}
+
 void AttachmentTest::OnLateFrame(float) {
     if (!KFAnimation || !KFAnimation->IsPlaying()) return;
     const int bone = KFAnimation->FindTrackedBone(BoneID);

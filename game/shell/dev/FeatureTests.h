@@ -50,12 +50,13 @@ private:
     float m_timer = 0;
 };
 
-// Follows a tracked bone of a keyframe animation.
+// Follows a tracked bone of a keyframe animation, whose first clip it starts if none is playing.
 class AttachmentTest final : public Component {
 public:
     static constexpr int kStepOrder = 1;  // after the animation
     static void Describe(Fields<AttachmentTest>& f);
 
+    void OnFirstFrame() override;
     void OnLateFrame(float dt) override;
 
 private:

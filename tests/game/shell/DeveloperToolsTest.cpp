@@ -1,8 +1,10 @@
+#include "engine/canvas/Image.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/session/Session.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Selectable.h"
+#include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
@@ -13,6 +15,7 @@
 #include "game/shell/FrontEnd.h"
 #include "game/shell/dev/DisplayedEntries.h"
 #include "game/shell/dev/ServiceTests.h"
+#include "game/shell/dev/UIDebugEventFlash.h"
 #include "game/shell/dev/UIDialog_DEVSeededPatrolTest.h"
 #include "game/shell/dev/UIScreen_DevLoot.h"
 #include "game/shell/dev/UIScreen_DevMenu.h"
@@ -155,6 +158,32 @@ TEST_F(DeveloperTools, ALoginTestKeepsItsNewest31Lines) {
     for (int line = 1; line <= 40; ++line) test.HandleLog(std::to_string(line));
     EXPECT_TRUE(test.GetLog().starts_with("40\n\n39\n\n"));
     EXPECT_TRUE(test.GetLog().ends_with("11\n\n10\n\n"));
+}
+
+TEST_F(DeveloperTools, AnAttachmentIsAtItsBoneInTheSameFrame) {
+    Play("scene AttachmentTest \n step 2");
+    const auto& animation = world.Get<ZRKeyframeAnim>("Soldier");
+    const SceneObject& ball = world.Find("Ball");
+    const Vec3 before = ball.LocalPosition();
+    world.Step(7);
+    EXPECT_NE(ball.LocalPosition(), before);
+    EXPECT_EQ(ball.LocalPosition(), animation.GetTrackedBoneTransform(animation.FindTrackedBone("Muzzle")).vPos);
+}
+
+TEST_F(DeveloperTools, TheEventFlashGoesWhiteThenGreenThenOutButNeverShowsInAScene) {
+    world.Load(R"(<object name="Flash" active="false"><Image/><UIDebugEventFlash m_image="."/></object>)");
+    auto& flash = world.Get<UIDebugEventFlash>("Flash");
+    const Image& image = world.Get<Image>("Flash");
+    flash.TriggerNow_();
+    std::string seen;
+    for (const float seconds : {0.1f, 0.8f, 0.2f}) {
+        world.Play(seconds);
+        flash.OnFrame(0);
+        seen += !image.IsEnabled() ? "out" : image.GetColor().r > 0 ? "white " : "green ";
+    }
+    EXPECT_EQ(seen, "white green out");
+    flash.Object().SetActive(true);
+    Play("step 1 \n expect no object Flash");
 }
 
 TEST_F(DeveloperTools, TrafficIsNamedAndSearched) {

@@ -250,6 +250,37 @@ TEST(FrontEnd, EveryToastFitsInEveryLanguage) {
     }
 }
 
+TEST(FrontEnd, TheTermsTheOpeningAndTheLoadingScreenFitInEveryLanguage) {
+    TestWorld world;
+    const auto expectToFit = [&](TextLabel& label, const std::vector<std::string>& ids) {
+        for (const std::string& id : ids) {
+            GameText::SetLanguage(ZRLanguage::en_GB);
+            const std::string english = GameText::Get(id);
+            for (const ZRLanguage language : GameText::s_supportedLanguages) {
+                GameText::SetLanguage(language);
+                GameText::RefreshAllTextInScene();
+                label.SetText(GameText::Get(id));
+                world.Step();
+                EXPECT_EQ(label.Text() == english, language == ZRLanguage::en_GB) << id << " in " << EnumName(language);
+                ExpectTextsToFit(label.Object());
+            }
+        }
+        GameText::SetLanguage(ZRLanguage::en_GB);
+    };
+    const auto labelOf = [&](std::string_view path) -> TextLabel& { return world.Get<TextLabel>(path); };
+
+    PlayLines("size 1024 768 \n scene Preloader \n wait text \"It is getting dark\"");
+    expectToFit(labelOf("Splash/Motto"), {"STR_SPLASH_MOTTO"});
+    PlayLines("wait reachable Accept");
+    expectToFit(labelOf("Question/Panel/Body/Text"), {"STR_CONSENT_TEXT"});
+    PlayLines("tap Terms \n wait 0.5");
+    expectToFit(labelOf("Reading/View/Text"), {"STR_TERMS_TEXT", "STR_PRIVACY_TEXT", "STR_HELP_TEXT"});
+    PlayLines("key Escape \n wait reachable Accept \n tap Accept \n wait reachable Skip");
+    expectToFit(labelOf("TipBox/Tip"),
+                {"STR_OPENING_1", "STR_OPENING_2", "STR_OPENING_3", "STR_OPENING_4", "STR_OPENING_5",
+                 "STRL_TIP_FIRST_STEPS", "STRL_TIP_GUN", "STRL_TIP_CANNON", "STRL_TIP_COMBO", "STRL_TIP_SCENERY"});
+}
+
 TEST(FrontEnd, TheWalkThroughAllScreensHoldsInGerman) {
     TestWorld world;
     const std::string walk =

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/animation/Animator.h"
+#include "engine/canvas/Image.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
@@ -20,8 +21,10 @@
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/NewsData.h"
+#include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/PeriodicChallengeData.h"
 #include "game/liveops/QuestSystem.h"
+#include "game/online/NManager.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/online/ServerRewardManager.h"
 #include "game/online/ServerSettingsInterface.h"
@@ -31,6 +34,7 @@
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/platform/UIScreen_SocialLogin.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
@@ -64,6 +68,19 @@ struct Hangar : TestGame {
     static void Open(std::string_view screen = "Home") {
         PlayLines(fmt::format("set player past \n scene FrontEnd \n wait screen {} \n wait 1", screen));
     }
+    static std::shared_ptr<GameDataPeriodicChallengeBase> RunningEvent(const std::string& id) {
+        const auto data = std::make_shared<PeriodicChallengeData>();
+        data->m_challengeID = id;
+        if (id == "Multiplayer") data->m_ChallengeDef.SpecialType = id;
+        data->m_ChallengeDef.RetryCosts = {0};
+        data->m_ChallengeState.Active = true;
+        data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
+        data->m_ChallengeState.EndDate = DateTime::UtcNow().AddHours(1);
+        const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+        event->Init(data);
+        event->RefreshPeriodicChallengeData(data);
+        return event;
+    }
     static FrontEnd& Host() { return *FrontEnd::GetInstance(); }
     static Vec3 Eye() { return Host().Get3DCamera()->Object().Position(); }
     static bool IsAt(std::string_view position) {
@@ -94,15 +111,7 @@ TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
 
 TEST_F(Hangar, AfterAnEventItOpensOnThatEventWhileItLasts) {
     FakeBackEnd server;
-    const auto data = std::make_shared<PeriodicChallengeData>();
-    data->m_challengeID = "DailyChallenge";
-    data->m_ChallengeDef.RetryCosts = {0};
-    data->m_ChallengeState.Active = true;
-    data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
-    data->m_ChallengeState.EndDate = DateTime::UtcNow().AddHours(1);
-    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-    event->Init(data);
-    event->RefreshPeriodicChallengeData(data);
+    const auto event = RunningEvent("DailyChallenge");
     PlayLines("set player past HB02");
     GameDataUnlocking::UnlockAllMissions();
     ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
@@ -382,6 +391,60 @@ TEST_F(Hangar, TheLiveryGiftWaitsForDuelsToOpenAndComesOnce) {
     dialog.Close();
     world.Play(1);
     EXPECT_EQ(dialog.offered.size(), 1u);
+}
+
+TEST_F(Hangar, TheEmblemGiftNeedsItsEventAndTheServerAndIsNotGivenTwice) {
+    const struct {
+        bool event, server, claimed;
+        size_t offers;
+    } visits[] = {{true, false, false, 0},
+                  {false, true, false, 0},
+                  {true, true, false, 1},
+                  {true, true, true, 1},
+                  {true, true, false, 0}};
+    for (const auto& [event, server, claimed, offers] : visits) {
+        if (event) NakamaSalesManager::Known().timedEvents = {ServerTimedEvent::XJPhotoCompAR};
+        if (server) NManager::SetActivationStatus(NakamaActivationStatus::Active);
+        Open();
+        GiftDialog& dialog = GiftDialog::List();
+        world.Play(1);
+        if (dialog.IsOpen()) dialog.Close();
+        world.Play(1);
+        ASSERT_EQ(dialog.offered.size(), offers);
+        if (claimed) dialog.offered.front().front()->Open();
+        SaveAndRestart();
+    }
+}
+
+TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer) {
+    const auto padlocks = [&] {
+        world.Step(2);
+        return world.Get<Image>("ToEventsOverview/Padlock").IsEnabled() +
+               world.Get<Image>("ToMultiplayer/Padlock").IsEnabled();
+    };
+    Open();
+    EXPECT_EQ(padlocks(), 2);
+    PlayLines("tap ToMultiplayer \n wait text \"more missions to open the duels\" within 1 \n expect screen Home");
+    GameDataUnlocking::UnlockAllMissions();
+    PlayLines("pause \n step 1 \n resume \n tap 420 130 \n wait 1");
+    EXPECT_EQ(padlocks(), 2);
+    PlayLines("tap ToMultiplayer \n wait text \"No season of duels\" within 1 \n tap 420 130 \n wait 1");
+
+    UIScreen_SocialLogin::SetRequiresLoginPopup(true);
+    EXPECT_EQ(padlocks(), 0);
+    for (const char* button : {"ToEventsOverview", "ToMultiplayer"})
+        PlayLines(fmt::format("tap {} \n wait screen SocialLogin within 2 \n key Escape \n wait screen Home", button));
+    UIScreen_SocialLogin::SetRequiresLoginPopup(false);
+    EXPECT_EQ(padlocks(), 2);
+
+    FakeBackEnd server;
+    const auto season = RunningEvent("Multiplayer");
+    Hub().GetPeriodicChallengeCollection().Refresh(
+        {{"DailyChallenge", RunningEvent("DailyChallenge")}, {"Multiplayer", season}});
+    EXPECT_EQ(padlocks(), 0);
+    PlayLines("tap ToEventsOverview \n wait screen EventsOverview within 2 \n key Escape \n wait screen Home");
+    PlayLines("tap ToMultiplayer \n wait screen EventDetails within 2");
+    EXPECT_EQ(Hub().GetActivePeriodicChallenge(), season.get());
 }
 
 TEST_F(Hangar, CratesAndLooseRewardsOpenTheCrateScreenOnceNoDialogIsUp) {

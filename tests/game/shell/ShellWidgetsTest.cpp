@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
@@ -14,12 +15,15 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/hud/HUDMissionDialogPopup.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRMusic.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/shell/dialogs/UIToasts.h"
 #include "game/shell/frontend/UICodexEntry.h"
 #include "game/shell/frontend/UIScreen_Settings.h"
+#include "game/shell/widgets/CommentEntry.h"
 #include "game/shell/widgets/DeviceKeyboard.h"
 #include "game/shell/widgets/UIButtonBars.h"
 #include "game/shell/widgets/UIChapterArt.h"
@@ -139,7 +143,7 @@ TEST_F(AtHome, AConversationKeepsTheSpeakerWhoStays) {
 
     EXPECT_FALSE(world.PlayUntil([&] { return !first.IsWaiting(); }, 1.5f));
     PlayLines(
-        "expect object First/Card/Box inactive \n expect text \"There were trains\" \n key Escape \n wait no dialog");
+        "expect object First/Card/Box inactive \n expect text \"The whole city\" \n key Escape \n wait no dialog");
     EXPECT_TRUE(first.IsIdle() && second.IsIdle());
 
     Tell({}, {});
@@ -150,7 +154,7 @@ TEST_F(AtHome, AStoryThatIsReplacedInTheMiddleOfAPageBeginsAnew) {
     Tell({"corwen", "orlena"}, {"STR_OPENING_1", "STR_OPENING_2"});
     PlayLines("wait dialog UIDialog_StoryPopup \n step 2");
     UIDialog_StoryPopup::ThrowFakeStoryPopup("STR_OPENING_3", "corwen");
-    PlayLines("wait text \"There were trains\" within 3 \n wait 3 \n expect no text \"For a thousand years\"");
+    PlayLines("wait text \"The whole city\" within 3 \n wait 3 \n expect no text \"For a thousand years\"");
 }
 
 TEST_F(AtHome, AStoryMayEndByPointingAtAButton) {
@@ -164,6 +168,49 @@ TEST_F(AtHome, AStoryMayEndByPointingAtAButton) {
     EXPECT_EQ(TutorialCallOut::CurrentlyDisplayedCalloutID(), "March");
     PlayLines("story corwen STR_OK \n wait dialog \n step 2");
     EXPECT_EQ(TutorialCallOut::CurrentlyDisplayedCalloutID(), "");
+}
+
+TEST_F(AtHome, AStorysVoiceLowersTheMusicAndGivesItBackHoweverTheStoryEnds) {
+    InterventionPopup popup;
+    popup.CustomScene = {
+        .Layout = "OneCharacter", .Images = {"corwen", "orlena"}, .Strings = {"STR_OPENING_1", "STR_OPENING_2"}};
+    popup.CustomScene->AudioBank = "VO_Narrator";
+    Hub().GetSettings().VOVolume = 1;
+    ZRAudio::GetInstance()->ToggleMuteTaggedAudioSources("VO", false);
+    world.Play(3);
+    const float music = ZRMusic::GetInstance()->GetCurrentVolume();
+    ASSERT_GT(music, 0);
+
+    for (const bool toItsEnd : {true, false}) {
+        SCOPED_TRACE(toItsEnd);
+        Story().SetUp(popup);
+        ZRUIDialogManager::QueueDialog(&Story(), ZRUIDialogManager::BackgroundMode::Solid, 0);
+        PlayLines("wait dialog \n wait 1");
+        const SoundSource& voice = world.Get<SoundSource>("UIDialog_StoryPopup/First");
+        EXPECT_TRUE(voice.IsPlaying() && !voice.mute && voice.volume > 0);
+        EXPECT_LT(ZRMusic::GetInstance()->GetCurrentVolume(), music / 2);
+
+        PlayLines("tap 640 100 \n wait text \"Then the Zovov\" \n wait 0.5");
+        EXPECT_TRUE(voice.IsPlaying() && voice.volume > 0) << "the second speaker";
+        EXPECT_LT(ZRMusic::GetInstance()->GetCurrentVolume(), music / 2);
+        toItsEnd ? PlayLines("tap 640 100") : ZRUIDialogManager::CloseCurrentDialogWrapper();
+        PlayLines("wait no dialog \n wait 2");
+        EXPECT_FALSE(voice.IsPlaying());
+        EXPECT_NEAR(ZRMusic::GetInstance()->GetCurrentVolume(), music, 0.01f);
+    }
+}
+
+TEST_F(AtHome, APhotosCaptionIsWhatWasTypedSinceItsFieldWasShown) {
+    world.Load(R"(<object name="Sheet" layer="UI"><Canvas sortingOrder="99"/>
+        <template src="shell/TextField" name="Caption" rect="center 600 104">
+          <TextField><onValueChanged><call do="UpdateComment"/></onValueChanged></TextField>
+          <CommentEntry m_placeholder="Hint" m_placeholderStringId="STR_SCREEN_PHOTO"/>
+        </template></object>)");
+    PlayLines("step 2 \n expect text \"Photo Mode\" \n tap Sheet/Caption \n type \"At dusk\" \n key Return");
+    EXPECT_EQ(CommentEntry::GetComment(), "At dusk");
+    world.Find("Sheet").SetActive(false);
+    world.Find("Sheet").SetActive(true);
+    EXPECT_EQ(CommentEntry::GetComment(), "");
 }
 
 TEST_F(AtHome, ALessonsHoleIsRoundOnAWideScreen) {
