@@ -1,9 +1,15 @@
+#include <fmt/core.h>
+
+#include <algorithm>
+
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/input/Input.h"
+#include "engine/render/Screen.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
+#include "game/hud/HUDThreatIndicator.h"
 
 namespace hud_session_lines {
 namespace {
@@ -49,9 +55,22 @@ void FollowTheHand(Session& session, const SessionArguments& line) {
     }
 }
 
+bool WarnsInPlainSight(const HUDThreatIndicator* ring) {
+    constexpr float kFadedIn = 0.75f;  // of its timer
+    if (ring->IsMelee() || !ring->IsRunningOrHolding() || ring->GetTimerValue() > kFadedIn) return false;
+    const Vec3 place = ring->GetScreenPos();
+    return place.z > 0 && Screen::Area().Contains(Vec2(place));
+}
+
+Finding CheckRings(Session&, const SessionArguments& line) {
+    const auto count = std::ranges::count_if(HUDThreatIndicator::ActiveInstances(), WarnsInPlainSight);
+    return {count >= (line.Has(0) ? line.Int(0) : 1), fmt::format("there are {}", count)};
+}
+
 }  // namespace
 }  // namespace hud_session_lines
 
 void RegisterHUDSessionLines() {
     SessionTable::AddAction("follow the hand #SECONDS [#TAPS]", hud_session_lines::FollowTheHand);
+    SessionTable::AddCheck("rings [#COUNT]", hud_session_lines::CheckRings);
 }

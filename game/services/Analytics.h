@@ -5,12 +5,15 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Service.h"
+
 struct AnalyticsTransaction;
 
 // Where the game's events are recorded. Without an analytics service there is no instance.
-class Analytics {
+class Analytics : public Service<Analytics> {
 public:
-    static Analytics* GetCastedInstance() { return nullptr; }
+    static Analytics* GetCastedInstance() { return Exists() ? &Instance() : nullptr; }
+    virtual ~Analytics() = default;
 
     static void SendAttributionEvent(std::string_view /*name*/, const std::map<std::string, std::string>&) {}
     static std::string GenerateID() { return {}; }
@@ -22,9 +25,9 @@ public:
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
     void RecordEvent_PhotoModePhotoTaken() {}
     void RecordEvent_Overheat() {}
-    void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
-    void RecordEvent_TutorialAborted(std::string_view /*tutorialName*/, std::string_view /*reason*/) {}
-    void RecordEvent_TutorialStarted(std::string_view /*tutorialName*/) {}
+    virtual void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
+    virtual void RecordEvent_TutorialAborted(std::string_view /*tutorialName*/, std::string_view /*reason*/) {}
+    virtual void RecordEvent_TutorialStarted(std::string_view /*tutorialName*/) {}
     void RecordEvent_CloudConflictDialogShown(std::string_view /*activity*/) {}
     void RecordEvent_CloudSaveDataLoad(std::string_view /*phase*/, std::string_view /*saveType*/, bool /*isSame*/,
                                        std::optional<std::string_view> /*reason*/, int /*documentCount*/) {}
