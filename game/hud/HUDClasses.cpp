@@ -12,6 +12,7 @@
 #include "game/hud/HUDFuryMeter.h"
 #include "game/hud/HUDFuryWinningIcon.h"
 #include "game/hud/HUDHealthBar.h"
+#include "game/hud/HUDKeepBelow.h"
 #include "game/hud/HUDLockedTarget.h"
 #include "game/hud/HUDMPMeleeWarning.h"
 #include "game/hud/HUDMeleeTimingIndicator.h"
@@ -55,6 +56,7 @@ void RegisterHUDClasses() {
     ClassRegistry::Add<HUDFuryMeter>();
     ClassRegistry::Add<HUDFuryWinningIcon>();
     ClassRegistry::Add<HUDHealthBar>();
+    ClassRegistry::Add<HUDKeepBelow>();
     ClassRegistry::Add<HUDLockedTarget>();
     ClassRegistry::Add<HUDMPMeleeWarning>();
     ClassRegistry::Add<HUDMeleeTimingIndicator>();

@@ -98,6 +98,7 @@ TutorialHUD* TutorialHUD::GetInstance() {
 
 void TutorialHUD::LateInit() {
     Object().SetActive(true);
+    Reset();  // a scene that is loaded over a running mission has not tidied up
     m_MeleeBarInteractionAnim =
         tutorial_hud::FormInUse(m_MeleeBarInteraction, m_MeleeBarInteraction_TVOS)->Get<ClipPlayer>();
 }

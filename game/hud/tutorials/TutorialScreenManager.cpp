@@ -86,6 +86,7 @@ TutorialScreenManager::TutorialScreenManager()
       m_bBrennetOutOfAmmoDuring_RS01_Triggered(GameData::GetInstance().GetSettings().BrennetOverheatDialogShown) {}
 
 void TutorialScreenManager::Update() {
+    BreakOffForAFallenKnight();
     UpdateWaitingLessons();
     UpdateOverheatHint();
     UpdateDefaultLesson();
@@ -181,6 +182,16 @@ void TutorialScreenManager::RestartTutorialScreen(TutorialScreen screen, float d
     DelayedShowTutorialScreen(screen, m_LastTargetID);
     AnalyticsStatsTracker::OnTutorialStarted();
     if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_TutorialStarted(EnumName(screen));
+}
+
+// A shot can land in the frame in which a lesson opens. He could not pass it, and needs time to fall in.
+void TutorialScreenManager::BreakOffForAFallenKnight() {
+    const Player* walker = Game::GetWalker();
+    if (!IsATutorialActive() || !walker || !walker->IsDead()) return;
+    Close();
+    ForgetLesson();
+    tutorial_screen_manager::AllowPause(true);
+    Time::SetScale(1);
 }
 
 void TutorialScreenManager::UpdateWaitingLessons() {

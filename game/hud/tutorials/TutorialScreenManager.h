@@ -85,6 +85,7 @@ private:
     void Close();
     void HideCannonLesson();
     void UpdateBlurHolePosition();
+    void BreakOffForAFallenKnight();
     void UpdateWaitingLessons();
     void UpdateDefaultLesson();
     void UpdateCannonLesson();

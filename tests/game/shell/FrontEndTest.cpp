@@ -28,6 +28,7 @@
 #include "tests/support/Heap.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TextFit.h"
 
 namespace {
 
@@ -43,16 +44,6 @@ std::set<std::string> AllPages() {
             if (!screen->As<UIScreen_Excursion>()) names.insert(screen->GetName());
     }
     return names;
-}
-
-void ExpectTextsToFit(const SceneObject& page) {
-    constexpr float kSlack = 1;  // canvas units
-    for (const TextLabel* label : page.GetAllBelow<TextLabel>()) {
-        const Vec2 excess = label->TextBounds().Size() - label->GetRect().Size();
-        EXPECT_LT(std::max(excess.x, excess.y), kSlack) << label->Object().Path() << ": " << label->Text();
-        EXPECT_NE(label->Text(), ZRText::kMissing) << label->Object().Path();
-        EXPECT_NE(label->Text(), GameText::Get("STR_UNKNOWN")) << label->Object().Path();
-    }
 }
 
 void ExpectButtonsToStandClear(const SceneObject& page) {

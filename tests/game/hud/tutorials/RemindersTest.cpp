@@ -2,14 +2,11 @@
 
 #include "engine/text/Markup.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/hud/HUDEnemyHealthBar.h"
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
-#include "game/items/look/WargearManager.h"
-#include "game/shell/Global.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/HUDWorld.h"
@@ -70,19 +67,12 @@ TEST_F(RemindersTest, TheShoulderWeaponsGestureFiresItAndEndsTheReminder) {
 }
 
 TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) {
-    const auto rival = std::make_shared<KnightState>();
     Start({.objects = R"(<template src="tutorials/MultiplayerTutorial_FirstBattle" name="Lesson"/>
         <object name="Foe" position="6 0 92" rotation="0 180 0"><Spawner m_sUnitID="Foe" m_iSpawnerFlags="NPCKnight">
           <point at="0 0 0"/><point at="0 0 12" do="MP_MeleeStartingSoon"/>
           <point at="0 0 52"><command do="Melee ForceInitiate" bCommandObjParam2="true"/></point><point at="0 0 60"/>
         </Spawner></object>)"});
-    EnterMatch();
-    Hub().GetInventory().LoadDefaultInventory("prologue", rival.get());
-    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
-    Hub().GetMultiplayerData().SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>(
-        MultiplayerOpponentData{.KnightName = "<b>Ash", .KnightLevel = 1, .knightState = rival}));
-    Session().LoadScene(Global::GetCurrentScene());
-    Deploy();
+    RestartAsMatch(*this, "<b>Ash");
 
     ZRTutorial& lesson = Get<ZRTutorial>("Lesson");
     lesson.Show();

@@ -8,10 +8,12 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/records/GameDataTutorials.h"
+#include "game/items/Inventory.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/HUDWorld.h"
+#include "tests/support/TutorialEvents.h"
 
 namespace lessons_test {
 
@@ -192,6 +194,80 @@ TEST_F(LessonsTest, AKnightWhoFallsBeforeALessonComesBackIsRevivedWithoutIt) {
         Play(3);
         EXPECT_TRUE(PlaysOn());
     }
+}
+
+// Time stands in a lesson while it waits, while the cannon aims and while the shoulder weapon locks on.
+const struct Standstill {
+    const char* name;
+    TutorialScreen lesson;
+    const char* hands;
+    const char* passes;
+} kStandstills[] = {
+    {"GunWaits", DefaultWeapon, "", "follow the hand 1 \n wait 2.5"},
+    {"CannonWaits", CannonWeapon, "", "follow the hand 2.5 \n wait 1"},
+    {"CannonAims", CannonWeapon, "mouse down Right \n wait 0.4", "follow the hand 2.5 \n wait 1"},
+    {"ShoulderWeaponWaits", CarapaceWeapon, "", "follow the hand 1 2 \n wait 1"},
+    {"ShoulderWeaponLocksOn", CarapaceWeapon, "mouse Left 0.08 \n wait 0.08 \n mouse down Left \n wait 0.4",
+     "follow the hand 1 2 \n wait 1"},
+};
+
+class StandstillTest : public LessonsTest, public testing::WithParamInterface<Standstill> {
+protected:
+    void Reach() {
+        Do("set player past RS04");
+        Hub().GetInventory().LoadDefaultInventory("prologue", Hub().GetActiveKnightState().get());
+        Start({});
+        InputFeed::MoveMouse(OnScreen(Begin(GetParam().lesson)));
+        Do(GetParam().hands);
+        ASSERT_EQ(Time::Scale(), 0);
+    }
+    void LetGo() { Do("mouse up Left \n mouse up Right \n wait 3"); }
+    static GameData& Hub() { return GameData::GetInstance(); }
+};
+INSTANTIATE_TEST_SUITE_P(, StandstillTest, testing::ValuesIn(kStandstills),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_P(StandstillTest, CannotBePausedAndIsPassedAfterTheGameWasInTheBackground) {
+    Reach();
+    Do("key Escape \n wait 0.3 \n expect mission Active \n pause \n wait 1 \n resume \n expect mission Active");
+    LetGo();
+    if (Lessons().IsATutorialActive()) Do(GetParam().passes);
+    EXPECT_TRUE(PlaysOn());
+}
+
+TEST_P(StandstillTest, IsGoneAfterARestart) {
+    Reach();
+    RestartMission();
+    LetGo();
+    EXPECT_TRUE(PlaysOn());
+}
+
+// A shot can still land in the frame in which the lesson opens.
+TEST_P(StandstillTest, LetsTheKnightFallAndIsGoneAfterTheRevive) {
+    Reach();
+    Do("fell the knight \n wait mission Results \n wait screen FailureScreen");
+    Host().ExitUI(EExitUIType::Revive);
+    Deploy();
+    LetGo();
+    EXPECT_TRUE(PlaysOn());
+}
+
+TEST_F(LessonsTest, EachReportsWhenItIsPassedAndWhenItComesBack) {
+    using Events = std::vector<std::string>;
+    TutorialEvents events;
+    Begin(DefaultWeapon);
+    Do("follow the hand 0.3 \n wait 2.5");
+    EXPECT_EQ(events.Take(), Events{"started DefaultWeapon"});
+    Do("follow the hand 1 \n wait 2.5");
+    EXPECT_EQ(events.Take(), Events{"completed DefaultWeapon"});
+
+    Begin(CannonWeapon);
+    Do("follow the hand 1 \n wait 2.5");  // the target lives
+    EXPECT_EQ(events.Take(), (Events{"completed CannonWeapon", "started CannonWeapon"}));
+
+    Begin(CarapaceWeapon);
+    Do("follow the hand 1 2 \n wait 1");
+    EXPECT_EQ(events.Take(), Events{"completed CarapaceWeapon"});
 }
 
 // Whatever the hands have done, the game runs again or a lesson says what to do.

@@ -1,16 +1,21 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <random>
+#include <set>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
+#include "engine/session/Session.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDMPMeleeWarning.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/hud/tutorials/AS_BaseTutorial.h"
@@ -22,8 +27,11 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/player/melee/MeleePlayer.h"
+#include "game/shell/Global.h"
 #include "game/ui/tutorial/ZRTutorialStage.h"
+#include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/TutorialEvents.h"
 
 namespace {
 
@@ -32,17 +40,23 @@ struct Lesson {
     const char* tutorial;
     const char* units;
     const char* points;
-    std::vector<std::string> stopsTimeIn;  // steps
+    std::set<std::string> stopsTimeIn;  // steps; those too that last a frame, or only slow it to a crawl
     bool findsUnit = true;
     ItemSubType carried = ItemSubType::None;  // in the place of the usual weapon
+    enum {
+        None,
+        InAMatch,
+        InAMission
+    } rival = None;  // somebody who charges; in a match, a knight in place of the units
 };
 
-const Lesson kFirstDuel = {"MeleeTutorial_FD01",
-                           "ZovovKnight",
-                           R"(<point at="0 0 0"/>
+const Lesson kFirstDuel = {
+    "MeleeTutorial_FD01",
+    "ZovovKnight",
+    R"(<point at="0 0 0"/>
                               <point at="0 0 6"><command do="Melee Enable_CamA" oCommandAssetParam="Assets/MeleeDef_FirstDuel"/></point>
                               <point at="0 0 22" do="Pause 0"/><point at="0 0 30"/>)",
-                           {"Read", "Accept", "Demonstrate", "Strike"}};
+    {"Stop", "StillOffered", "Point", "Read", "Rings", "Taps", "Accept", "Demonstrate", "Strike", "Remind"}};
 const Lesson kForcedDuel = {"MeleeTutorial_EnemyInitiated",
                             "UlvekWalker",
                             R"(<point at="0 0 0"/><point at="0 0 4" do="Melee Enable_CamA"/>
@@ -57,12 +71,30 @@ const Lesson kShell = {"ShellTutorial",
                        "UlvekMortarTank",
                        R"(<point at="0 0 0"/><point at="0 0 6" do="PrimaryWeapon -1"/><point at="0 0 20"/>)",
                        {"Shoot"}};
-const Lesson kFury = {
-    "MultiplayerTutorial_FirstBattle", "UlvekGrunt", R"(<point at="0 0 0"/><point at="0 0 6"/>)", {"Fury"}, false};
+const Lesson kFirstMatch = {.tutorial = "MultiplayerTutorial_FirstBattle",
+                            .units = "",
+                            .points = R"(<point at="0 0 -30"/><point at="0 0 -18" do="MP_MeleeStartingSoon"/>
+                                <point at="0 0 22"><command do="Melee ForceInitiate" bCommandObjParam2="true"/></point>
+                                <point at="0 0 30"/>)",
+                            .stopsTimeIn = {"Stop", "Fury", "Hold", "Explain", "Seen"},
+                            .findsUnit = false,
+                            .rival = Lesson::InAMatch};
+// A match has neither a pause button nor revives.
+const Lesson kFirstMatchInAMission = [] {
+    Lesson lesson = kFirstMatch;
+    lesson.units = "UlvekWalker";
+    lesson.points = R"(<point at="0 0 0"/><point at="0 0 30"/>)";
+    lesson.rival = Lesson::InAMission;
+    return lesson;
+}();
 
 Lesson Hint(const char* tutorial, ItemSubType weapon) {
-    return {tutorial, "UlvekHauler", R"(<point at="0 0 0"/><point at="0 0 6" do="Pause 0"/><point at="0 0 20"/>)",
-            {},       true,          weapon};
+    return {tutorial,
+            "UlvekHauler",
+            R"(<point at="0 0 0"/><point at="0 0 6" do="Pause 0"/><point at="0 0 20"/>)",
+            {"Slow", "Show", "Read", "Try", "Hide"},
+            true,
+            weapon};
 }
 
 const Lesson kScorva = Hint("ScorvaGunTutorial", ItemSubType::Scorva);
@@ -81,6 +113,7 @@ void Carry(ItemSubType weapon) {
 }
 
 bool TimeStands() { return Time::Scale() < 0.05f; }
+bool TimeCrawls() { return Time::Scale() < 0.2f; }
 
 std::string StepOf(const AS_BaseTutorial* tutorial) {
     return tutorial && tutorial->GetCurrentStep() ? tutorial->GetCurrentStep()->Object().Name() : "";
@@ -89,53 +122,64 @@ std::string StepOf(const AS_BaseTutorial* tutorial) {
 struct Stage {
     explicit Stage(const Lesson& lesson) {
         const char* find = R"(<change path="Find"><BaseTutorial_FindAttackableObject UnitID="Foe"/></change>)";
+        const std::string spawns = lesson.rival == Lesson::InAMatch ? R"(m_iSpawnerFlags="NPCKnight")"
+                                                                    : fmt::format(R"(units="{}")", lesson.units);
         mission.Do("set player past");
         if (lesson.carried != ItemSubType::None) Carry(lesson.carried);
-        mission.Start(
-            {.objects = fmt::format(R"(<object name="Foe" position="6 0 62" rotation="0 180 0">
-                                <Spawner units="{}" m_sUnitID="Foe" m_fHalfWidth="3">{}</Spawner></object>
+        mission.Start({.objects = fmt::format(R"(<object name="Foe" position="6 0 62" rotation="0 180 0">
+                                <Spawner {} m_sUnitID="Foe" m_fHalfWidth="3">{}</Spawner></object>
                                 <template src="tutorials/{}" name="Lesson">{}</template>)",
-                                    lesson.units, lesson.points, lesson.tutorial, lesson.findsUnit ? find : "")});
+                                              spawns, lesson.points, lesson.tutorial, lesson.findsUnit ? find : "")});
+        if (lesson.rival == Lesson::InAMatch) RestartAsMatch(mission, "Ash");
         mission.Play(1);  // the camera settles
         mission.Spawn("Foe");
+        if (lesson.rival == Lesson::InAMission) WarnOfACharge(mission.Units("Foe").at(0)->Object());
         tutorial = &mission.Get<AS_BaseTutorial>("Lesson");
         tutorial->Show();
     }
 
+    void WarnOfACharge(SceneObject& foe) {
+        mission.Find("HUD/Match").SetActive(true);
+        mission.Get<HUDMPMeleeWarning>("Match/Charge").Init();
+        HUD::GetInstance()->StartMeleeWarningHUDAnim(&foe, &foe, {6, 0, 32});
+    }
+
     std::string Step() const { return StepOf(tutorial); }
 
-    void Click(Vec2 at) {
+    // It ends early in a frame in which `done` holds.
+    void Click(
+        Vec2 at, const std::function<bool()>& done = [] { return false; }) {
         InputFeed::MoveMouse(at);
         InputFeed::Set(MouseButton::Left, true);
-        mission.Step(2);
+        mission.PlayUntil(done, 2 * Time::UnscaledDelta());
         InputFeed::Set(MouseButton::Left, false);
-        mission.Step();
+        mission.PlayUntil(done, Time::UnscaledDelta());
     }
 
     // A player who does nothing of his own accord, and clicks where he is told to.
     bool ObeyUntil(const std::function<bool()>& done) {
         for (int turn = 0; turn < 200; ++turn) {
             if (mission.PlayUntil(done, 0.6f)) return true;
-            if (Step() == "Shoot") Click(TutorialScreenManager::GetInstance().GetTargetHolePos());
+            if (Step() == "Shoot") Click(TutorialScreenManager::GetInstance().GetTargetHolePos(), done);
             if (Step() == "Accept" || Step() == "Block" || Step() == "Practice") {
                 const auto rings = HUDThreatIndicator::ActiveInstances();
                 for (const HUDThreatIndicator* ring : rings)
                     if (ring && ring->IsRunningOrHolding() && ring->IsStillBlockable())
-                        Click(Vec2(ring->GetScreenPos()));
+                        Click(Vec2(ring->GetScreenPos()), done);
             } else if (TimeStands()) {
-                Click(Screen::Size() / 2.f);
+                Click(Screen::Size() / 2.f, done);
             }
         }
         return false;
     }
-    // The two steps wait for the fight.
-    bool IsThrough() const { return Step().empty() || Step() == "Finish" || Step() == "Charge"; }
+    // That step waits for the duel's end.
+    bool IsThrough() const { return Step().empty() || Step() == "Finish"; }
 
     // What a tutorial still holds back from the player, or has left on the screen.
     std::vector<std::string> Leftovers() const {
         std::vector<std::string> left;
         const GameFeatures& features = GameFeatures::GetInstance();
-        if (TimeStands()) left.push_back("time stands");
+        if (TimeCrawls()) left.push_back("time stands");
         if (!features.GetGameFeaturesData().BasicWeapon || !features.GetGameFeaturesData().CannonWeapon)
             left.push_back("no weapons");
         if (!features.IsShieldAvailable() || !HUD::GetInstance()->IsAllowedToBlockWithShield())
@@ -154,32 +198,75 @@ struct Stage {
     Ref<AS_BaseTutorial> tutorial;
 };
 
+const Lesson* const kAll[] = {&kFirstDuel,  &kForcedDuel,           &kShield,     &kShell,
+                              &kFirstMatch, &kFirstMatchInAMission, &kScorva,     &kGatling,
+                              &kThermal,    &kMissedBlocks,         &kMissedTaps, &kShoulder};
+
 struct EveryTutorial : testing::TestWithParam<const Lesson*> {};
-INSTANTIATE_TEST_SUITE_P(, EveryTutorial,
-                         testing::Values(&kFirstDuel, &kForcedDuel, &kShield, &kShell, &kFury, &kScorva, &kGatling,
-                                         &kThermal, &kMissedBlocks, &kMissedTaps, &kShoulder),
-                         [](const auto& info) { return info.param->tutorial; });
+INSTANTIATE_TEST_SUITE_P(, EveryTutorial, testing::ValuesIn(kAll), [](const auto& info) {
+    return std::string(info.param->tutorial) + (info.param->rival == Lesson::InAMission ? "_InAMission" : "");
+});
 
-TEST_P(EveryTutorial, SurvivesPauseRestartAndReviveWhereverItStopsTime) {
+TEST(Tutorials, NoneIsLeftOutOfTheseTests) {
+    TestWorld world;
+    std::set<std::string> tested{"GiveBack"}, shipped;  // a part of others
+    for (const Lesson* lesson : kAll) tested.insert(lesson->tutorial);
+    for (const std::filesystem::path file : Assets::ListFiles(".template"))
+        if (file.parent_path().filename() == "tutorials") shipped.insert(file.stem());
+    EXPECT_EQ(tested, shipped);
+}
+
+TEST_P(EveryTutorial, StopsTimeInTheListedStepsAndNoOthers) {
+    Stage stage(*GetParam());
+    std::set<std::string> steps;
+    stage.ObeyUntil([&] {
+        // In that step it is the duel that slows its blows down.
+        if (TimeCrawls() && !stage.IsThrough()) steps.insert(stage.Step());
+        return stage.Step().empty() || stage.mission.Host().IsPaused();
+    });
+    EXPECT_EQ(steps, GetParam()->stopsTimeIn);
+}
+
+enum class Interruption { Pause, Background, Restart, Revive, SceneLoaded };
+ENUM_NAMES(Interruption, Pause, Background, Restart, Revive, SceneLoaded);
+
+void Interrupt(Stage& stage, Interruption how) {
+    MissionWorld& mission = stage.mission;
+    const auto leaveMenu = [&](EExitUIType way) {
+        mission.Play(6);  // longer than any step waits
+        stage.Click(Screen::Size() / 20.f);
+        mission.Host().ExitUI(way);
+        if (way != EExitUIType::Resume) mission.Deploy();
+    };
+    switch (how) {
+    case Interruption::Pause: mission.Host().PauseButtonPressed(); return leaveMenu(EExitUIType::Resume);
+    case Interruption::Restart: mission.Host().PauseButtonPressed(); return leaveMenu(EExitUIType::Restart);
+    case Interruption::Background:
+        mission.Do("pause \n wait 1 \n resume");
+        if (mission.Host().IsPaused()) leaveMenu(EExitUIType::Resume);
+        return;
+    case Interruption::Revive:
+        mission.Do("fell the knight \n wait mission Results");
+        return leaveMenu(EExitUIType::Revive);
+    case Interruption::SceneLoaded:
+        Time::SetScale(1);  // as every loader does
+        Session().LoadScene(Global::GetCurrentScene());
+        return mission.Deploy();
+    }
+}
+
+TEST_P(EveryTutorial, SurvivesEveryInterruptionWhereverItStopsTime) {
+    using enum Interruption;
     for (const std::string& step : GetParam()->stopsTimeIn) {
-        for (const EExitUIType way : {EExitUIType::Resume, EExitUIType::Restart, EExitUIType::Revive}) {
-            SCOPED_TRACE(fmt::format("{} in {}", EnumName(way), step));
+        for (const Interruption how : {Pause, Background, Restart, Revive, SceneLoaded}) {
+            SCOPED_TRACE(fmt::format("{} in {}", EnumName(how), step));
             Stage stage(*GetParam());
-            ASSERT_TRUE(stage.ObeyUntil([&] { return stage.Step() == step && TimeStands(); })) << stage.Step();
-
-            if (way == EExitUIType::Revive) {
-                stage.mission.Do("fell the knight");
-                ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.mission.Host().IsPaused(); }, 20));
-            } else {
-                stage.mission.Host().PauseButtonPressed();
-            }
-            stage.mission.Play(12);  // longer than any step waits
-            stage.Click(Screen::Size() / 20.f);
-            stage.mission.Host().ExitUI(way);
-            if (way != EExitUIType::Resume) stage.mission.Deploy();
-
+            ASSERT_TRUE(stage.ObeyUntil([&] { return stage.Step() == step && TimeCrawls(); })) << stage.Step();
+            Interrupt(stage, how);
             EXPECT_TRUE(stage.ObeyUntil([&] { return stage.IsThrough(); })) << stage.Step();
             EXPECT_TRUE(stage.ComesClean()) << testing::PrintToString(stage.Leftovers());
+            const float then = Time::Now();
+            EXPECT_TRUE(stage.ObeyUntil([&] { return Time::Now() > then + 0.5f; }));
         }
     }
 }
@@ -202,6 +289,35 @@ TEST_P(EveryTutorial, NeverLeavesTheMissionStandingAfterRandomTaps) {
         const float then = Time::Now();
         EXPECT_TRUE(stage.ObeyUntil([&] { return Time::Now() > then + 5 || stage.mission.Host().IsPaused(); }))
             << stage.Step();
+    }
+}
+
+TEST(Tutorials, ReportHowTheyBeganAndEnded) {
+    using Events = std::vector<std::string>;
+    const auto abort = [](Stage& stage) { stage.tutorial->OnAbort(); };
+    const struct {
+        const char* what;
+        Lesson lesson;
+        std::function<void(Stage&)> happens;
+        Events reported;
+    } cases[] = {
+        {"played through", kShell, [](Stage&) {}, {"completed Lesson"}},
+        {"aborted, with an abort step", kShell, abort, {"aborted Lesson", "completed Lesson"}},
+        {"aborted, without one", kMissedBlocks, abort, {"completed Lesson", "aborted Lesson"}},
+        {"begun again",
+         kMissedBlocks,
+         [](Stage& stage) { stage.tutorial->OnRestart(); },
+         {"started Lesson", "completed Lesson", "aborted Lesson", "completed Lesson"}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        TutorialEvents events;
+        Stage stage(c.lesson);
+        EXPECT_EQ(events.Take(), Events{"started Lesson"});
+        c.happens(stage);
+        if (c.lesson.units == kShield.units) stage.mission.Kill("Foe");  // or the walker brings its own reminder
+        ASSERT_TRUE(stage.ObeyUntil([&] { return !stage.tutorial->IsActive(); }));
+        EXPECT_EQ(events.Take(), c.reported);
     }
 }
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/canvas/UIRect.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/foundation/text/ZRText.h"
+
+// Those that are shown on it or below it.
+inline void ExpectTextsToFit(const SceneObject& page) {
+    constexpr float kSlack = 1;  // canvas units
+    for (const TextLabel* label : page.GetAllBelow<TextLabel>()) {
+        const Vec2 excess = label->TextBounds().Size() - label->GetRect().Size();
+        EXPECT_LT(std::max(excess.x, excess.y), kSlack) << label->Object().Path() << ": " << label->Text();
+        EXPECT_NE(label->Text(), ZRText::kMissing) << label->Object().Path();
+        EXPECT_NE(label->Text(), GameText::Get("STR_UNKNOWN")) << label->Object().Path();
+    }
+}
