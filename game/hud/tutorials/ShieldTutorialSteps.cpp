@@ -176,7 +176,7 @@ void ShieldTutorial_ToggleBlockWithShieldInfoWithoutTarget::Begin() {
 void ShieldTutorial_ToggleBlockWithShieldInfoWithoutTarget::Update(float) {
     if (m_enabled) Overlay().UpdateShieldTapInfoWithoutTargetAnim(Time::UnscaledDelta());
     m_timer += Time::UnscaledDelta();
-    if (m_timer > CoreValues::Get().Tutorials.DynamicShieldTutorialDisplayTime) OnSucceeded();
+    if (m_timer > CoreValues::Get().Tutorials.DynamicShieldTutorialDisplayTime || IsShootingOver()) OnSucceeded();
 }
 
 void ShieldTutorial_ToggleBlockWithShieldInfoWithoutTarget::End() { Overlay().ToggleShieldTapInfoWithoutTarget(false); }

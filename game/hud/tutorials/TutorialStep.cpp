@@ -9,6 +9,7 @@
 #include "engine/render/Screen.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/hud/HUD.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
@@ -56,6 +57,8 @@ TutorialHUD& TutorialStep::Overlay() { return *Game::GetInstance()->GetTutorialH
 GameDataTutorials& TutorialStep::ShowCounts() { return GameData::GetInstance().GetTutorials(); }
 void TutorialStep::CountShowing(int& counter) { counter = SaturatingAdd(counter, 1); }
 MeleePlayer* TutorialStep::Duel() const { return Needed(Walker().GetMeleePlayer(), "a walker that can duel"); }
+
+bool TutorialStep::IsShootingOver() { return Walker().IsInMeleeMode() || HUD::IsCinematicViewActive(); }
 
 Vec2 TutorialStep::OnScreen(Vec3 worldPoint) {
     const Camera* camera = Global::GetMainCamera();

@@ -59,6 +59,7 @@ protected:
     MeleePlayer* Duel() const;
 
     // In pixels from the lower left.
+    static bool IsShootingOver();  // a duel or a cinematic has the screen, and a reminder would be in its way
     static Vec2 OnScreen(Vec3 worldPoint);
     static Vec2 ScreenCentre();
     static void ShowHole(Vec2 at);  // dims all but a large circle

@@ -143,7 +143,7 @@ void WeaponTutorial_UpdateCarapaceWeaponAnim::Update(float) {
     if (Game::GetInstance()->IsPaused()) return;
     m_timer += Time::UnscaledDelta();
     const PlayerCooldown* charges = Walker().GetSpecialWeaponCooldown();
-    if (m_timer >= m_TimeBeforeFinish || !charges || !charges->IsFull()) return OnSucceeded();
+    if (m_timer >= m_TimeBeforeFinish || !charges || !charges->IsFull() || IsShootingOver()) return OnSucceeded();
     Overlay().UpdateCarapaceWeaponInteractionAnim(Time::UnscaledDelta());
 }
 

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/text/Markup.h"
+#include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/hud/HUDEnemyHealthBar.h"
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
+#include "game/player/PlayerShield.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/HUDWorld.h"
@@ -36,6 +38,18 @@ TEST_F(RemindersTest, BlockingIsDemonstratedWhileTheFightGoesOn) {
           wait no text "a red ring" within 5)");
 }
 
+TEST_F(RemindersTest, TheDemonstrationOfBlockingMakesWayForADuel) {
+    Meet("UlvekWalker", R"(<point at="0 0 4" do="Melee Enable_CamA"/><point at="0 0 30"/>)");
+    Do("wait duel offered \n wait 0.5");
+    for (int miss = 0; miss < CoreValues::Get().Tutorials.DynamicShieldConcecutiveBlockFailCount; ++miss)
+        Knight().GetShield()->OnFailedToBlockAttack();
+    Do(R"(expect text "a red ring"
+          autoplay skilled
+          wait duel within 2
+          step 2
+          expect no text "a red ring")");
+}
+
 TEST_F(RemindersTest, TheDuelsBarIsDemonstratedAfterThreeMissesAndTheTapThatEndsItIsNoBlow) {
     Meet(
         "UlvekWalker",
@@ -56,14 +70,14 @@ TEST_F(RemindersTest, TheDuelsBarIsDemonstratedAfterThreeMissesAndTheTapThatEnds
     EXPECT_EQ(Hub().GetTutorials().MeleeTutorial_MeleeBarInteractionHintShowCount, 1);
 }
 
-TEST_F(RemindersTest, TheShoulderWeaponsGestureFiresItAndEndsTheReminder) {
+TEST_F(RemindersTest, TheShoulderWeaponsGestureEndsTheReminderOnceItCouldBeRead) {
     Do("set player past RS04");
     Hub().GetInventory().LoadDefaultInventory("prologue", Hub().GetActiveKnightState().get());
     Meet("3 UlvekGrunt", R"(<point at="0 0 10" do="PrimaryWeapon -1"/>)");
     Do(R"(wait text "Sweep over enemies"
-          wait 1
           follow the hand 1 2
-          expect no text "Sweep over enemies")");
+          expect text "Sweep over enemies"
+          wait no text "Sweep over enemies" within 1.5)");
 }
 
 TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) {
