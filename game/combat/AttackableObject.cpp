@@ -21,6 +21,7 @@
 #include "game/combat/shots/BulletDef.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/enemies/NPCWeapon.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -125,8 +126,7 @@ AttackableObject* AttackableObject::FindParentAttackable(const SceneObject* obje
 }
 
 void AttackableObject::SetLayerRecursively(SceneObject& object, int layer) {
-    object.SetLayer(layer);
-    for (SceneObject* child : object.Children()) SetLayerRecursively(*child, layer);
+    SceneUtil::SetLayerRecursive(object, layer);
 }
 
 // Coming and going.

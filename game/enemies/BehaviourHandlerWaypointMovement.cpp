@@ -8,9 +8,9 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
 #include "game/combat/AttackableWaypointNPC.h"
+#include "game/combat/Steering.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/foundation/runtime/LayerHelper.h"
-#include "game/foundation/runtime/ZRMath.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -26,7 +26,6 @@ constexpr float kMaxHubYaw = 45;          // degrees
 constexpr float kSpeedDiffBlend = 0.3f;   // per frame
 constexpr float kChassisBlendRate = 6;    // per second
 constexpr float kEnginePitchRise = 0.3f;  // at a speed multiplier of 1
-constexpr float kFullLockAngle = 45;      // degrees off course at which it steers at kSteerRate
 constexpr float kSteerRate = 250;         // degrees per second
 constexpr float kProbeLength = 4;         // in heights of the unit
 
@@ -261,9 +260,8 @@ void BehaviourHandlerWaypointMovement::SteerHubs() {
 void BehaviourHandlerWaypointMovement::SteerTowards(Vec3 direction, float dt, bool ignoreReverse) {
     using namespace waypoint_movement;
     if (!ignoreReverse) direction *= GetCurrentDirectionMultiplier();
-    const float angle = ZRMath::XZAngleBetweenVectors(Object().Forward(), direction);
-    const float lock = Math::Clamp(angle / -kFullLockAngle, -MaxRotationSpeed, MaxRotationSpeed);
-    Object().Turn(Math::AngleAxis(lock * std::abs(lock) * kSteerRate * dt, Math::kUp));
+    const float steering = SteeringShare(Object().Forward(), direction, MaxRotationSpeed);
+    Object().Turn(Math::AngleAxis(steering * kSteerRate * dt, Math::kUp));
 }
 
 // Speed

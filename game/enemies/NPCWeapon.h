@@ -52,7 +52,6 @@ public:
     float GetThreatIndicatorDuration() const { return m_life.threatDuration; }  // 0 if this attack has no warning
     HUDThreatIndicator* GetThreatIndicator() const { return m_life.indicator; }
     int GetNPCAttackID() const { return m_life.attackID; }
-    AttackableObject* GetOwner() const { return m_ParentAttackable; }
 
     void OnCreated() override;
     void OnDisabled() override;

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
-#include "game/foundation/runtime/ZRMath.h"
+#include "game/combat/Steering.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
@@ -11,7 +11,6 @@
 namespace player_movement {
 
 constexpr float c_fSteeringTargetDistFowards = 5;  // metres ahead on the path
-constexpr float kFullLockAngle = 45;               // degrees off course at which it turns fastest
 constexpr float kFastestTurn = 250;                // degrees per second
 constexpr float kPaceChangeRate = 1.5f;            // share of the difference, per second
 
@@ -101,9 +100,8 @@ void PlayerMovement::Walk(float dt) {
     SceneObject& body = m_Player.Object();
 
     const Vec3 course = Math::Normalized(m_Player.GetSplinePosition(c_fSteeringTargetDistFowards) - body.Position());
-    const float offCourse = ZRMath::XZAngleBetweenVectors(body.Forward(), course * m_fDirectionMultiplier);
-    const float steering = Math::Clamp(offCourse / -kFullLockAngle, -1.f, 1.f);
-    body.Turn(Math::AngleAxis(steering * std::abs(steering) * kFastestTurn * dt, Math::kUp));
+    const float steering = SteeringShare(body.Forward(), course * m_fDirectionMultiplier);
+    body.Turn(Math::AngleAxis(steering * kFastestTurn * dt, Math::kUp));
 
     const Pace pace = PaceOf(m_Speed);
     const float change = pace.walkValue == 0 ? 1 : kPaceChangeRate * dt;

@@ -4,6 +4,7 @@
 
 #include "engine/effects/ParticleEmitter.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/presentation/cameras/CameraManager.h"
 
 SceneObject* Effects::Spawn(const SceneObject* effectTemplate, Vec3 position, Quat rotation) {
     if (!effectTemplate) return nullptr;
@@ -25,4 +26,8 @@ void Effects::StopAndClear(Emitters emitters) {
 
 bool Effects::AnyPlaying(Emitters emitters) {
     return std::ranges::any_of(emitters, [](const ParticleEmitter* emitter) { return emitter && emitter->IsLive(); });
+}
+
+void Effects::ShakeCamera() {
+    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
 }

@@ -20,4 +20,6 @@ void Play(Emitters emitters);
 void StopAndClear(Emitters emitters);
 bool AnyPlaying(Emitters emitters);
 
+void ShakeCamera();  // a little
+
 }  // namespace Effects

@@ -9,7 +9,6 @@
 #include "game/combat/effects/ExplosionPooled.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ZRPointLight.h"
 
 namespace fireball {
@@ -41,7 +40,7 @@ void Fireball::OnAllocFromPool() {
     m_bDecalDone = false;
     m_fTimer = Duration;
     UpdateSphere();
-    if (CameraManager* cameras = CameraManager::GetInstance(); cameras && m_shakesCamera) cameras->TriggerSmallShake();
+    if (m_shakesCamera) Effects::ShakeCamera();
     ZRAudio::Play(ZRAudioID, Object().Position());
 }
 

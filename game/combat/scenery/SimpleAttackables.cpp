@@ -52,7 +52,7 @@ void AttackablePlaceholderBox::OnAttacked(AttackInfo& attack) {
 
 void AttackablePlaceholderBox::OnKilled(const AttackInfo* attack) {
     Effects::Spawn(m_ExplosionTemplate, GetPosition() + Math::kUp);
-    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
+    Effects::ShakeCamera();
     AttackableObject::OnKilled(attack);
     ZRPoolManager::ReturnToPool(Object());
 }

@@ -52,7 +52,6 @@ public:
     }  // for rockets that skim the ground
 
     EState GetState() const { return m_flight.state; }
-    const AttackInfo& GetAttack() const { return m_flight.attack; }
 
     void OnReturnToPool() override { m_flight = {}; }
 

@@ -3,7 +3,6 @@
 #include "engine/data/Fields.h"
 #include "game/combat/effects/Effects.h"
 #include "game/combat/effects/ExplosionPooled.h"
-#include "game/presentation/cameras/CameraManager.h"
 
 void RigidbodyBomb::Describe(Fields<RigidbodyBomb>& f) {
     f.Base<Component>();
@@ -22,5 +21,5 @@ void RigidbodyBomb::OnContact(const Contact& /*contact*/) {
     auto* explosion =
         Effects::Spawn(m_ExplosionTemplate, position, Math::LookRotation(heading))->Get<ExplosionPooled>();
     if (explosion && m_AOEExplosionOnKilled) explosion->ApplyBlastAOE(position, position, m_iLevel);
-    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
+    Effects::ShakeCamera();
 }

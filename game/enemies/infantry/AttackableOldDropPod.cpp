@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/effects/DecalManager.h"
+#include "game/combat/effects/Effects.h"
 #include "game/combat/effects/ExplosionPooled.h"
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -15,7 +16,6 @@
 #include "game/mission/scripting/ObjectiveManager.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/presentation/cameras/CameraManager.h"
 #include "game/services/AnalyticsStatsTracker.h"
 
 namespace drop_pod {
@@ -35,10 +35,6 @@ std::string InfantryOf(FactionType faction) {
     if (faction == FactionType::Zovov) return "ZivarIzezod";
     if (faction == FactionType::Duskwarden) return "DuskwardensTrooper";
     return faction == FactionType::Ulvek ? "UlvekGrunt" : "";
-}
-
-void ShakeCamera() {
-    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
 }
 
 }  // namespace drop_pod
@@ -129,7 +125,7 @@ void AttackableOldDropPod::Fall() {
 
 void AttackableOldDropPod::Land() {
     Enter(EState::SpawnDelay);
-    drop_pod::ShakeCamera();
+    Effects::ShakeCamera();
     const Vec3 position = Object().Position();
     ZRAudio::Play(m_LandAudioID, position);
     DecalManager::SpawnDecal("DropPodScorchMark", position + Math::kUp, Math::kUp, drop_pod::kScorchReach);
@@ -234,7 +230,7 @@ void AttackableOldDropPod::CreditUnbornSquad(const AttackInfo* attack) const {
 
 // Where it is seen, which for a falling pod is high above its own object.
 void AttackableOldDropPod::Explode(Vec3 debrisVelocity) const {
-    drop_pod::ShakeCamera();
+    Effects::ShakeCamera();
     if (!ExplosionTemplate) return;
     const Vec3 position = RenderableRoot ? RenderableRoot->Position() : Object().Position();
     SceneObject& explosion = ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(

@@ -13,12 +13,12 @@
 #include "engine/render/Renderer.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"
+#include "game/combat/Steering.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/infantry/SmallHumanoidManager.h"
 #include "game/foundation/runtime/LayerHelper.h"
-#include "game/foundation/runtime/ZRMath.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
 #include "game/gamedata/hub/GameData.h"
@@ -37,7 +37,6 @@ constexpr float c_fAcceleration = 2;               // share of the missing speed
 constexpr float c_fStoppingRadius = 1;             // metres
 constexpr float c_fSteeringTargetDistFowards = 3;  // metres
 constexpr float c_fTurnRate = 150;                 // degrees per second
-constexpr float kFullTurnAngle = 45;               // degrees off his course, from which on he turns at the full rate
 constexpr float kHoldTurnRate = 1.5f;              // turns into the hold, per second
 constexpr float kTrackingRate = 4;                 // share of the way to his target's direction, per second
 
@@ -243,12 +242,10 @@ void AttackableSmallHumanoid::FollowNavigation() {
     EnterHold();
 }
 
-// Gently for small angles, so that he does not weave. `fullTurn` is in degrees.
+// `fullTurn` is in degrees.
 void AttackableSmallHumanoid::TurnTowards(Vec3 direction, float fullTurn) {
-    const float angle = ZRMath::XZAngleBetweenVectors(Object().Forward(), direction);
-    const float steering = Math::Clamp(angle / -soldier::kFullTurnAngle, -1.f, 1.f);
-    Object().SetRotation(
-        glm::normalize(Math::AngleAxis(steering * std::abs(steering) * fullTurn, Math::kUp) * Object().Rotation()));
+    const float turn = SteeringShare(Object().Forward(), direction) * fullTurn;
+    Object().SetRotation(glm::normalize(Math::AngleAxis(turn, Math::kUp) * Object().Rotation()));
 }
 
 void AttackableSmallHumanoid::EnterHold() {

@@ -9,6 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "game/combat/ArmorDef.h"
 #include "game/combat/AttackInfo.h"
+#include "game/combat/Steering.h"
 #include "game/combat/effects/CharacterEffects.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
@@ -17,7 +18,6 @@
 #include "game/enemies/large/Wreckage.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/SceneUtil.h"
-#include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDThreatIndicator.h"
@@ -27,14 +27,12 @@
 #include "game/player/Player.h"
 #include "game/player/melee/MeleeDef.h"
 #include "game/player/melee/MeleeEnemy.h"
-#include "game/presentation/cameras/CameraManager.h"
 
 namespace large_enemy {
 
 constexpr float kJumpSpeedScale = 0.75f;          // jumps per second
 constexpr float kJumpArc = 0.35f;                 // metres of arc for each metre between the heights of its ends
 constexpr float kJumpTurn = 300;                  // degrees in a whole jump, at most
-constexpr float kFullSteeringAngle = 45;          // degrees
 constexpr float kDeathRate = 0.25f;               // of the death timer, per second
 constexpr float kLongestWaitForDeathAnim = 0.5f;  // seconds
 constexpr float kExplosionProbeLength = 6;        // metres
@@ -207,7 +205,7 @@ void AttackableLargeEnemy::Prepare_Jump(const WaypointCommand&) {
     if (!m_Spawner || !m_Spawner->GetWayPoint(next)) return;
 
     const SpawnerPathSample landing = m_Spawner->SampleAtWayPoint(next);
-    const Vec3 ahead = Math::Normalized(Vec3(landing.vDir.x, 0, landing.vDir.z));
+    const Vec3 ahead = Math::Normalized(Math::Horizontal(landing.vDir));
     m_life.state = EState::Jumping;
     m_life.jumpSrc = Object().Position();
     m_life.jumpDst = landing.vPos + Vec3(ahead.z, 0, -ahead.x) * GetSpawnOfset().x * landing.fHalfWidth;
@@ -224,9 +222,7 @@ void AttackableLargeEnemy::UpdateJump(float dt) {
     const float arc = std::abs(way.y) * kJumpArc * std::sin(Math::kPi * share);
     Object().SetPosition(m_life.jumpSrc + way * share + Math::kUp * arc);
 
-    const float steering =
-        Math::Clamp(ZRMath::XZAngleBetweenVectors(Object().Forward(), way) / -kFullSteeringAngle, -1.f, 1.f);
-    Object().Turn(Math::AngleAxis(step * steering * std::abs(steering) * kJumpTurn, Math::kUp));
+    Object().Turn(Math::AngleAxis(step * SteeringShare(Object().Forward(), way) * kJumpTurn, Math::kUp));
     if (m_life.jumpTimer <= 0) m_life.state = EState::Active;
 }
 
@@ -244,7 +240,7 @@ void AttackableLargeEnemy::OnKilled(const AttackInfo* attack) {
     }
     if (!m_DeathDecal.empty())
         DecalManager::SpawnDecal(m_DeathDecal, GetExplosionPos() + Math::kUp, Math::kUp, large_enemy::kDecalRange);
-    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
+    Effects::ShakeCamera();
     if (!inMelee && m_Animator) {
         m_life.stateWhenKilled = m_Animator->StateName();
         m_Animator->SetTrigger("Dead");

@@ -56,7 +56,7 @@ void AttackableAirVehicle::OnKilled(const AttackInfo* attack) {
     if (!IsOnTheField()) return;
     MarkForDespawn();
     Effects::Spawn(m_FirstExplosionTemplate, GetPosition());
-    ShakeCamera();
+    Effects::ShakeCamera();
     m_life.state = EState::Dead;
 }
 
@@ -97,7 +97,7 @@ void AttackableAirVehicle::Dive(float dt) {
         return Object().SetPosition(Math::Lerp(crash.startPos, crash.pos, crash.timeFallen / crash.totalTime));
 
     const SceneObject* explosion = Effects::Spawn(m_SecondExplosionTemplate, GetPosition(), GetRotation());
-    ShakeCamera();
+    Effects::ShakeCamera();
     ApplyBlast(explosion, crash.startPos, crash.pos);
     DespawnNow();
 }

@@ -38,6 +38,6 @@ void AttackableGroundVehicle::OnKilled(const AttackInfo* attack) {
     if (!m_DeathDecal.empty())
         DecalManager::SpawnDecal(m_DeathDecal, position + Math::kUp, Math::kUp, ground_vehicle::kDecalRange);
     if (m_AOEExplosionOnKilled) ApplyBlast(explosion, position, position);
-    ShakeCamera();
+    Effects::ShakeCamera();
     if (IsOnTheField()) ZRPoolManager::ReturnToPool(Object());
 }

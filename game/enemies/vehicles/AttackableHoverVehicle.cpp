@@ -69,7 +69,7 @@ void AttackableHoverVehicle::OnKilled(const AttackInfo* attack) {
         SetupLightCrash();
     }
     Effects::Spawn(m_FirstExplosionTemplate, GetPosition());
-    ShakeCamera();
+    Effects::ShakeCamera();
     EnableMovement(false);
     ProcessCommand({EWPCommand::Pause, 0});
 }
@@ -122,7 +122,7 @@ void AttackableHoverVehicle::OnCrashDead() {
     m_life.state = EDyingState::Dead;
     const SceneObject* explosion = Effects::Spawn(m_SecondExplosionTemplate, GetPosition() + Math::kUp);
     ApplyBlast(explosion, m_life.killedPosition, m_life.crashPos);
-    ShakeCamera();
+    Effects::ShakeCamera();
 }
 
 void AttackableSkyrazor::Describe(Fields<AttackableSkyrazor>& f) {
@@ -179,6 +179,6 @@ void AttackableSkyrazor::OnKilled(const AttackInfo* attack) {
             here + Math::kUp, GetRotation());
         ApplyBlast(&wreck, here, here + ahead * hover_vehicle::kBurstLength);
     }
-    ShakeCamera();
+    Effects::ShakeCamera();
     DespawnNow();
 }

@@ -5,7 +5,6 @@
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/presentation/cameras/CameraManager.h"
 
 void AttackableVehicle::Describe(Fields<AttackableVehicle>& f) {
     f.Base<AttackableWaypointNPC>();
@@ -33,8 +32,4 @@ void AttackableVehicle::EnableMovement(bool enable) const {
 void AttackableVehicle::ApplyBlast(const SceneObject* explosion, Vec3 from, Vec3 to) const {
     if (auto* blast = explosion ? explosion->Get<ExplosionPooled>() : nullptr)
         blast->ApplyBlastAOE(from, to, GetLevel());
-}
-
-void AttackableVehicle::ShakeCamera() {
-    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->TriggerSmallShake();
 }

@@ -19,7 +19,6 @@ protected:
     void EnableMovement(bool enable) const;
     // Hurts those around the explosion, if it is one, and whoever is on the line between the two points.
     void ApplyBlast(const SceneObject* explosion, Vec3 from, Vec3 to) const;
-    static void ShakeCamera();
 
 private:
     Ref<SceneObject> m_blaze;  // shown from its death on, when the DamageFX goes out: for what takes time to fall

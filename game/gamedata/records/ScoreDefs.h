@@ -36,7 +36,7 @@ struct ChallengeXPDef {
 struct ScoreDefParams {
     static void Describe(Fields<ScoreDefParams>& f);
 
-    float m_timeBonusScale = 1;
+    float m_timeBonusScale = 1;  // without effect: the time bonus follows from the pace alone
     float m_healthBonusScale = 1;
     float m_multiplierDecayRate = 0.5f;         // bars per second, at full speed
     float m_multiplierDecayAccTime = 5;         // seconds to reach that speed

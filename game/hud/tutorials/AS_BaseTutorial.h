@@ -58,7 +58,6 @@ class ControlsTutorial final : public AS_BaseTutorial {
 public:
     static void Describe(Fields<ControlsTutorial>& f);
     void Show() override { OnCompleted(); }
-    bool IsVariant() const { return false; }
 
 private:
     bool m_showIfBothApplePencilAndTouchAvailable = false;

@@ -46,7 +46,6 @@ public:
     bool IsMeleeMarkerInHitWindow() const;
     EMeleeActionState GetActionState() const { return m_exchange.actionState; }
     float GetActionTimeOffset() const { return m_fActionTimeOffset; }  // seconds until the action point, while Active
-    float GetDifficulty() const { return m_fCurrentDifficulty; }
     const Timing& GetTiming() const { return m_timing; }
     int GetActiveCameraIdx() const { return m_iActiveCameraIdx; }
     float InvMeleeTimeScale() const;

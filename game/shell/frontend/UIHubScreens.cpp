@@ -149,8 +149,6 @@ void UIScreen_WebPage::Describe(Fields<UIScreen_WebPage>& f) {
 
 void UIScreen_WebPage::ProvideURL(std::string url) { PerRun<hub_screens::WebPage>().s_url = std::move(url); }
 
-const std::string& UIScreen_WebPage::GetURL() { return PerRun<hub_screens::WebPage>().s_url; }
-
 void UIScreen_WebPage::ShowPage(std::string_view textID) {
     ZRTextStringID* source = m_displayText ? m_displayText->Object().Get<ZRTextStringID>() : nullptr;
     if (!source) return;

@@ -86,7 +86,6 @@ class UIScreen_WebPage final : public UIFrontEndScreen {
 public:
     static void Describe(Fields<UIScreen_WebPage>& f);
     static void ProvideURL(std::string url);
-    static const std::string& GetURL();
 
     void ShowPage(std::string_view textID);  // from its top
 
