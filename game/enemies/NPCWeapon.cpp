@@ -184,6 +184,7 @@ void NPCWeapon::UpdateWarning(float dt) {
 }
 
 void NPCWeapon::UpdateFiring(float dt) {
+    if (dt == 0) return;  // a shot that is due waits while the game stands still
     if (m_life.shotTimer >= 0) {
         m_life.shotTimer -= dt;
         return;

@@ -11,6 +11,7 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/player/FootstepAudio.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerWeaponControl.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
 
@@ -79,6 +80,8 @@ void CutsceneSequencer::EnablePlayerFlags(bool enable) const {
         knight->EnableDamage(enable);
     }
     knight->m_bEnableShooting = enable;
+    // One who is switched off does not see the finger lift, and would fire on to the end.
+    if (!knight->IsEnabled()) Player::WeaponController().ForceStopShooting();
 }
 
 void CutsceneSequencer::SortFightSequenceActionsByTime() {

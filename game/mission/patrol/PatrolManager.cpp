@@ -239,5 +239,10 @@ void PatrolManager::Process() {
     if (!knight || m_patrolSplines.empty() || !knight->GetSplineTracker().EndReached()) return;
     GameSpline* next = m_patrolSplines.front();
     m_patrolSplines.pop_front();
-    if (next) knight->SetGameSpline(next, true, 0);
+    if (!next) return;
+    // He keeps what he has walked beyond the join. Put back, he would leave the new section's box, which serves one
+    // visit.
+    const Vec3 reached = knight->Object().Position();
+    knight->SetGameSpline(next, true, 0);
+    knight->Object().SetPosition(reached);
 }

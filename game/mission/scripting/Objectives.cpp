@@ -228,8 +228,11 @@ void ObjectiveTimeLimit::OnFrame(float dt) {
 void ObjectiveTimeLimit::OnTimeUp() {
     const bool stillOpen = m_TimedObjective && m_TimedObjective->IsActive();
     if (stillOpen) m_TimedObjective->EndObjective();
-    if (m_TimerType == ETimeLimitType::TimedObjective || (stillOpen && m_TimedObjective->IsFailed()))
-        return ObjectiveEnded(EObjectiveState::Failure);
+    if (m_TimerType == ETimeLimitType::TimedObjective) {
+        const bool justInTime = m_TimedObjective && m_TimedObjective->IsSucceeded();
+        return ObjectiveEnded(justInTime ? EObjectiveState::Success : EObjectiveState::Failure);
+    }
+    if (stillOpen && m_TimedObjective->IsFailed()) return ObjectiveEnded(EObjectiveState::Failure);
     ObjectiveEnded(EObjectiveState::Success);
     if (m_EndMission) Game::GetInstance()->GetLevelManager()->LevelSucceeded();
 }

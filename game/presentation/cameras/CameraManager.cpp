@@ -190,6 +190,7 @@ void CameraManager::ProcessZooming(float fTimeStep, bool bInstant) {
 }
 
 bool CameraManager::RaycastAimPos(Vec2 vTouch, Vec3& vWorld) const {
+    if (!m_MainCamera) return false;
     const Ray ray = m_MainCamera->ScreenToRay(vTouch);
     const std::optional<RayHit> hit = Physics::Raycast(ray, kAimRange, LayerHelper::AimingLayerMask());
     vWorld = hit ? hit->point : ray.At(kAimRange);

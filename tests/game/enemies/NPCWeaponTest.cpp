@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include "engine/core/Time.h"
 #include "engine/math/Geometry.h"
 #include "game/combat/shots/Projectile.h"
 #include "game/enemies/NPCWeapon.h"
@@ -64,6 +65,20 @@ TEST(NPCWeapon, FiresABurstAndCoolsDown) {
     field.Play(0.3f);
     EXPECT_TRUE(gunner.weapon.IsReady());
     EXPECT_FALSE(gunner.weapon.IsActive()) << "a turret or a soldier would wait for ever";
+}
+
+TEST(NPCWeapon, ABurstWaitsOutAPause) {
+    UnitField field;
+    Gunner gunner(field, R"(ShotsPerBurst="5" DelayBetweenShots="0.01")");
+    const auto& shots = field.Watch(gunner.weapon);
+    gunner.FireAt(field.Walker());
+    field.world.PlayUntil([&] { return !shots.empty(); });
+    Time::SetScale(0);
+    field.world.Step(10);
+    EXPECT_EQ(shots.size(), 1u);
+    Time::SetScale(1);
+    field.Play(0.5f);
+    EXPECT_EQ(shots.size(), 5u);
 }
 
 TEST(NPCWeapon, OnlyAnAllowedBurstUsesUpAnAttackID) {

@@ -9,6 +9,7 @@
 #include "game/mission/host/LevelManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerMovement.h"
+#include "game/player/weapons/PlayerGun.h"
 #include "tests/support/MissionWorld.h"
 
 namespace level_actions_test {
@@ -71,6 +72,16 @@ TEST_F(LevelActions, ACutsceneTakesTheWeaponsOnlyOnceAndItsTimelineOutlastsIt) {
     EXPECT_FALSE(scene.m_FSActions[0].m_triggered);
     mission.Play(1);
     EXPECT_TRUE(scene.m_FSActions[0].m_triggered);
+}
+
+TEST_F(LevelActions, ACutsceneThatStopsTheKnightsStepsAlsoSilencesHisGun) {
+    mission.Start({.objects = R"(<object name="Scene">
+        <CutsceneSequencer m_EnemiesAttack="false"><LevelAction_Wait Duration="3"/></CutsceneSequencer></object>)"});
+    mission.Do("mouse at 640 300 \n mouse down Left \n wait 0.5");
+    ASSERT_TRUE(mission.Knight().GetGun()->IsFiring());
+    mission.Get<CutsceneSequencer>("Scene").Begin();
+    mission.Play(0.2f);
+    EXPECT_FALSE(mission.Knight().GetGun()->IsFiring());
 }
 
 TEST_F(LevelActions, OfTwoOverlappingCutscenesTheFirstToEndFreesTheKnight) {

@@ -113,6 +113,20 @@ TEST_F(Objectives, ATimerIsBeatenOrSurvived) {
     }
 }
 
+TEST_F(Objectives, ALastKillInTheTimersLastFrameCounts) {
+    const Objective& goal = Begin(R"(<ObjectiveTimeLimit m_TimeInSeconds="5.1" m_TimedObjective="^Kills"/>)",
+                                  fmt::format(R"(<object name="Kills">{}</object>)", kKillTwo));
+    mission.Spawn("UlvekGrunt", {0, 0, 40});
+    mission.Spawn("UlvekGrunt", {5, 0, 40});
+    mission.SetFrameRate(4);
+    ASSERT_TRUE(mission.PlayUntil([&] { return goal.GetProgressPercentage() < 5; }));  // less than a frame is left
+    ASSERT_EQ(goal.GetState(), Active);
+    mission.Kill("UlvekGrunt");
+    mission.Step();
+    EXPECT_EQ(goal.GetState(), Success);
+    EXPECT_EQ(Outcome(), LevelOutcome::None);
+}
+
 TEST_F(Objectives, NothingToDoIsAllDone) {
     EXPECT_EQ(Begin(R"(<ObjectiveKillUnits m_KillsRequired="0"/>)").GetProgressPercentage(), 100);
     EXPECT_EQ(Begin(R"(<ObjectiveHealthBar m_passHPPercentage="100"/>)").GetProgressPercentage(), 100);

@@ -13,6 +13,8 @@
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
+#include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/KeyEventManager.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
@@ -137,6 +139,19 @@ TEST(Patrol, SectionsJoinAndAReviveInTheSecondGoesOnIntoTheThird) {
     EXPECT_EQ(PatrolManager::GetInstance()->GetPlan(), plan);
     ASSERT_EQ(mission.Knight().GetSpline(), paths().at(1));
     walkInto(2);
+}
+
+TEST(Patrol, ALongFrameAtAJoinDoesNotCarryTheKnightInAndOutOfTheNextSection) {
+    MissionWorld mission;
+    mission.Do("patrol 4711 HB RS02");
+    const GameSpline& next = *PatrolManager::GetInstance()->GetGameSplines().at(1);
+    const Vec3 beyond = next.SampleAtDistance(3).vPos;
+    mission.MoveKnight(beyond);
+    mission.Step(3);
+    EXPECT_EQ(mission.Knight().GetSpline(), &next);
+    EXPECT_LT(glm::distance(mission.Knight().GetPosition(), beyond), 1);
+    EXPECT_EQ(KeyEventManager::GetInstance().GetActiveListener(), next.Object().GetBelow<KeyEventListener>())
+        << "a listener serves one visit";
 }
 
 TEST(Patrol, AnEventIsBuiltFromItsOwnSeedAndEndsWithItsSpecialKnight) {
