@@ -12,6 +12,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/ui/actions/UIActions_Missions.h"
+#include "game/ui/screens/UINavButton.h"
 
 namespace MissionListSource {
 
@@ -43,6 +44,7 @@ void MissionListRow::Show(int levelIndex, int challengeIndex) {
     const std::string& name = GameText::Get(level.GetName());
     m_title->SetText(challengeIndex == 0 ? name : fmt::format("{}: {}", name, GameText::Get(challenge.GetName())));
     m_goal->SetText(GameText::Get(challenge.GetShortDesc()));
+    m_button->SetHighlighted(challengeIndex == 0 && !challenge.IsPatrol() && challenge.GetBestStars() == 0);
     m_stars->SetActive(!challenge.IsPatrol());
     for (int i = 0; i < m_stars->ChildCount(); ++i)
         m_stars->Child(i).Get<CanvasGroup>()->SetAlpha(i < challenge.GetBestStars() ? 1 : MissionListSource::kUnlit);

@@ -6,6 +6,7 @@
 
 class GameDataChallenge;
 class TextLabel;
+class UINavButton;
 
 // One mission in the MissionList. A tap starts it.
 class MissionListRow final : public Component {
@@ -16,6 +17,7 @@ public:
     void Start() const;
 
 private:
+    Ref<UINavButton> m_button;  // glows while the story waits there
     Ref<TextLabel> m_title;
     Ref<TextLabel> m_goal;
     Ref<SceneObject> m_stars;  // a child for each

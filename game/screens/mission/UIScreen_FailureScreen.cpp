@@ -33,8 +33,10 @@ void UIScreen_FailureScreen::Fill() {
         GameText::Get(reason.empty() ? GameData::GetInstance().GetFailureTips().GetTip() : reason)));
     AddFigure("STR_FIGURE_KILLS", results.m_numKills);
     AddFigure("STR_FIGURE_ORE", results.m_softCurrencyAwarded);
-    AddFigure("STR_FIGURE_CRATES_AT_STAKE", results.m_numCrates);
-    AddFigure("STR_FIGURE_REVIVES", Revives().GetCount());
+    if (GameData::GetInstance().IsReviveAllowed()) {
+        AddFigure("STR_FIGURE_CRATES_AT_STAKE", results.m_numCrates);
+        AddFigure("STR_FIGURE_REVIVES", Revives().GetCount());
+    }
     if (m_reviveButton) m_reviveButton->SetActive(CanRevive());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/app/Engine.h"
 #include "engine/audio/SoundListener.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Routine.h"
@@ -13,6 +14,7 @@
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/mission/host/Game.h"
 #include "game/online/NakamaSalesManager.h"
@@ -59,6 +61,9 @@ void LoadingScreen::OnCreated() {
 void LoadingScreen::OnFirstFrame() {
     Time::SetScale(1);
     m_bLoadingGameLevel = Global::GetNextScene() != Global::SCENE_FRONT_END;
+    if (const GameData& data = GameData::GetInstance();
+        !m_bLoadingGameLevel && !data.HaveBeenInFrontEnd() && !data.GetPlayerData().GetDoneNameEntry())
+        m_holdUntil = Time::UnscaledNow() + kTimeToReadOfArrival;
     if (UISharedButtonBar* bar = UISharedButtonBar::GetInstance()) bar->Hide(true);
     if (m_loadingScreenContent && m_bLoadingGameLevel) m_loadingScreenContent->SetUpForLevel();
     if (m_loadingScreenContent && !m_bLoadingGameLevel) m_loadingScreenContent->SetUpForFrontEnd();
@@ -154,7 +159,8 @@ void LoadingScreen::FinishLoading() {
     if (m_AsyncOp->HasFailed()) return GiveUpLoading();
     AchievementManager* achievements = AchievementManager::GetInstance();
     if (!GameData::GetInstance().SaveGameIfRequired() && achievements) achievements->SynchroniseOnlineIfRequired();
-    if (m_AsyncOp->Progress() >= SceneLoad::kBuiltProgress) m_AsyncOp->HoldActivation(false);
+    if (m_AsyncOp->Progress() >= SceneLoad::kBuiltProgress && Time::UnscaledNow() >= m_holdUntil)
+        m_AsyncOp->HoldActivation(false);
 }
 
 void LoadingScreen::GiveUpLoading() {

@@ -36,6 +36,7 @@ public:
 
 private:
     static constexpr int kFramesBeforeFadeIn = 2;
+    static constexpr float kTimeToReadOfArrival = 3;  // seconds; a new player must learn how much time has passed
 
     void WaitToLoad();
     void BeginWaiting();
@@ -63,4 +64,5 @@ private:
     int m_iScreenFadeDelay = kFramesBeforeFadeIn;
     bool m_prePrologueActive = false;  // it waits for the slides or a dialog
     bool m_skipToFENow = false;
+    float m_holdUntil = 0;  // unscaled seconds; the next scene waits for it
 };

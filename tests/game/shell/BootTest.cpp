@@ -84,6 +84,7 @@ TEST_F(Boot, ASkipInTheLastMomentOfTheSlidesWins) {
     LoadingScreen::GetInstance()->SkipToFE();  // must not begin the fade anew
     PlayLines("wait 0.4");
     EXPECT_EQ(Global::GetNextScene(), Global::SCENE_FRONT_END);
+    PlayLines("wait 2.5 \n expect text \"Three hundred years later\"");
     EXPECT_FALSE(world.PlayUntil([] { return Game::GetInstance() != nullptr; }, 4));
     PlayLines("expect screen EnterName \n expect clear picture");
     EXPECT_TRUE(Hub().IsPrologueDone());
