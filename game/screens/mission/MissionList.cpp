@@ -30,6 +30,7 @@ bool IsOffered(const GameDataLevel& level, const GameDataChallenge& challenge) {
 
 void MissionListRow::Describe(Fields<MissionListRow>& f) {
     f.Base<Component>();
+    FIELD(m_button).Required();
     FIELD(m_title).Required();
     FIELD(m_goal).Required();
     FIELD(m_stars).Required();

@@ -295,6 +295,23 @@ TEST_F(Hangar, EachQuestSlotHasAPanelAndTheLastNoRule) {
     EXPECT_EQ(rules, "---.");
 }
 
+TEST_F(Hangar, AScreensToolTipsGoWithATapOnceTheyAreFullyShown) {
+    world.Load(R"(<object name="Page"><UIFrontEndScreen m_interventionToolTips="Tips"/>
+        <object name="Tips" active="false"><CanvasGroup/><ZRUITweener duration="0.5" AlphaTween="Linear"/></object></object>)");
+    auto& screen = world.Get<UIFrontEndScreen>("Page");
+    const auto shownAfterATap = [&] {
+        PlayLines("mouse down Left");
+        for (int frame = 0; frame < 60; ++frame) screen.Process(0), world.Step();
+        PlayLines("mouse up Left");
+        return world.Find("Tips").IsActive();
+    };
+    for (int time = 0; time < 2; ++time) {
+        screen.TriggerInterventionToolTips();
+        EXPECT_TRUE(shownAfterATap());
+        EXPECT_FALSE(shownAfterATap());
+    }
+}
+
 // What waits for the player at home
 
 TEST_F(Hangar, TheSuppliesButtonCountsWhatIsFreeOrTellsWhenSomethingWillBe) {
