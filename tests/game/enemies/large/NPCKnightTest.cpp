@@ -12,30 +12,59 @@
 #include "game/items/ItemStats.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/Match.h"
+#include "tests/support/MissionWorld.h"
 
 namespace npc_knight_test {
 
+// The prologue's knight, which has a weapon in every slot.
+std::shared_ptr<KnightState> ChooseRival() {
+    const auto rival = std::make_shared<KnightState>();
+    GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", rival.get());
+    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
+    return rival;
+}
+
+void BeginMatchAgainst(const std::shared_ptr<KnightState>& rival) {
+    EnterMatch();
+    GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(
+        std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{.KnightLevel = 1, .knightState = rival}));
+}
+
 class NPCKnightTest : public testing::Test, protected DuelStage {
 protected:
-    // The prologue's knight, which has a weapon in every slot.
-    NPCKnightTest() {
-        Hub().GetInventory().LoadDefaultInventory("prologue", rival.get());
-        WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
-    }
+    void BeginMatch() { BeginMatchAgainst(rival); }
 
-    static GameData& Hub() { return GameData::GetInstance(); }
-
-    void BeginMatch() {
-        EnterMatch();
-        Hub().GetMultiplayerData().SetCurrentOpponent(
-            std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{.KnightLevel = 1, .knightState = rival}));
-    }
-
-    std::shared_ptr<KnightState> rival = std::make_shared<KnightState>();
+    std::shared_ptr<KnightState> rival = ChooseRival();
 };
+
+TEST(Match, TheHostsOpponentWalksUpFiringForcesAJoustAndBurnsAwayWhenItLoses) {
+    MissionWorld mission;
+    BeginMatchAgainst(ChooseRival());
+    mission.AddFile("scenes/Lists.scene", R"(<scene><template src="mission/Field"/><object name="Gameplay">
+        <GameplayRoot StartGameSpline="Main"/>
+        <object name="Main"><GameSpline>
+          <point at="0 0 0"><LevelAction_PlayerSpeed to="Pause"/><LevelAction_Spawn m_Spawner="^Rival"/></point><point at="0 0 400"/>
+        </GameSpline></object>
+        <object name="Rival" position="0 0 75" rotation="0 180 0"><Spawner m_iSpawnerFlags="NPCKnight">
+          <point at="0 0 0"/><point at="0 0 5" do="SecondaryWeapon 1"/><point at="0 0 12" do="MP_MeleeStartingSoon"/>
+          <point at="0 0 24"><command do="Melee ForceInitiate" bCommandObjParam2="true"/></point><point at="0 0 200"/>
+        </Spawner></object></object></scene>)");
+    mission.Do("scene Lists \n deploy \n wait duel");
+    NPCKnight& opponent = *mission.Host().GetNPCKnight();
+    EXPECT_EQ(mission.Knight().GetMeleeOpponent(), &opponent);
+    EXPECT_LT(mission.Knight().GetHP(), mission.Knight().GetInitialHP());
+
+    DuelStage::SetHitPoints(opponent, 1);
+    mission.Do("wait duel moment 0.02 \n tap 640 300 \n wait no duel \n wait 1");
+    EXPECT_TRUE(opponent.IsDead());
+    EXPECT_TRUE(opponent.IsRunning());
+    EXPECT_TRUE(mission.PlayUntil([&] { return !opponent.IsRunning(); }, 5));
+    mission.Do("expect log none warning");
+}
 
 TEST_F(NPCKnightTest, AKnightOfTheStoryDoesNotWearTheLastOpponentsGear) {
     const AttackableLargeEnemy& knight = Spawn("ZovovKnight");
