@@ -156,6 +156,7 @@ void HUD::LateInit() {
 
     const GameData& data = GameData::GetInstance();
     Object().SetActive(true);
+    Reset();  // a scene that is loaded over a running mission has not tidied up
     for (SceneObject* layer :
          {m_HUDRoot_Gameplay, m_HUDRoot_Letterboxed, m_HUDRoot_Dialogue, m_MultiplayerElementsRoot})
         layer->GetOrAdd<CanvasGroup>().SetAlpha(data.HideHUD ? 0 : 1);
