@@ -20,7 +20,9 @@
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/hud/tutorials/TutorialScreenManager.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
 #include "game/mission/host/LevelManager.h"
+#include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerMovement.h"
@@ -123,12 +125,16 @@ std::string AutoPlayer::Report() {
                                   ? fmt::format("rank {} (stood {:.0f}%)", static_cast<int>(results.m_patrolRank) + 1,
                                                 results.m_patrolTimeBonusPercentage)
                                   : fmt::format("stars {}", results.m_stars);
+    std::string name = challenge.GetID();
+    if (const PatrolManager* patrol = PatrolManager::GetInstance()) {
+        name += fmt::format(" {}", patrol->Seed());
+        for (const GameSpline* layout : patrol->GetGameSplines()) name += " " + layout->Object().Name();
+    }
     return fmt::format(
         "{} {}: {}, time {:.0f} s, score {} (points {}, best x{}), {}, health {:.0f}%, kills {}, misses {}",
-        challenge.GetLevel().GetID(), challenge.GetID(), EnumName(game.GetLevelManager()->GetLevelOutcome()),
-        results.m_timeElapsed, results.m_totalScore, results.m_baseScore,
-        ScoreData::GetInstance().GetHighestReachedMultiplier(), merit, game.GetPlayer()->GetHealthBarFillValue() * 100,
-        results.m_numKills, results.m_numMisses);
+        challenge.GetLevel().GetID(), name, EnumName(game.GetLevelManager()->GetLevelOutcome()), results.m_timeElapsed,
+        results.m_totalScore, results.m_baseScore, ScoreData::GetInstance().GetHighestReachedMultiplier(), merit,
+        game.GetPlayer()->GetHealthBarFillValue() * 100, results.m_numKills, results.m_numMisses);
 }
 
 void AutoPlayer::OnFirstFrame() { StartRoutine(Play()); }

@@ -76,6 +76,7 @@ void StartPatrol(Session& session, const SessionArguments& line) {
     GameDataPatrol& patrol = *Select(session, "PL01", "Patrol").AsPatrol();
     patrol.SetDebugPatrolValues(line.Int(0), line.Has(1) ? line.Text(1) : "RS", line.Has(2) ? line.Text(2) : "HB02");
     patrol.SetAppropriateEnemyLevel();
+    if (line.Has(3)) patrol.SetTemporaryEnemyLevel(line.Int(3));
     Start(session, patrol.GetLevel().GetEnvScene());
 }
 
@@ -146,7 +147,7 @@ Finding CheckLoot(Session&, const SessionArguments& line) {
 void RegisterMissionSessionLines() {
     using namespace MissionSessionLines;
     SessionTable::AddAction("mission LEVEL [CHALLENGE] [SCENE]", StartMission);
-    SessionTable::AddAction("patrol #SEED [MOOD] [PROGRESS]", StartPatrol);
+    SessionTable::AddAction("patrol #SEED [MOOD] [PROGRESS] [#LEVEL]", StartPatrol);
     SessionTable::AddAction("set fitting gear", [](Session&, const SessionArguments&) {
         GameData::GetInstance().AutoLoadoutEnabled = true;
     });

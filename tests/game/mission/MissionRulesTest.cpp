@@ -86,6 +86,7 @@ public:
             m_place.reset();
             m_paused = false;
             m_justSpawned.clear();
+            m_isSwitchedOn = IsSwitchedOn(sequence->Object());
             Read(sequence->GetLevelActions());
         }
         CheckSupplyOfUnits();
@@ -95,6 +96,10 @@ public:
     int scoredStops = 0;
 
 private:
+    bool IsSwitchedOn(const SceneObject& object) const {
+        return &object == &m_root || (object.IsActive() && IsSwitchedOn(*object.Parent()));
+    }
+
     void ReadPath(GameSpline& path) {
         m_path = &path;
         const GameSplineControlPoint* previous = nullptr;
@@ -122,7 +127,7 @@ private:
             if (auto* order = dynamic_cast<LevelAction_Objective*>(action)) Read(*order);
             if (auto* scene = dynamic_cast<LevelAction_Cutscene*>(action)) Read(*scene);
             if (dynamic_cast<LevelAction_Checkpoint*>(action)) ReadCheckpoint();
-            if (dynamic_cast<LevelAction_PlayerStopTimer*>(action)) ++scoredStops;
+            if (dynamic_cast<LevelAction_PlayerStopTimer*>(action) && m_isSwitchedOn) ++scoredStops;
         }
     }
 
@@ -219,6 +224,7 @@ private:
     std::optional<Vec3> m_place;                      // of the control point
     float m_distance = 0;
     bool m_paused = false;
+    bool m_isSwitchedOn = true;  // the list that is being read
     UnitCounts m_spawned, m_alive, m_justSpawned;
     std::set<const Objective*> m_running;
 };
@@ -304,7 +310,14 @@ TEST_F(MissionRulesTest, EverySectionOfAPatrolKeepsThem) {
         Claim("scenery " + section.m_environmentScene);
         EXPECT_TRUE(Scenes::CanLoad(section.m_environmentScene));
         EXPECT_GE(section.m_gameplayVariants.size(), 2);
-        for (const PatrolGamePlay* layout : section.m_gameplayVariants) CheckLayout(*layout, isEnd);
+        // A patrol has only one layout of a section, and only one end: those may share names with each other.
+        const std::set<std::string> ofOtherSections = names;
+        std::set<std::string> all;
+        for (const PatrolGamePlay* layout : section.m_gameplayVariants) {
+            CheckLayout(*layout, isEnd);
+            all.merge(std::exchange(names, ofOtherSections));
+        }
+        if (!isEnd) names = all;
     };
     for (const PatrolSection* section : patrol.m_startSectionTemplates) check(*section, false);
     for (const PatrolSection* section : patrol.m_sectionTemplates) check(*section, false);

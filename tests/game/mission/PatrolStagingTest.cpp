@@ -1,4 +1,4 @@
-#include <fmt/core.h>
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -10,42 +10,54 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Template.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/enemies/infantry/AttackableOldDropPod.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
 #include "game/foundation/runtime/LayerHelper.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
+#include "game/mission/scripting/KeyEventListener.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerMovement.h"
 #include "game/shell/Global.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/TestGame.h"
 
 // Patrols as the eye meets them, with a knight that holds its fire. After a change to a section or a wave, try many:
 //
-//     KNIGHT_STAGING_PATROLS=40 build/game_tests --gtest_filter='PatrolStaging.*'
+//     KNIGHT_STAGING_PATROLS=40 KNIGHT_STAGING_SEED=1 build/game_tests --gtest_filter='PatrolStaging.*'
 namespace patrol_staging_test {
 namespace {
 
 constexpr float kFrameTime = 1 / 15.f;  // seconds, as are the next three
 constexpr float kLongestPatrol = 600;
-constexpr float kLifeInTheYard = 20;
+constexpr float kLifeAtAStand = 20;
 constexpr float kLifeOfAGiant = 7;  // it would force a duel
 constexpr float kPlainSight = 130;  // metres from the camera
 constexpr float kStomp = 12;        // metres
 constexpr float kHull = 7;          // metres between the middles of knight and vehicle
+constexpr float kBehind = 30;       // metres
+constexpr int kMostWarnings = 3;
+constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
 
 LayerMask Scenery() { return LayerMask::Of(LayerHelper::GetSceneryLayer()) | LayerHelper::StaticEnvLayerMask(); }
 
 bool IsInSight(Vec3 point) {
-    const Vec3 eye = Global::GetMainCamera()->Object().Position(),
-               pixel = Global::GetMainCamera()->WorldToScreen(point);
+    const Vec3 eye = Global::GetMainCamera()->Object().Position(), pixel = Global::GetMainCamera()->WorldToScreen(point);
     if (pixel.z < 0 || pixel.x < 0 || pixel.y < 0 || pixel.x > Screen::Size().x || pixel.y > Screen::Size().y)
         return false;
     return glm::distance(eye, point) < kPlainSight && !Physics::RaycastBetween(eye, point, Scenery());
 }
 
 bool IsUnderfoot(Vec3 point) { return glm::distance(point, Game::GetWalker()->GetPosition()) < kStomp; }
+
+bool KnightStands() { return Game::GetWalker()->GetMovement().GetSpeed() == EPlayerMovementSpeed::Pause; }
 
 class Eye {
 public:
@@ -57,7 +69,21 @@ public:
             LookAt(*unit, last && last.mapped().age <= unit->GetTimeAlive() ? &last.mapped() : nullptr);
         }
         for (const auto& [unit, last] : before)
-            if (last.isLeaving && !IsUnderfoot(last.place) && IsInSight(last.place)) Note("vanishes in sight", last);
+            if (!IsUnderfoot(last.place) && IsInSight(last.place)) Note("vanishes in sight", last);
+        CountWarnings();
+    }
+
+    // In place of the player, so that a stand comes to its end.
+    void FellTheOld() {
+        std::vector<AttackableObject*> old;
+        for (AttackableObject* unit : AttackableObjectManager::GetAllObjects())
+            if (unit->m_Spawner && KnightStands() &&
+                unit->GetTimeAlive() > (unit->As<AttackableLargeEnemy>() ? kLifeOfAGiant : kLifeAtAStand))
+                old.push_back(unit);
+        for (AttackableObject* unit : old) {
+            m_seen.erase(unit);
+            unit->DespawnNow();
+        }
     }
 
     std::map<std::string, std::string> findings;  // what, and where it was first seen
@@ -67,71 +93,151 @@ private:
         const Spawner* spawner;
         Vec3 place;
         float age;
-        bool isLeaving;
+        bool isVehicle;
     };
 
     void LookAt(const AttackableObject& unit, const Sighting* last) {
-        const Spawner& spawner = *unit.m_Spawner;
+        const auto* soldier = unit.As<AttackableSmallHumanoid>();
+        const Sighting now{unit.m_Spawner, unit.GetPosition() + Math::kUp * (unit.ApproxHeight / 2),
+                           unit.GetTimeAlive(), !soldier};
+        const Player& knight = *Game::GetWalker();
+        if (!soldier && last) LookAtTraffic(unit, now);
+        m_seen[&unit] = now;
         if (unit.As<AttackableOldDropPod>()) return;
-        const bool inYard = unit.UnitID.ends_with("Yard") || unit.UnitID.ends_with("Champion");
-        const Vec3 place = unit.GetPosition() + Math::kUp * (unit.ApproxHeight / 2);
-        const Sighting& now =
-            m_seen[&unit] = {&spawner, place, unit.GetTimeAlive(), !inYard || spawner.Object().Name() == "Circuit"};
         if (!last) {
-            if (spawner.Object().Name() != "Troops" && IsInSight(place)) Note("appears in sight", now);
-        } else if (const auto* soldier = unit.As<AttackableSmallHumanoid>()) {
-            if (inYard && soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding &&
-                now.age > kLifeInTheYard / 2 && !IsInSight(place))
-                Note("holds out of sight", now);
-            if (Physics::RaycastBetween(last->place, place, LayerHelper::StaticEnvLayerMask()))
-                Note("walks through a wall", now);
-        } else {
-            if (glm::distance(place, Game::GetWalker()->GetCentre()) < kHull) Note("runs into the knight", now);
-            const Vec3 low = Math::kUp * (0.5f - unit.ApproxHeight / 2), aside = unit.Object().Right() * 2.f;
-            for (float side : {-1.f, 0.f, 1.f})
-                if (const auto hit = Physics::RaycastBetween(last->place + low + aside * side,
-                                                             place + low + aside * side, Scenery()))
-                    Note("drives through " + hit->collider->Object().Parent()->Name(), now);
+            if (now.spawner->Object().Name() != "Troops" && IsInSight(now.place)) Note("appears in sight", now);
+            return;
         }
+        if (unit.UnitID.ends_with("Foes") && now.age > kLifeAtAStand / 2 &&
+            glm::dot(knight.GetPosition() - now.place, knight.Object().Forward()) > kBehind)
+            Note("is left behind", now);
+        if (!soldier) return LookAtDriving(unit, now, *last);
+        if (KnightStands() && soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding &&
+            now.age > kLifeAtAStand / 2 && !IsInSight(now.place))
+            Note("holds out of sight", now);
+        if (Physics::RaycastBetween(last->place, now.place, LayerHelper::StaticEnvLayerMask()))
+            Note("walks through a wall", now);
+    }
+
+    void LookAtDriving(const AttackableObject& unit, const Sighting& now, const Sighting& last) {
+        if (glm::distance(now.place, Game::GetWalker()->GetCentre()) < kHull) Note("runs into the knight", now);
+        const Vec3 low = Math::kUp * (0.5f - unit.ApproxHeight / 2), aside = unit.Object().Right() * 2.f;
+        for (float side : {-1.f, 0.f, 1.f})
+            if (const auto hit =
+                    Physics::RaycastBetween(last.place + low + aside * side, now.place + low + aside * side, Scenery()))
+                Note("drives through " + hit->collider->Object().Parent()->Name(), now);
+    }
+
+    void LookAtTraffic(const AttackableObject& unit, const Sighting& now) {
+        for (const auto& [other, there] : m_seen)
+            if (there.isVehicle && glm::distance(now.place, there.place) < unit.ApproxRadius + other->ApproxRadius)
+                Note("runs into " + there.spawner->Object().Name(), now);
+    }
+
+    void CountWarnings() {
+        const auto running = std::ranges::count_if(HUDThreatIndicator::ActiveInstances(), [](const auto& ring) {
+            return ring && ring->IsRunningOrHolding() && ring->GetTimerValue() > 0;
+        });
+        if (running <= kMostWarnings) return;
+        std::set<std::string> kinds;
+        for (const auto& [unit, sighting] : m_seen) kinds.insert(unit->ScoreDefID);
+        findings.try_emplace(
+            fmt::format("{} runs {} warnings at once", Game::GetWalker()->GetSpline()->Object().Name(), running),
+            fmt::format("point {}, with {}", Game::GetWalker()->GetFurthestSplinePointPassed(), fmt::join(kinds, " ")));
     }
 
     void Note(const std::string& what, const Sighting& sighting) {
         const std::string who = sighting.spawner->Object().Path();
-        const SceneObject* stage = &sighting.spawner->Object();
-        while (stage->Name() != "Stage") stage = stage->Parent();
+        const SceneObject& site = sighting.spawner->Object().GetAbove<KeyEventListener>()->Object();
         findings.try_emplace(fmt::format("{} {}", who.substr(who.find("Section/") + 8), what),
-                             FormatValue(glm::round(sighting.place - stage->Position())));
+                             FormatValue(glm::round(site.PointToLocal(sighting.place))) + " of its site");
     }
 
     std::map<const AttackableObject*, Sighting> m_seen;
 };
 
-void FellTheOld() {
-    std::vector<AttackableObject*> old;
-    for (AttackableObject* unit : AttackableObjectManager::GetAllObjects())
-        if (unit->m_Spawner &&
-            unit->GetTimeAlive() > (unit->As<AttackableLargeEnemy>() ? kLifeOfAGiant : kLifeInTheYard))
-            old.push_back(unit);
-    for (AttackableObject* unit : old) unit->DespawnNow();
-}
-
 TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
-    const char* setting = std::getenv("KNIGHT_STAGING_PATROLS");
+    const char *count = std::getenv("KNIGHT_STAGING_PATROLS"), *first = std::getenv("KNIGHT_STAGING_SEED");
+    const int firstSeed = first ? std::atoi(first) : 1;
     MissionWorld mission;
     std::map<std::string, std::string> findings;
-    for (int seed = 1; seed <= (setting ? std::atoi(setting) : 3); ++seed) {
-        mission.Do(fmt::format("patrol {} RS HB02", seed));
+    for (int seed = firstSeed; seed < firstSeed + (count ? std::atoi(count) : 3); ++seed) {
+        mission.Do(fmt::format("patrol {} RS HB02", seed * kSeedStride));
         Eye eye;
         for (float played = 0; mission.Host().IsInActiveState(); played += kFrameTime) {
             ASSERT_LT(played, kLongestPatrol) << "patrol " << seed;
             mission.Knight().AddHP(mission.Knight().GetInitialHP());
             mission.GetEngine().Step(kFrameTime);
             eye.Look();
-            FellTheOld();
+            eye.FellTheOld();
         }
         findings.merge(eye.findings);
     }
-    for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where << " of its stage";
+    for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
+}
+
+// Between two rays that fall on either side of the seam.
+void ExpectLevelGround(Vec3 join) {
+    const auto heightAt = [](Vec3 place) {
+        float lowest = std::numeric_limits<float>::max();
+        for (const RayHit& hit : Physics::RaycastAll({place + Math::kUp * 50.f, -Math::kUp}))
+            if (hit.collider->Object().Name() == "Ground") lowest = std::min(lowest, hit.point.y);
+        return lowest;
+    };
+    for (float x = -96; x <= 96; x += 8)
+        for (float z : {-0.1f, 0.1f})
+            EXPECT_NEAR(heightAt(join + Vec3(x, 0, z)), 0, 0.15f) << "a gap or a step at " << x << " " << z;
+}
+
+// For the knight's feet and shoulders, and for the camera.
+void ExpectClearWay(const GameSpline& path) {
+    constexpr float kStep = 4;  // metres
+    const auto placeAt = [&](float distance, Vec2 offset) {
+        const GameSplineSample sample = path.SampleAtDistance(distance);
+        return sample.vPos + Math::LookRotation({sample.vDir.x, 0, sample.vDir.z}) * Vec3(offset, 0);
+    };
+    for (float distance = 0; distance < path.GetTotalLength(); distance += kStep)
+        for (Vec2 offset : {Vec2(-4, 0.6f), Vec2(4, 0.6f), Vec2(-6, 9), Vec2(0, 12), Vec2(6, 9), Vec2(8, 15.5f)})
+            if (const auto hit =
+                    Physics::RaycastBetween(placeAt(distance, offset), placeAt(distance + kStep, offset), Scenery()))
+                ADD_FAILURE() << hit->collider->Object().Path() << " is in the way, " << distance << " m along "
+                              << path.Object().Name() << ", at " << FormatValue(offset);
+}
+
+TEST(PatrolJoins, EverySectionFitsEveryOtherThatMayFollowIt) {
+    MissionWorld mission;
+    TestGame::Tuning().Patrols.TwoMidSectionCountChanceChapter8Plus = 1;
+    const std::string last = GameData::GetInstance().GetLevels().back()->GetID();
+    const PatrolPools pools = Template::Find("mission/Patrol")->Get<PatrolManager>()->GetPools();
+    const size_t pairs = pools.middles.size() * (pools.starts.size() + pools.middles.size() - 1 + pools.ends.size());
+
+    std::set<std::tuple<PatrolPlan::Pool, int, PatrolPlan::Pool, int>> seen;
+    for (int seed = 1; seen.size() < pairs; ++seed) {
+        ASSERT_LT(seed, 2000);
+        const PatrolPlan plan =
+            PatrolPlan::Draw(seed, pools, {.drawsFaction = true, .referenceLevel = last, .twoMidSectionChance = 1});
+        const size_t before = seen.size();
+        for (auto next = plan.sections.begin() + 1; next != plan.sections.end(); ++next)
+            seen.emplace(next[-1].pool, next[-1].index, next->pool, next->index);
+        if (seen.size() == before) continue;
+
+        mission.Do(fmt::format("patrol {} RS {}", seed, last));
+        ASSERT_EQ(PatrolManager::GetInstance()->GetPlan(), plan);
+        const GameSpline* left = nullptr;
+        for (const GameSpline* path : PatrolManager::GetInstance()->GetGameSplines()) {
+            ExpectClearWay(*path);
+            if (left) {
+                SCOPED_TRACE(left->Object().Name() + " to " + path->Object().Name());
+                const GameSplineSample end = left->SampleAtDistance(left->GetTotalLength()),
+                                       start = path->SampleAtDistance(0);
+                EXPECT_LT(glm::distance(end.vPos, start.vPos), 0.1f);
+                EXPECT_GT(glm::dot(Math::Normalized(end.vDir * Vec3(1, 0, 1)), start.vDir), 0.99f);
+                EXPECT_NEAR(start.vPos.x, 0, 0.1f) << "the mood's land is laid out round a straight line of joins";
+                ExpectLevelGround(start.vPos);
+            }
+            left = path;
+        }
+    }
 }
 
 }  // namespace
