@@ -72,16 +72,17 @@ private:
         }
     }
 
-    // The places on the route from which the element counts its own; without `along`, only that of its parent.
+    // The places on the route from which the element counts its own; without `along` or `every`, that of its parent.
     static std::vector<ModelPlace> Stations(const ModelElement& element, const ModelPlace& around) {
-        if (!element.Has("along")) return {around};
+        if (!element.Has("along") && !element.Has("every")) return {around};
         const Route* route = element.NeededRoute();
         if (!route) return {};
 
         const float every = element.Get("every", 0.f);
         ModelDice dice(around.seed);
         std::vector<ModelPlace> stations;
-        for (const ModelElement::Row& stretch : element.Rows("along", 1, 2)) {
+        const std::vector<ModelElement::Row> wholeRoute{{{0, route->Length()}, std::nullopt}};
+        for (const ModelElement::Row& stretch : element.Has("along") ? element.Rows("along", 1, 2) : wholeRoute) {
             const float first = stretch.At(0), last = stretch.At(1, first);
             for (float distance = first; distance <= last && stations.size() < kMostCopies; distance += every) {
                 ModelPlace& station = stations.emplace_back(around);

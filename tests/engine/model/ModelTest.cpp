@@ -110,9 +110,11 @@ TEST_F(ModelTest, PanelsAndStripsShowOneSideAndCoverTheirArea) {
 
 TEST_F(ModelTest, WhatStandsAlongARouteKeepsToItsSideAndStaysUprightOnARamp) {
     world.AddFile("models/Street.model", R"(<model route="0 0; 40 0; 80 0 8">
-        <joint name="Lamp#" along="10 30; 60" every="20" at="5 0 0"><box/></joint></model>)");
+        <joint name="Lamp#" along="10 30; 60" every="20" at="5 0 0"><box/></joint>
+        <joint name="Track"><joint name="Sleeper#" every="25"/></joint></model>)");
     world.Load(R"(<template src="Street" name="Street"/>)");
 
+    EXPECT_EQ(world.Find("Street/Track").Children().size(), 4) << "they end where the route does";
     EXPECT_LT(glm::distance(world.Find("Street/Lamp2").Position(), Vec3(30, 0, -5)), 0.01f);
     EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Position(), Vec3(60, 4, -5)), 0.05f);
     EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Forward(), Vec3(1, 0, 0)), 0.001f);
