@@ -208,10 +208,10 @@ TEST(PatrolSoak, ItsWatchListsAUnitThatHaltsForGood) {
     mission.Start({.objects = R"(
         <object name="Stuck" position="0 0 90"><Spawner units="UlvekHauler">
           <point at="0 0 0" do="SetMovementSpeed 0"/><point at="0 0 50"/></Spawner></object>
-        <object name="Waiting" position="20 0 90"><Spawner units="UlvekBiker">
+        <object name="ToldToWait" position="20 0 90"><Spawner units="UlvekBiker">
           <point at="0 0 0" do="Pause 0"/><point at="0 0 50"/></Spawner></object>)"});
     mission.Spawn("Stuck");
-    mission.Spawn("Waiting");
+    mission.Spawn("ToldToWait");
     Watch watch;
     for (float played = 0; played < kTruce; played += 0.25f) mission.GetEngine().Step(0.25f), watch.Look();
     ASSERT_EQ(watch.findings.size(), 1);
