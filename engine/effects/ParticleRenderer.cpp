@@ -1,6 +1,8 @@
 #include "engine/effects/ParticleRenderer.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
@@ -62,7 +64,11 @@ void ParticleRenderer::AddMeshes(MeshData& data, const ParticleEmitter& emitter)
                                                 Math::AngleAxis(particle.angle, kTumbleAxis),
                                                 Vec3(emitter.SizeOf(particle) * scale)));
         const Color tint = emitter.ColorOf(particle);
-        for (Vertex& vertex : std::span(data.vertices).subspan(first))
-            vertex.color = Color32::From(vertex.color.ToColor() * tint);
+        std::optional<Color32> plain;  // a model's vertices come in long runs of one colour
+        Color32 tinted;
+        for (Vertex& vertex : std::span(data.vertices).subspan(first)) {
+            if (std::exchange(plain, vertex.color) != vertex.color) tinted = Color32::From(plain->ToColor() * tint);
+            vertex.color = tinted;
+        }
     }
 }

@@ -52,14 +52,15 @@ void MeshData::Append(const MeshData& other, const Mat4& matrix) {
     const glm::mat3 normals = glm::mat3(glm::cross(y, z), glm::cross(z, x), glm::cross(x, y)) * (mirrored ? -1.f : 1.f);
 
     const auto firstVertex = static_cast<uint32_t>(vertices.size());
-    for (Vertex vertex : other.vertices) {
+    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    for (Vertex& vertex : std::span(vertices).subspan(firstVertex)) {
         vertex.position = Math::TransformPoint(matrix, vertex.position);
         vertex.normal = normals * vertex.normal;
         if (const float length = glm::length(vertex.normal); length > 0) vertex.normal /= length;
-        vertices.push_back(vertex);
     }
     const size_t firstIndex = indices.size();
-    for (uint32_t index : other.indices) indices.push_back(firstVertex + index);
+    indices.insert(indices.end(), other.indices.begin(), other.indices.end());
+    for (uint32_t& index : std::span(indices).subspan(firstIndex)) index += firstVertex;
     if (!mirrored || other.topology != Topology::Triangles) return;
     for (size_t i = firstIndex; i + 2 < indices.size(); i += 3) std::swap(indices[i + 1], indices[i + 2]);
 }
