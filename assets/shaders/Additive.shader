@@ -1,6 +1,5 @@
 #include "Transparent"
 #pragma blend Additive
-#pragma mixes SMALL_FACES TEXTURED NO_FOG
 
 #pragma fragment
 void main() {

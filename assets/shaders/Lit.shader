@@ -4,11 +4,6 @@
 #include "World"
 #include "Wear"
 #pragma rigidUnless WIND
-#pragma mixes SMALL_FACES SHADOWS MORPH
-#pragma mixes SMALL_FACES SHADOWS DAMAGE
-#pragma mixes SMALL_FACES SHADOWS TEXTURED
-#pragma mixes SMALL_FACES SHADOWS GROUND_COVER
-#pragma mixes SMALL_FACES SHADOWS ROAD_COVER
 #pragma default _Shine 0.12
 #pragma default _Rim 0.12
 

@@ -3,5 +3,3 @@
 #ifdef SHADOW_CASTER  // asked about so that its shadow gets the holes too
 #endif
 #include "Lit"
-#pragma mixes SMALL_FACES SHADOWS MORPH
-#pragma mixes SMALL_FACES SHADOWS DAMAGE

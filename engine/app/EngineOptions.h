@@ -9,6 +9,7 @@ struct EngineOptions {
     enum class Display {
         None,       // nothing is drawn, but all that code can ask stays true
         Offscreen,  // drawn without a window, when a picture is asked for
+        Unseen,     // drawn in every frame as if there were a window, for measuring
         Window,
     };
     enum class Sound { None, Device };

@@ -51,7 +51,8 @@ Window::Window(const EngineOptions& options)
       m_fullScreen(options.fullScreen) {
     switch (options.display) {
     case EngineOptions::Display::None: break;
-    case EngineOptions::Display::Offscreen: m_awaitsOffscreenContext = true; break;
+    case EngineOptions::Display::Offscreen:
+    case EngineOptions::Display::Unseen: m_awaitsOffscreenContext = true; break;
     case EngineOptions::Display::Window: m_shown = Open(true); break;
     }
     if (m_shown) ReadSize();

@@ -15,9 +15,12 @@ struct LightProbe;
 
 // A DrawItem as it was when it was handed in: what the driver draws, and what a test may look at.
 struct DrawCall {
+    static const ShaderName kMainTexture, kLightmap;
+
     bool HasKeyword(ShaderName keyword) const { return values.HasKeyword(keyword) || material.HasKeyword(keyword); }
     const ShaderValues::Entry* FindEntry(ShaderName name, const ShaderValues& globals = {}) const;
     Vec4 GetVector(ShaderName name) const;
+    const Texture* TextureFor(ShaderName name, const ShaderValues& globals) const;  // none is drawn as white
     bool IsOpaque() const { return queue <= RenderQueue::kLastOpaque; }
 
     Ref<const Component> source;

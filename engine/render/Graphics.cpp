@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "engine/app/EngineOptions.h"
-#include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
@@ -78,7 +77,8 @@ struct Graphics::State {
         return driver.get();
     }
 
-    bool IsSlowDriver() { return Window::Instance().IsShown() && Driver() && driver->IsSoftware(); }
+    bool DrawsEveryFrame() const { return wantsEveryFrame || Window::Instance().IsShown(); }
+    bool IsSlowDriver() { return DrawsEveryFrame() && Driver() && driver->IsSoftware(); }
 
     const Material& Standard(std::shared_ptr<Material>& kept, std::string_view shader) {
         if (!kept || kept->GetShader() != Shader::Find(shader)) kept = Material::FromShader(shader);
@@ -86,6 +86,7 @@ struct Graphics::State {
     }
 
     void Enqueue(std::shared_ptr<const RenderPass> pass) {
+        Instance().passAdded.Emit(*pass);
         if (wantsDriver) queue.Add(std::move(pass));
     }
 
@@ -126,8 +127,8 @@ struct Graphics::State {
     }
 
     bool wantsDriver = false;
+    bool wantsEveryFrame = false;
     std::unique_ptr<GlDriver> driver;
-    std::vector<std::shared_ptr<Shader>> warmShaders;  // held, or each scene would compile its own again
     PassQueue queue;
     RecycledVector<std::shared_ptr<const RenderPass>> recording, lastFrame;
 
@@ -142,6 +143,7 @@ struct Graphics::State {
 
 Graphics::Graphics(const EngineOptions& options) : m_state(std::make_unique<State>()) {
     m_state->wantsDriver = options.display != EngineOptions::Display::None;
+    m_state->wantsEveryFrame = options.display == EngineOptions::Display::Unseen;
     if (m_state->wantsDriver) KeepFreedMemory();
 }
 
@@ -235,9 +237,9 @@ void Graphics::DrawFrame() {
     if (window.HasVerticalSync() != Quality::Current().verticalSync)
         window.SetVerticalSync(Quality::Current().verticalSync);
     state.queue.DropPaintedOver();
-    const bool seen = window.IsShown() && !window.IsMinimised();
-    if (seen || state.queue.Size() > kMostWaitingPasses) state.Flush();
-    if (!seen || !state.driver) return;
+    const bool drawn = state.DrawsEveryFrame() && !window.IsMinimised();
+    if (drawn || state.queue.Size() > kMostWaitingPasses) state.Flush();
+    if (!drawn || !window.IsShown() || !state.driver) return;
     state.driver->CopyToWindow(*state.screen, window.Width(), window.Height());
     window.Present();
 }
@@ -268,9 +270,8 @@ void Graphics::Render(Camera& camera) {
     }
 
     if (camera.IsAlive()) {
-        const int largestMap = state.IsSlowDriver() ? kSoftwareShadowMapSize : Texture::kLargestSide;
         SceneView view(camera, *pass);
-        view.Record(state.looseCalls, std::clamp(Quality::Current().shadowMapSize, 1, largestMap));
+        view.Record(state.looseCalls, ShadowMapSize());
         view.AddSky(state.Standard(state.skyMaterial, "engine/Sky"));
         pass->clearsDepth |= image != nullptr;
         if (image || !IsIdle(*pass)) state.EnqueueAndRecord(std::move(pass));
@@ -366,16 +367,15 @@ std::vector<DrawCall> Graphics::Drawn(const SceneObject& atOrBelow) {
     return drawn;
 }
 
-bool Graphics::WarmUpShaders(int atMost) {
-    State& state = *Instance().m_state;
-    GlDriver* driver = Window::Instance().IsShown() ? state.Driver() : state.driver.get();
-    if (!driver) return true;
-    if (state.warmShaders.empty())
-        for (const std::string& name : Assets::List<Shader>())
-            if (std::shared_ptr<Shader> shader = Shader::Find(name)) state.warmShaders.push_back(std::move(shader));
-    for (const auto& shader : state.warmShaders)
-        atMost -= driver->WarmUp(*shader, Quality::Current().shaderDetail, atMost);
-    return atMost > 0;
+bool Graphics::DrawsEveryFrame() { return Instance().m_state->DrawsEveryFrame(); }
+
+void Graphics::DrawNow(const RenderPass& pass) {
+    if (GlDriver* driver = Instance().m_state->Driver()) driver->Execute(pass);
+}
+
+int Graphics::ShadowMapSize() {
+    const int largest = Instance().m_state->IsSlowDriver() ? kSoftwareShadowMapSize : Texture::kLargestSide;
+    return std::clamp(Quality::Current().shadowMapSize, 1, largest);
 }
 
 std::string Graphics::DeviceName() {

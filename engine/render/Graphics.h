@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -12,6 +11,7 @@
 class RenderTexture;
 class SceneObject;
 struct EngineOptions;
+struct RenderPass;
 struct RenderTextureOptions;
 
 // Makes the picture. All drawing is first written down; with a window it is carried out at the end of the frame, off
@@ -47,15 +47,16 @@ public:
     static std::vector<DrawCall> Drawn();
     static std::vector<DrawCall> Drawn(const SceneObject& atOrBelow);
 
-    // Compiles so many variants more, once anything is really drawn, and reports their errors. True when none is left.
-    static constexpr int kShadersInAFrame = 4;
-    static bool WarmUpShaders(int atMost = std::numeric_limits<int>::max());
+    static bool DrawsEveryFrame();
+    static void DrawNow(const RenderPass& pass);  // ahead of what waits, with which it must share no target
+    static int ShadowMapSize();                   // the quality's, as far as the driver bears it
     static std::string DeviceName();
     static std::string DeviceVendor();
 
     // For what is no Renderer, such as a canvas: a listener adds its items.
     Signal<DrawList&> cameraDrawing;
-    Signal<DrawList&> overlayDrawing;  // in pixels, in order of sorting layer and order, with no depth test
+    Signal<DrawList&> overlayDrawing;     // in pixels, in order of sorting layer and order, with no depth test
+    Signal<const RenderPass&> passAdded;  // whether or not it will ever be carried out
 
     // The drawing of one frame: the cameras, the overlay, the OnDrawOverlay step, and the window.
     void DrawFrame();

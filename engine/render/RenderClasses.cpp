@@ -11,6 +11,7 @@
 #include "engine/render/Shader.h"
 #include "engine/render/Shapes.h"
 #include "engine/render/Texture.h"
+#include "engine/render/WarmUp.h"
 
 namespace {
 
@@ -43,4 +44,5 @@ void RegisterRenderClasses() {
     Assets::AddLoader<ShaderInclude>(".glsl", [](const AssetFile&) { return std::make_shared<ShaderInclude>(); });
     Assets::AddLoader<Texture>(".png", ReadPicture);
     Assets::AddLoader<Texture>(".jpg", ReadPicture);
+    Assets::AddLoader<WarmUp>(".warmup", WarmUp::Read);
 }

@@ -52,6 +52,7 @@ struct RenderState {
 // The stencil is 0 when a camera or the overlay begins.
 struct Stencil {
     enum class Change : uint8_t { Keep, Replace, Increment, Decrement };
+    friend ENUM_NAMES(Change, Keep, Replace, Increment, Decrement);
 
     Compare test = Compare::Always;
     uint8_t reference = 0;

@@ -88,9 +88,10 @@ private:
         } else if (word == "#define") {
             AddOnce(m_notKeywords, TakeWord(rest));
         } else if (word == "uniform") {
-            TakeWord(rest);
+            const bool isSampler = TakeWord(rest) == "sampler2D";
             for (std::string_view name : IdentifiersIn(rest)) {
                 AddOnce(m_shader.uniforms, name);
+                if (isSampler) AddOnce(m_shader.samplers, name);
                 if (name.ends_with("_ST") && !m_shader.defaults.FindEntry(name))
                     m_shader.defaults.SetVector(name, {1, 1, 0, 0});
             }
@@ -137,12 +138,6 @@ private:
         if (word == "rigidUnless") {
             m_shader.rigidUnless.emplace();
             for (std::string_view name : IdentifiersIn(rest)) AddOnce(*m_shader.rigidUnless, name);
-            return true;
-        }
-        if (word == "mixes") {
-            if (m_open.size() > 1) return true;  // whoever includes a shader is used in ways of its own
-            m_shader.mixes.emplace_back();
-            for (std::string_view name : IdentifiersIn(rest)) AddOnce(m_shader.mixes.back(), name);
             return true;
         }
         if (word != "queue") return m_state.Parse(word, rest);

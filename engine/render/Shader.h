@@ -13,6 +13,13 @@
 
 struct AssetFile;
 
+// The keywords that the engine switches for each draw.
+struct EngineKeywords {
+    static inline const ShaderName kShadows = "SHADOWS", kCaster = "SHADOW_CASTER", kLamps = "LAMPS",
+                                   kSeveralLamps = "SEVERAL_LAMPS", kSmallFaces = "SMALL_FACES", kLightmap = "LIGHTMAP",
+                                   kMorph = "MORPH", kTextured = "TEXTURED";
+};
+
 // A ".shader" file: GLSL with pragmas for passes, state and defaults. See docs/drawing.md.
 class Shader final : public Asset {
 public:
@@ -37,10 +44,10 @@ public:
     int queue = RenderQueue::kOpaque;
     ShaderValues defaults;
     std::vector<ShaderName> uniforms;
+    std::vector<ShaderName> samplers;  // those of them that take a texture
     std::vector<ShaderName> keywords;  // whatever its #if lines ask about
     std::vector<std::string> files;    // its own, then those that it includes
     // Its vertices stay where the mesh has them unless one of these keywords is on. None: they may go anywhere.
     std::optional<std::vector<ShaderName>> rigidUnless;
-    std::vector<std::vector<ShaderName>> mixes;  // keywords that meet in play, so that they are warmed up together
     mutable GpuCopy gpu;
 };

@@ -19,6 +19,7 @@ enum class PixelFormat {
     Rgb565,    // these two are for render textures only
     RgbaHalf,  // keeps what is brighter than 1
 };
+ENUM_NAMES(PixelFormat, Rgba, Gray, Rgb565, RgbaHalf)
 enum class TextureFilter { Point, Bilinear };
 ENUM_NAMES(TextureFilter, Point, Bilinear)
 enum class TextureWrap { Clamp, Repeat, Mirror };

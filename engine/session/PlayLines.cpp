@@ -13,6 +13,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/WarmUp.h"
 #include "engine/scene/Scenes.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
@@ -115,6 +116,7 @@ void AddStageLines() {
         });
     SessionTable::AddAction("restart", [](Session& session, const SessionArguments&) { session.Restart(); });
     SessionTable::AddAction("shot FILE", SaveShot);
+    SessionTable::AddAction("report cold draws", [](Session&, const SessionArguments&) { WarmUp::ReportColdDraws(); });
 }
 
 void AddObjectChecks() {

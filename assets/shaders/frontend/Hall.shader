@@ -2,7 +2,6 @@
 // shine on vertices only: a pixel costs no more than an unlit one. A large face needs vertices in between.
 #include "Lighting"
 #pragma rigidUnless
-#pragma mixes SHADOWS WET
 
 uniform vec3 _LowAir;   // the light that is everywhere, at the floor
 uniform vec3 _HighAir;  // and under the roof

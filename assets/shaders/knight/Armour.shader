@@ -5,7 +5,6 @@
 #include "World"
 #include "Wear"
 #pragma rigidUnless
-#pragma mixes SMALL_FACES TEXTURED DAMAGE
 #pragma default _Shine 0.35
 #pragma default _Rim 0.3
 #pragma default _Fill 0.5

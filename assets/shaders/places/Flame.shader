@@ -1,7 +1,6 @@
 // Tongues of fire in a model. Their uv runs from root to tip: uv="0 0 1 1" uvFrom="0 0 1".
 #include "Fog"
 #pragma rigidUnless FLICKER
-#pragma mixes SMALL_FACES FLICKER
 
 varying vec3 v_flame;
 

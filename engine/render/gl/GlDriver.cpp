@@ -17,10 +17,7 @@ namespace {
 
 const ShaderName kLocalToWorld = "u_localToWorld", kNormalToWorld = "u_normalToWorld", kWorldToClip = "u_worldToClip",
                  kClipToWorld = "u_clipToWorld", kWorldToView = "u_worldToView", kEye = "u_eye", kTint = "u_tint",
-                 kTime = "u_time", kViewport = "u_viewport", kLightmap = "u_lightmap", kMainTexture = "_MainTex";
-const ShaderName kShadowsKeyword = "SHADOWS", kLampsKeyword = "LAMPS", kLightmapKeyword = "LIGHTMAP",
-                 kMorphKeyword = "MORPH", kTexturedKeyword = "TEXTURED", kCasterKeyword = "SHADOW_CASTER",
-                 kSeveralLampsKeyword = "SEVERAL_LAMPS", kSmallFacesKeyword = "SMALL_FACES";
+                 kTime = "u_time", kViewport = "u_viewport";
 
 // The software driver works out vertices on our thread, and its others idle until they are told to begin with pixels.
 constexpr uint32_t kIndicesBetweenFlushes = 3 * 3000;
@@ -40,38 +37,25 @@ void KeepDriverLoaded() {
     if (dladdr(glGetString(GL_VENDOR), &library)) dlopen(library.dli_fname, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-const Texture* TextureFor(ShaderName name, const RenderPass& pass, const DrawCall& call) {
-    if (name == kMainTexture && call.mainTexture) return call.mainTexture.get();
-    if (name == kLightmap) return call.lightmap.get();
-    const ShaderValues::Entry* entry = call.FindEntry(name, pass.globals);
-    return entry ? entry->texture.get() : nullptr;
-}
-
 ShaderVariant VariantFor(const RenderPass& pass, const GlRun& run, const GlLighting& light, bool asShadow) {
     const DrawCall& call = *run.call;
     const auto isOn = [&](ShaderName keyword) {
-        if (keyword == kCasterKeyword) return asShadow;
-        if (keyword == kShadowsKeyword) return !asShadow && light.HasShadows();
-        if (keyword == kLampsKeyword) return !asShadow && light.HasLamps();
-        if (keyword == kSeveralLampsKeyword) return !asShadow && light.HasSeveralLamps();
-        if (keyword == kSmallFacesKeyword) return run.needs.smallFaces;
-        if (keyword == kLightmapKeyword) return !asShadow && call.lightmap;
-        if (keyword == kMorphKeyword) return call.morphTarget != nullptr;
-        if (keyword == kTexturedKeyword) return TextureFor(kMainTexture, pass, call) != nullptr;
+        if (keyword == EngineKeywords::kCaster) return asShadow;
+        if (keyword == EngineKeywords::kShadows) return !asShadow && light.HasShadows();
+        if (keyword == EngineKeywords::kLamps) return !asShadow && light.HasLamps();
+        if (keyword == EngineKeywords::kSeveralLamps) return !asShadow && light.HasSeveralLamps();
+        if (keyword == EngineKeywords::kSmallFaces) return run.needs.smallFaces;
+        if (keyword == EngineKeywords::kLightmap) return !asShadow && call.lightmap;
+        if (keyword == EngineKeywords::kMorph) return call.morphTarget != nullptr;
+        if (keyword == EngineKeywords::kTextured)
+            return call.TextureFor(DrawCall::kMainTexture, pass.globals) != nullptr;
         return call.HasKeyword(keyword) || pass.globals.HasKeyword(keyword);
     };
     const std::vector<ShaderName>& keywords = call.shader->keywords;
     ShaderVariant variant{.detail = pass.shaderDetail};
-    variant.depthOnly = asShadow && !std::ranges::count(keywords, kCasterKeyword);
+    variant.depthOnly = asShadow && !std::ranges::count(keywords, EngineKeywords::kCaster);
     for (size_t bit = 0; bit < keywords.size(); ++bit) variant.keywords |= uint64_t{isOn(keywords[bit])} << bit;
     return variant;
-}
-
-uint64_t BitsOf(const Shader& shader, const std::vector<ShaderName>& keywords) {
-    uint64_t bits = 0;
-    for (size_t bit = 0; bit < shader.keywords.size(); ++bit)
-        if (std::ranges::count(keywords, shader.keywords[bit])) bits |= uint64_t{1} << bit;
-    return bits;
 }
 
 // Whether it is known beforehand where the run's triangles will lie, and there are enough of them to be worth it.
@@ -212,9 +196,9 @@ void GlDriver::SendValues(GlProgram& program, const RenderPass& pass, const Draw
         if (uniform.type == GL_SAMPLER_2D_SHADOW) {
             if (m_shadowMap) m_shadowMap->BindAsTexture();
         } else if (uniform.unit >= 0) {
-            BindTexture(TextureFor(uniform.name, pass, call), pass);
+            BindTexture(call.TextureFor(uniform.name, pass.globals), pass);
         } else if (uniform.texelSizeOf) {
-            const Texture* texture = TextureFor(*uniform.texelSizeOf, pass, call);
+            const Texture* texture = call.TextureFor(*uniform.texelSizeOf, pass.globals);
             const Vec2 size = texture ? texture->Size() : Vec2(1);
             GlProgram::Send(uniform, Vec4(1.f / size, size));
         } else if (uniform.name == kClipToWorld) {
@@ -262,30 +246,4 @@ void GlDriver::CopyToWindow(RenderTexture& target, int width, int height) {
     GlState::AllowAllWrites();
     const GLenum filter = target.Size() == Vec2(width, height) ? GL_NEAREST : GL_LINEAR;
     glBlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, filter);
-}
-
-// Every pass plain, with each keyword alone, and in the mixtures that the shader names: all would take too long.
-int GlDriver::WarmUp(const Shader& shader, int detail, int atMost) {
-    int compiled = 0;
-    const auto compile = [&](const ShaderVariant& variant) {
-        const GlShader* known = GlResource::In<GlShader>(shader.gpu);
-        if (compiled == atMost || (known && known->Knows(variant))) return;
-        ProgramOf(shader, variant);
-        ++compiled;
-    };
-    for (int pass = 0; pass < std::ssize(shader.passes); ++pass) {
-        compile({pass, 0, detail});
-        for (size_t bit = 0; bit < shader.keywords.size(); ++bit) compile({pass, uint64_t{1} << bit, detail});
-    }
-    const uint64_t caster = BitsOf(shader, {kCasterKeyword});
-    const uint64_t notInShadows = BitsOf(shader, {kShadowsKeyword, kSmallFacesKeyword});
-    for (const std::vector<ShaderName>& mix : shader.mixes) {
-        const uint64_t all = BitsOf(shader, mix);
-        for (uint64_t some = all; some != 0; some = (some - 1) & all) {
-            compile({0, some, detail});
-            if (shader.queue <= RenderQueue::kLastOpaque)
-                compile({0, (some & ~notInShadows) | caster, detail, caster == 0});
-        }
-    }
-    return compiled;
 }

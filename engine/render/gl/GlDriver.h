@@ -28,7 +28,6 @@ public:
     void Execute(const RenderPass& pass);
     void ReadPixels(RenderTexture& target, std::span<uint8_t> rgba);
     void CopyToWindow(RenderTexture& target, int width, int height);
-    int WarmUp(const Shader& shader, int detail, int atMost);  // how many variants it has compiled
 
     const std::string& Name() const { return m_name; }
     const std::string& Vendor() const { return m_vendor; }

@@ -67,7 +67,6 @@ public:
     explicit GlShader(GlContextLife context) : GlResource(context), m_context(std::move(context)) {}
 
     GlProgram* Program(const Shader& shader, const ShaderVariant& variant);  // none for one that does not compile
-    bool Knows(const ShaderVariant& variant) const { return m_programs.contains(variant); }
 
 private:
     GlContextLife m_context;

@@ -52,6 +52,36 @@ void StorePixels(const Texture& texture) {
         glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
 }
 
+// Each pixel is the mean of the four that it covers.
+template <int kChannels>
+std::vector<uint8_t> Halved(std::span<const uint8_t> pixels, glm::ivec2 size, glm::ivec2 half) {
+    std::vector<uint8_t> halved(size_t(half.x) * half.y * kChannels);
+    const size_t toRight = size.x > 1 ? kChannels : 0, toAbove = size.y > 1 ? size_t(size.x) * kChannels : 0;
+    uint8_t* to = halved.data();
+    for (int y = 0; y < half.y; ++y) {
+        const uint8_t* from = &pixels[size_t(y) * 2 * size.x * kChannels];
+        for (int x = 0; x < half.x; ++x, from += 2 * kChannels)
+            for (int c = 0; c < kChannels; ++c)
+                *to++ = (from[c] + from[c + toRight] + from[c + toAbove] + from[c + toAbove + toRight] + 2) / 4;
+    }
+    return halved;
+}
+
+// The software driver would draw the levels, with code that it first has to compile: ten times as long as this.
+void StoreMipmaps(const Texture& texture) {
+    const GlFormat format = GlFormatOf(texture.Format());
+    const auto halve = texture.Format() == PixelFormat::Gray ? Halved<1> : Halved<4>;
+    std::vector<uint8_t> pixels;
+    glm::ivec2 size(texture.Width(), texture.Height());
+    for (int level = 1; size != glm::ivec2(1); ++level) {
+        const glm::ivec2 half = glm::max(size / 2, 1);
+        pixels = halve(level == 1 ? texture.Bytes() : pixels, size, half);
+        size = half;
+        glTexImage2D(GL_TEXTURE_2D, level, format.stored, size.x, size.y, 0, format.channels, format.type,
+                     pixels.data());
+    }
+}
+
 GLuint BindNewFramebuffer() {
     GLuint framebuffer = 0;
     glGenFramebuffers(1, &framebuffer);
@@ -189,6 +219,8 @@ GlTexture::~GlTexture() {
 void GlTexture::Bind(const Texture& texture, int skippedLevels) {
     glBindTexture(GL_TEXTURE_2D, m_texture);
     if (m_version != texture.Version()) {
+        // A driver that is not told of the levels to come copies the picture into a larger store when they do.
+        SetSampling(texture.sampling.mipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
         StorePixels(texture);
         m_version = texture.Version();
         m_hasMipmaps = false;
@@ -197,7 +229,7 @@ void GlTexture::Bind(const Texture& texture, int skippedLevels) {
     const Sampling& sampling = texture.sampling;
     if (sampling.mipmaps && !m_hasMipmaps) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
-        glGenerateMipmap(GL_TEXTURE_2D);
+        texture.IsRenderTexture() ? glGenerateMipmap(GL_TEXTURE_2D) : StoreMipmaps(texture);
         m_hasMipmaps = true;
     }
     const int lastLevel = std::bit_width(static_cast<unsigned>(std::max(texture.Width(), texture.Height()))) - 1;

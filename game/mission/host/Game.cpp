@@ -10,7 +10,6 @@
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
 #include "engine/render/DebugDraw.h"
-#include "engine/render/Graphics.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -59,6 +58,7 @@
 #include "game/presentation/input/GestureKit.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
+#include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/services/Analytics.h"
@@ -300,6 +300,7 @@ std::string_view Game::WhatInitWaitsFor() const {
 
 void Game::UpdateInit() {
     using namespace GameSource;
+    if (!WarmUps::ForMission()) return;  // the loading screen has seen to it, if there was one
     if (const std::string_view awaited = WhatInitWaitsFor(); !awaited.empty()) {
         const float before = std::exchange(m_timeInInit, m_timeInInit + Time::UnscaledDelta());
         if (before < kPatience && m_timeInInit >= kPatience)
@@ -307,7 +308,6 @@ void Game::UpdateInit() {
         return;
     }
     m_asyncGameplayLoad = nullptr;
-    if (!Graphics::WarmUpShaders(Graphics::kShadersInAFrame)) return;  // LateInit would do them all in one
     if (m_iInitDelay-- > 0) return;
 
     GameplayRoot* root = Scenes::Find<GameplayRoot>();
@@ -356,7 +356,6 @@ void Game::LateInit(GameplayRoot& root) {
 
     AttackableObjectManager::Init();
     ZRUIScreenManager::EnableCameras(true, true, true, true);
-    Graphics::WarmUpShaders();
     DecidePreMissionScreen();
     if (!m_triggerPreMissionScreen) {
         LootDrops::GetInstance().OnLevelStart(Challenge());

@@ -20,6 +20,8 @@ public:
     void OnFrame(float dt) override;
 
 private:
+    void PermitForTier();
+
     Ref<ColorGrading> m_colorGrading;
     Ref<Bloom> m_bloom;
     Ref<ZRMultiPostFX> m_postFX;

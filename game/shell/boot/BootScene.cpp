@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/platform/Preferences.h"
-#include "engine/render/Graphics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
@@ -22,6 +21,7 @@
 #include "game/online/ServerFileLocalCacheManager.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/presentation/rendering/PerformanceManager.h"
+#include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/PhotoModeAR.h"
 #include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
@@ -102,6 +102,7 @@ BootScene::EState BootScene::Advance(float dt) {
 
 BootScene::EState BootScene::PreSplash() {
     if (++m_iPreSplashFrames == boot_scene::kFrameOfQualityChoice) PerformanceManager::Init();
+    if (m_iPreSplashFrames >= boot_scene::kFrameOfQualityChoice) WarmUps::ForScreens();  // the splash's come first
     if (m_iPreSplashFrames < boot_scene::kFramesBeforeSplash) return m_eState;
     if (BuildInfo) {
         const ZRSettings& settings = ZRSettings::GetInstance();
@@ -112,7 +113,8 @@ BootScene::EState BootScene::PreSplash() {
 }
 
 BootScene::EState BootScene::ShowSplash(float dt) {
-    if (m_fSplashFade < 1) {
+    const bool warm = WarmUps::ForScreens();
+    if (m_fSplashFade < 1 || !warm) {
         m_fSplashFade = Math::MoveTowards(m_fSplashFade, 1.f, boot_scene::kSplashFadeRate * dt);
         if (SplashScreenGroup1) SplashScreenGroup1->SetAlpha(m_fSplashFade);
         return m_eState;
@@ -147,7 +149,7 @@ BootScene::EState BootScene::LoadUIScenes() {
     m_goingToPrePrologue = !GameData::GetInstance().IsPrologueDone();
     const int usage = m_goingToPrePrologue ? ZRUIScreenGroup::Usage_Game : ZRUIScreenGroup::Usage_FrontEnd;
     if (!ZRUIScreenManager::LoadScreenGroups(usage, true)) return m_eState;
-    if (!Graphics::WarmUpShaders(Graphics::kShadersInAFrame)) return m_eState;
+    if (!m_goingToPrePrologue && !WarmUps::ForFrontEnd()) return m_eState;
     return EState::WaitSplash;
 }
 

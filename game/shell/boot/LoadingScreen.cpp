@@ -19,6 +19,7 @@
 #include "game/mission/host/Game.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
+#include "game/presentation/rendering/WarmUps.h"
 #include "game/services/AchievementManager.h"
 #include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRAdvertising.h"
@@ -159,8 +160,9 @@ void LoadingScreen::FinishLoading() {
     if (m_AsyncOp->HasFailed()) return GiveUpLoading();
     AchievementManager* achievements = AchievementManager::GetInstance();
     if (!GameData::GetInstance().SaveGameIfRequired() && achievements) achievements->SynchroniseOnlineIfRequired();
-    if (m_AsyncOp->Progress() >= SceneLoad::kBuiltProgress && Time::UnscaledNow() >= m_holdUntil)
-        m_AsyncOp->HoldActivation(false);
+    if (m_AsyncOp->Progress() < SceneLoad::kBuiltProgress) return;
+    const bool warm = m_bLoadingGameLevel ? WarmUps::ForMission() : WarmUps::ForFrontEnd();
+    if (warm && Time::UnscaledNow() >= m_holdUntil) m_AsyncOp->HoldActivation(false);
 }
 
 void LoadingScreen::GiveUpLoading() {

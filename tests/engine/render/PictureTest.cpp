@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/Assets.h"
 #include "engine/platform/Window.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/Camera.h"
@@ -11,6 +12,8 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/render/Shader.h"
+#include "engine/render/gl/GlProgram.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -53,7 +56,18 @@ TEST_F(Picture, EveryShaderCompilesAndNothingIsDrawnBeforeItIsAskedFor) {
     world.Play(20);
     EXPECT_FALSE(Window::Instance().HasGraphics());
     EXPECT_THAT(At(4.5f, 0), LooksLike(0x000040));
-    Graphics::WarmUpShaders();
+
+    const auto context = std::make_shared<int>();
+    for (const std::string& name : Assets::List<Shader>()) {
+        const std::shared_ptr<Shader> shader = Shader::Find(name);
+        GlShader compiled(context);
+        for (int pass = 0; pass < std::ssize(shader->passes); ++pass) {
+            const int detail = Quality::Current().shaderDetail;
+            EXPECT_TRUE(compiled.Program(*shader, {pass, 0, detail})) << name;
+            for (size_t bit = 0; bit < shader->keywords.size(); ++bit)
+                EXPECT_TRUE(compiled.Program(*shader, {pass, uint64_t{1} << bit, detail})) << name;
+        }
+    }
 }
 
 TEST_F(Picture, AShaderErrorNamesItsFileAndLineOnce) {
