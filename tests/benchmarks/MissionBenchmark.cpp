@@ -52,9 +52,8 @@ BENCHMARK(RuntimeShareWith60Units)->Unit(benchmark::kMillisecond);
 // The skilled automatic player's run. The busiest second is the largest fight; a stall shows in the longest frame.
 void Play(benchmark::State& state, const char* start, bool drawn, int mostSeconds) {
     using Display = EngineOptions::Display;
-    MissionWorld mission(drawn ? EngineOptions{.display = Display::Offscreen} : EngineOptions());
-    if (drawn) mission.Step(), Graphics::ScreenTarget().ReadPixels();  // or there is no driver whose shaders to warm up
-    std::vector<double> frames;                                        // milliseconds of all cores together
+    MissionWorld mission(drawn ? EngineOptions{.display = Display::Unseen} : EngineOptions());
+    std::vector<double> frames;  // milliseconds of all cores together
     for (auto _ : state) {
         mission.Do(std::string("rate 30 \n set fitting gear \n") + start + "\n autoplay skilled");
         if (drawn) Graphics::ScreenTarget().ReadPixels();

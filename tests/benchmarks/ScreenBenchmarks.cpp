@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "engine/app/Engine.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
@@ -44,35 +45,36 @@ void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
 }
 BENCHMARK(FrameOfTheFullestScreenAtRest)->Unit(benchmark::kMicrosecond);
 
-// From the first frame to Home, into a mission and back, drawn. Times are the main thread's, so that a busy machine
-// changes them little.
+// From the first frame to Home, into a mission and back, drawn, with the time going by as it would for a player: every
+// frame lasts as long as it took, and no less than the game's 30 a second allow. With MESA_SHADER_CACHE_DIR set to an
+// empty folder it is the first start on a machine.
 void ChangesOfScene(benchmark::State& state) {
-    TestWorld world({.display = EngineOptions::Display::Offscreen});
-    const auto threadMilliseconds = [] {
+    constexpr double kShortestFrame = 1 / 30., kLongestWay = 60;  // seconds
+    TestWorld world({.display = EngineOptions::Display::Unseen});
+    const auto now = [](clockid_t clock) {
         timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+        clock_gettime(clock, &time);
+        return time.tv_sec + time.tv_nsec / 1e9;
     };
     const auto travel = [&](const std::string& name, std::string_view begin, const std::string& arrival) {
         if (const std::string failure = Session().Run(begin); !failure.empty()) state.SkipWithError(failure.c_str());
-        constexpr int kMostFrames = 1200;
-        int frames = 0;
-        double longest = 0, longestOwn = 0;
-        for (; frames < kMostFrames && !Session().Run("expect " + arrival).empty(); ++frames) {
-            const double before = threadMilliseconds();
-            world.Step();
-            longestOwn = std::max(longestOwn, threadMilliseconds() - before);
+        double seconds = 0, longest = 0, longestOfThread = 0, last = kShortestFrame;
+        while (seconds < kLongestWay && !Session().Run("expect " + arrival).empty()) {
+            const double before = now(CLOCK_MONOTONIC), threadBefore = now(CLOCK_THREAD_CPUTIME_ID);
+            Engine::Instance().Step(static_cast<float>(last));
             benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
-            longest = std::max(longest, threadMilliseconds() - before);
+            last = std::max(now(CLOCK_MONOTONIC) - before, kShortestFrame);
+            seconds += last;
+            longest = std::max(longest, last);
+            longestOfThread = std::max(longestOfThread, now(CLOCK_THREAD_CPUTIME_ID) - threadBefore);
         }
-        state.counters[name + "_s"] = frames / 60.0;
-        state.counters[name + "_own_ms"] = longestOwn;  // without the driver, which compiles what it first draws
-        state.counters[name + "_longest_ms"] = longest;
+        state.counters[name + "_s"] = seconds;
+        state.counters[name + "_longest_ms"] = longest * 1e3;
+        state.counters[name + "_thread_ms"] = longestOfThread * 1e3;  // which a busy machine changes less
     };
     for (auto _ : state) {
-        // A window is open before the first frame, and on the software driver it has this quality.
+        // A window has its context before the first frame, and on the software driver it has this quality.
         if (!Session().Run("quality Medium").empty()) return state.SkipWithError("no such quality");
-        world.Step();
         Graphics::ScreenTarget().ReadPixels();
         Scenes::Load("Preloader");
         travel("boot", "set player past", "screen Home");

@@ -102,7 +102,7 @@ BootScene::EState BootScene::Advance(float dt) {
 
 BootScene::EState BootScene::PreSplash() {
     if (++m_iPreSplashFrames == boot_scene::kFrameOfQualityChoice) PerformanceManager::Init();
-    if (m_iPreSplashFrames >= boot_scene::kFrameOfQualityChoice) WarmUps::ForScreens();  // the splash's come first
+    WarmUps::ForScreens();
     if (m_iPreSplashFrames < boot_scene::kFramesBeforeSplash) return m_eState;
     if (BuildInfo) {
         const ZRSettings& settings = ZRSettings::GetInstance();

@@ -8,6 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/DeviceBridges.h"
+#include "game/presentation/rendering/WarmUps.h"
 
 void PreloaderLanguage::Describe(Fields<PreloaderLanguage>& f) {
     FIELD(m_lang);
@@ -58,4 +59,7 @@ void Preloader::OnCreated() {
     ZRAndroid::RequestPermission({"android.permission.RECORD_AUDIO"}, 0);
 }
 
-void Preloader::OnFirstFrame() { Scenes::Load("BootScene"); }
+void Preloader::OnFirstFrame() {
+    WarmUps::ForScreens();  // begun here, so that the splash has its draws by the time that it shows
+    Scenes::Load("BootScene");
+}
