@@ -85,7 +85,7 @@ private:
     void NoteNames(std::string_view word, std::string_view rest) {
         if (word == "#if" || word == "#ifdef" || word == "#ifndef" || word == "#elif") {
             for (std::string_view name : IdentifiersIn(rest)) AddOnce(m_shader.keywords, name);
-        } else if (word == "#define") {
+        } else if (word == "#define" || word == "#undef") {
             AddOnce(m_notKeywords, TakeWord(rest));
         } else if (word == "uniform") {
             const bool isSampler = TakeWord(rest) == "sampler2D";

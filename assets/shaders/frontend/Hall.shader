@@ -1,5 +1,8 @@
 // The hangar's walls, floor and fittings. Its lamps never move, so they are known here by their places in the model, and
 // shine on vertices only: a pixel costs no more than an unlit one. A large face needs vertices in between.
+#undef LAMPS
+#undef SEVERAL_LAMPS
+#undef SMALL_FACES
 #include "Lighting"
 #pragma rigidUnless
 
