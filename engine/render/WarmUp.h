@@ -9,7 +9,7 @@
 
 struct AssetFile;
 
-// A ".warmup" file: the kinds of draw that a part of the game is made of. A driver needs up to a tenth of a second for
+// A ".warmup" file: the kinds of draw that a part of the game is made of. A driver needs about a tenth of a second for
 // each when it first meets it, so a sample of each is drawn beforehand, while the player waits anyway.
 class WarmUp final : public Asset {
 public:
