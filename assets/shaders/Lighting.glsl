@@ -71,7 +71,8 @@ void PrepareLight(vec3 position, vec3 n) {
 // More of the ambient light on what faces the eye and not the sun, so that a fighter seen against the light is no blot.
 vec3 FillLight(vec3 position, vec3 n) {
     float facing = max(dot(n, normalize(u_eye - position)), 0.0);
-    return u_ambient[0] * (facing * clamp(1.0 - 1.5 * dot(n, u_toSun), 0.0, 1.0));
+    const float kAtNight = 0.45;  // the least light that it is reckoned from
+    return max(u_ambient[0], kAtNight) * (facing * clamp(1.0 - 1.5 * dot(n, u_toSun), 0.0, 1.0));
 }
 #endif
 
