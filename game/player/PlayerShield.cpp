@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/combat/AttackInfo.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -26,6 +27,7 @@ void PlayerShield::Describe(Fields<PlayerShield>& f) {
     f.Base<AttackableObject>();
     FIELD(m_ImpactEffect);
     FIELD(m_shieldMissTutorialTemplate);
+    FIELD(m_reminderRest);
 }
 
 void PlayerShield::OnCreated() {
@@ -92,15 +94,28 @@ void PlayerShield::ShowImpact(const AttackInfo& atk) const {
     flash.SetPlace(atk.HitPos, Math::LookRotation(atk.HitNormal) * Math::AngleAxis(90, Math::kRight));
 }
 
-void PlayerShield::OnFailedToBlockAttack() {
+bool PlayerShield::IsBeingLearnt() const {
     GameData& data = GameData::GetInstance();
-    if (!m_showShieldTutorialWhenTooManyMisses || data.IsMultiplayerActive()) return;
-    const auto& tuning = CoreValues::Get().Tutorials;
+    if (!m_showShieldTutorialWhenTooManyMisses || data.IsMultiplayerActive()) return false;
     data.GetStatTracker().Increment(kBlocksStat, 0);  // so that it is there
-    if (data.GetStatTracker().GetValue(kBlocksStat) > tuning.DynamicShieldMaxShieldBlocks) return;
-    if (++m_shieldBlocksMissed < tuning.DynamicShieldConcecutiveBlockFailCount) return;
+    return data.GetStatTracker().GetValue(kBlocksStat) <= CoreValues::Get().Tutorials.DynamicShieldMaxShieldBlocks;
+}
+
+// Under heavy fire a reminder would come every few seconds, to somebody who has just read it.
+bool PlayerShield::ClaimReminder(float& restsUntil) const {
+    if (Time::Now() < restsUntil) return false;
+    restsUntil = Time::Now() + m_reminderRest;
+    return true;
+}
+
+bool PlayerShield::ClaimChargesHint() { return IsBeingLearnt() && ClaimReminder(m_chargesHintRestsUntil); }
+
+void PlayerShield::OnFailedToBlockAttack() {
+    if (!IsBeingLearnt()) return;
+    if (++m_shieldBlocksMissed < CoreValues::Get().Tutorials.DynamicShieldConcecutiveBlockFailCount) return;
 
     m_shieldBlocksMissed = 0;
+    if (!ClaimReminder(m_tutorialRestsUntil)) return;
     if (m_shieldMissTutorialInst) {
         m_shieldMissTutorialInst->OnAbort();
         if (m_shieldMissTutorialInst) m_shieldMissTutorialInst->Object().DestroyNow();

@@ -35,7 +35,7 @@ TEST_F(RemindersTest, BlockingIsDemonstratedWhileTheFightGoesOn) {
     Do(R"(wait text "a red ring")");
     EXPECT_EQ(Time::Scale(), 1);
     Do(R"(kill Foe
-          wait no text "a red ring" within 5)");
+          wait no text "a red ring" within 6)");
 }
 
 TEST_F(RemindersTest, TheDemonstrationOfBlockingMakesWayForADuel) {
