@@ -92,8 +92,15 @@ void LoadSortingYard(TestWorld&) {
         "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
         "autoplay careless");
 }
-void LoadPatrolYard(TestWorld&) { PlayLines("set fitting gear \n patrol 22 HB HB02 \n wait 48 \n autoplay careless"); }
-BENCHMARK_CAPTURE(DrawEveryFrame, patrol, LoadPatrolYard)->Apply(SameFramesOnAllThreads);
+// The last round of a stand, which that line of the radio calls, in the two lands that have most in them.
+void LoadPatrol(const std::string& patrol, const std::string& call) {
+    PlayLines("set player past HB02 \n set fitting gear \n patrol " + patrol + " \n autoplay skilled \n wait text \"" +
+              call + "\" within 200 \n autoplay off \n wait 8 \n autoplay careless");
+}
+void LoadPatrolInWorks(TestWorld&) { LoadPatrol("47514 FD HB02", "their alarm"); }
+void LoadPatrolInCity(TestWorld&) { LoadPatrol("63352 HB HB02", "on your right"); }
+BENCHMARK_CAPTURE(DrawEveryFrame, patrol_works, LoadPatrolInWorks)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, patrol_city, LoadPatrolInCity)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue_rift, LoadPrologueRift)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFramesOnAllThreads);

@@ -1,8 +1,9 @@
 #include <fmt/format.h>
 
-#include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/math/Math.h"
+#include "engine/scene/SceneObject.h"
+#include "game/combat/AttackableObject.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/gamedata/rewards/FreeSupplyDropManager.h"
@@ -12,6 +13,7 @@
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/mission/scripting/Spawner.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "tests/game/gamedata/rewards/CareerWorkshop.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
@@ -25,13 +27,19 @@ enum class Habit {
 
 // The balance of the game's data: a player who pays nothing plays four missions each morning and evening, wins all that
 // the knight's gear lets it into, takes what is free, and spends gold on supply crates of middling price. No mission is
-// fought: its length and its kills are estimates.
+// fought: its length and its kills are about those of the automatic player.
 struct Career : RewardGame, testing::WithParamInterface<Habit> {
     static constexpr int kMissionsASitting = 4;
-    static constexpr float kMissionSeconds = 150;
-    static constexpr float kKillXP = 100;  // of a whole mission at level 1
-    static constexpr std::pair<const char*, int> kKills[] = {
-        {"loot/Infantry", 45}, {"loot/Vehicle", 8}, {"loot/Champion", 1}};
+    static constexpr float kMissionSeconds = 160, kPatrolSeconds = 255;
+    struct Kills {
+        const char* unit;
+        int inAMission, inAPatrol;
+    };
+    static constexpr Kills kKills[] = {{"UlvekGrunt", 150, 195},
+                                       {"UlvekRocketeer", 8, 18},
+                                       {"UlvekCaptain", 1, 2},
+                                       {"UlvekWarbuggy", 8, 16},
+                                       {"UlvekWalker", 1, 1}};
 
     void StartGame() {
         Hub();
@@ -99,11 +107,17 @@ struct Career : RewardGame, testing::WithParamInterface<Habit> {
         ScoreData::GetInstance().OnCheckpointReached("Main", 1);
 
         LootDrops::GetInstance().OnLevelStart(challenge);
-        for (const auto& [enemy, count] : kKills)
-            for (int i = 0; i < count; ++i)
-                Hub().GetInventory().AddItem(LootDrops::GetInstance().DoLootRoll(*Assets::Load<LootDef>(enemy), level));
-        Profile().Process(kMissionSeconds);
-        Pass(TimeSpan::FromSeconds(kMissionSeconds));
+        float killXP = 0;  // at level 1
+        for (const Kills& kills : kKills) {
+            const AttackableObject& unit = *Spawner::FindSpawnable(kills.unit)->Get<AttackableObject>();
+            for (int i = 0; i < (patrol ? kills.inAPatrol : kills.inAMission); ++i) {
+                Hub().GetInventory().AddItem(LootDrops::GetInstance().DoLootRoll(*unit.Loot, level));
+                killXP += static_cast<float>(Hub().GetScoreDefs().Get(unit.ScoreDefID)->m_xp);
+            }
+        }
+        const float seconds = patrol ? kPatrolSeconds : kMissionSeconds;
+        Profile().Process(seconds);
+        Pass(TimeSpan::FromSeconds(seconds));
 
         const int stars = patrol ? 1 : GameDataChallenge::kMaxStars;
         const int newStars = patrol ? 1 : stars - challenge.GetBestStars();
@@ -116,7 +130,7 @@ struct Career : RewardGame, testing::WithParamInterface<Habit> {
             challenge.GetBonusItem()->Award(ItemCrateType::Bonus);
             if (!patrol) challenge.IncBonusItemLootedCount();
         }
-        GainXP(kKillXP * GameDataLevelling::GetEnemyScalingData(level).fKillXPScale +
+        GainXP(killXP * GameDataLevelling::GetEnemyScalingData(level).fKillXPScale +
                static_cast<float>(Hub().GetScoreDefs().CalculateMissionStarXP(type, newStars, stars, level)));
 
         if (patrol)
