@@ -3,11 +3,16 @@
 
 #include <array>
 #include <cstdlib>
+#include <optional>
 
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/items/generation/ItemGenerator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
 
 // The automatic player on patrol. The table in docs/missions.md is printed by
@@ -16,10 +21,12 @@
 namespace patrol_balance_test {
 namespace {
 
+using enum ItemQuality;
+
 struct Standing {
     const char* progress;
     int enemyLevel;
-    bool fittingGear;  // or that of a new player
+    std::optional<ItemQuality> gear;  // of that level. None: what a new player has
     int firstSeed;
 };
 
@@ -52,22 +59,37 @@ struct Tally {
     float seconds = 0, health = 0, kills = 0, stood = 0;  // the last three in per cent
 };
 
+void Equip(ItemQuality quality, int level) {
+    GameData& data = GameData::GetInstance();
+    data.GetPlayerData().SetCurrentLevel(level);
+    for (ItemSlot slot : kWornSlots) {
+        const ItemSubType kind = slot == ItemSlot::Weapon_Carapace ? ItemSubType::RocketLauncher
+                                 : InventoryItem::SlotIsWeapon(slot)
+                                     ? data.GetInventory().GetEquippedItem(slot)->GetSubType()
+                                     : ItemSubType::None;
+        data.GetInventory().ReplaceItem(
+            slot, data.GetItemGenerator().GenerateItem(slot, quality, level, kind, nullptr, 0, true, 0));
+    }
+    data.GetPlayerData().RecalcStats();
+}
+
 Tally Play(const Standing& standing, std::string_view skill, int frameRate, int patrols) {
     constexpr std::array kMoods{"RS", "HB", "HH", "DM", "FD"};
     constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
     Tally tally;
     for (int seed = standing.firstSeed; seed < standing.firstSeed + patrols; ++seed) {
         MissionWorld mission;
-        mission.Do(fmt::format("set player past {0} \n {1} \n rate {2} \n patrol {3} {4} {0} {5} \n finish {6}",
-                               standing.progress, standing.fittingGear ? "set fitting gear" : "", frameRate,
-                               seed * kSeedStride, kMoods[seed % kMoods.size()], standing.enemyLevel, skill));
+        mission.Do(fmt::format("set player past {} \n rate {}", standing.progress, frameRate));
+        if (standing.gear) Equip(*standing.gear, standing.enemyLevel);
+        mission.Do(fmt::format("patrol {} {} {} {} \n finish {}", seed * kSeedStride, kMoods[seed % kMoods.size()],
+                               standing.progress, standing.enemyLevel, skill));
         tally.Add(mission);
     }
     return tally;
 }
 
 TEST(PatrolBalance, RankFollowsSkill) {
-    constexpr Standing kMidCampaign{"HB02", 10, true, 11};
+    constexpr Standing kMidCampaign{"HB02", 10, Superior, 11};
     const Tally careless = Play(kMidCampaign, "careless", 30, 3), skilled = Play(kMidCampaign, "skilled", 30, 3);
     EXPECT_EQ(skilled.won, skilled.played);
     ASSERT_GT(careless.won, 0);
@@ -84,13 +106,13 @@ TEST_P(PatrolTable, IsPrinted) {
         for (int frameRate : {30, 60}) {
             const Tally tally = Play(GetParam(), skill, frameRate, std::atoi(patrols));
             fmt::print("| {} | {} | {} | {} | {} |\n", GetParam().enemyLevel,
-                       GetParam().fittingGear ? "fitting" : "first", skill, frameRate, tally.Columns());
+                       GetParam().gear ? EnumName(*GetParam().gear) : "first", skill, frameRate, tally.Columns());
         }
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, PatrolTable,
-                         testing::Values(Standing{"RS03", 2, false, 1}, Standing{"HB02", 10, true, 11},
-                                         Standing{"HB02", 30, true, 21}, Standing{"HB02", 60, true, 31}),
+                         testing::Values(Standing{"RS03", 2, {}, 1}, Standing{"HB02", 10, Superior, 11},
+                                         Standing{"HB02", 25, Masterwork, 21}, Standing{"HB02", 60, Superior, 31}),
                          [](const auto& info) { return std::to_string(info.param.enemyLevel); });
 
 }  // namespace

@@ -250,6 +250,7 @@ TEST_P(Career, NothingStallsAndNothingExplodes) {
     EXPECT_LT(Profile().GetCurrentLevel(), GameDataLevelling::GetPlayerLevelCap());
     EXPECT_GT(freeDrops, kPeriods * kSittings);
     EXPECT_GT(boughtDrops, 0);
+    EXPECT_LT(tally.scrapped, 7 * missions) << "the hold fills faster than anybody would care to empty it";
     EXPECT_GT(tally.crates[2], tally.crates[3]);
     EXPECT_GT(tally.crates[3], 3 * tally.crates[4]);
 }
