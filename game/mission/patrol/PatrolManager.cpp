@@ -240,7 +240,7 @@ void PatrolManager::Process() {
     GameSpline* next = m_patrolSplines.front();
     m_patrolSplines.pop_front();
     if (!next) return;
-    // He keeps what he has walked beyond the join. Put back, he would leave the new section's box, which serves one
+    // He keeps what he has walked beyond the join. Put back, he could leave a listener's box, which serves one
     // visit.
     const Vec3 reached = knight->Object().Position();
     knight->SetGameSpline(next, true, 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -43,9 +44,9 @@ private:
     void ClosePopups();
     bool HaveSpeakersLeft() const;
 
-    std::vector<Ref<HUDMissionDialogPopup>> m_dialogPopup;                  // by slot
-    std::vector<Ref<HUDMissionDialogPopupAdjuster>> m_dialogPopupAdjuster;  // by slot
-    Vec2 m_singlePopupPosition;                                             // anchored
+    std::array<Ref<HUDMissionDialogPopup>, 2> m_dialogPopup;                  // by slot
+    std::array<Ref<HUDMissionDialogPopupAdjuster>, 2> m_dialogPopupAdjuster;  // by slot
+    Vec2 m_singlePopupPosition;                                               // anchored
 
     InterventionPopup m_interventionPopup;
     ZRUICustomLayoutScene m_script;  // a whole number of pages, with a speaker for every text
