@@ -1,5 +1,7 @@
 #include "game/hud/HUDThreatIndicator.h"
 
+#include <utility>
+
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/core/PerRun.h"
@@ -102,8 +104,9 @@ void HUDThreatIndicator::UpdateState(Vec3 worldPos, float normalisedTimer) {
 }
 
 void HUDThreatIndicator::OnThreatEnded() {
-    m_life.threatActive = false;
-    m_life.holdTimer = m_life.npcAttackID > 0 ? k_fHoldTime : 0;
+    // One that is over already may have hidden itself, and its hold would never run out.
+    const bool wasRunning = std::exchange(m_life.threatActive, false);
+    m_life.holdTimer = wasRunning && m_life.npcAttackID > 0 ? k_fHoldTime : 0;
     if (m_IsMelee && !m_life.blocked) Release();
 }
 

@@ -62,6 +62,15 @@ TEST_F(HUDThreatIndicatorTest, ATapNearItBlocksThatAttackOnceForOneCharge) {
     EXPECT_EQ(Shield().GetCooldown().GetNumCharges(), charges - 1);
 }
 
+TEST_F(HUDThreatIndicatorTest, OneThatAnEmptyShieldPutOutDoesNotWaitUnseenForTheNextCharge) {
+    while (!Shield().IsOnCooldown()) Shield().BlockNPCAttackID(1);
+    HUDThreatIndicator& ring = Threaten();
+    Play(1.5f);
+    ring.OnThreatEnded();
+    ASSERT_TRUE(PlayUntil([&] { return !Shield().IsOnCooldown(); }, 30));
+    EXPECT_EQ(Tap(), nullptr);
+}
+
 TEST_F(HUDThreatIndicatorTest, AFiredShotCanBeBlockedUntilItArrivesOrHalfASecondIsOver) {
     struct Case {
         float secondsAfterShot;
