@@ -6,14 +6,13 @@
 
 void UILockedLook::Describe(Fields<UILockedLook>& f) {
     f.Base<Component>();
-    FIELD(m_button);
-    FIELD(m_sign);
-    FIELD(m_padlock);
+    FIELD(m_button).Required();
+    FIELD(m_sign).Required();
+    FIELD(m_padlock).Required();
 }
 
 void UILockedLook::OnLateFrame(float) {
     constexpr float kFaded = 0.3f;  // alpha
-    if (!m_button || !m_sign || !m_padlock) return;
     const bool locked = !m_button->InteractableFlag();
     m_sign->SetAlpha(locked ? kFaded : 1);
     m_padlock->SetEnabled(locked);
