@@ -49,7 +49,8 @@ constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
 LayerMask Scenery() { return LayerMask::Of(LayerHelper::GetSceneryLayer()) | LayerHelper::StaticEnvLayerMask(); }
 
 bool IsInSight(Vec3 point) {
-    const Vec3 eye = Global::GetMainCamera()->Object().Position(), pixel = Global::GetMainCamera()->WorldToScreen(point);
+    const Vec3 eye = Global::GetMainCamera()->Object().Position(),
+               pixel = Global::GetMainCamera()->WorldToScreen(point);
     if (pixel.z < 0 || pixel.x < 0 || pixel.y < 0 || pixel.x > Screen::Size().x || pixel.y > Screen::Size().y)
         return false;
     return glm::distance(eye, point) < kPlainSight && !Physics::RaycastBetween(eye, point, Scenery());
@@ -162,6 +163,8 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     MissionWorld mission;
     std::map<std::string, std::string> findings;
     for (int seed = firstSeed; seed < firstSeed + (count ? std::atoi(count) : 3); ++seed) {
+        // A wide picture shows more than it should, a narrow one less.
+        mission.Do(seed % 2 ? "size 1680 720" : "size 1024 768");
         mission.Do(fmt::format("patrol {} RS HB02", seed * kSeedStride));
         Eye eye;
         for (float played = 0; mission.Host().IsInActiveState(); played += kFrameTime) {
