@@ -87,6 +87,11 @@ void LoadPrologueRift(TestWorld&) {
         "mission FD01 \n autoplay skilled \n wait units Rift within 150 \n autoplay off \n wait 12 \n autoplay "
         "careless");
 }
+void LoadProloguePlain(TestWorld&) {
+    PlayLines(
+        "mission FD01 \n autoplay skilled \n wait text \"no end to them\" within 240 \n autoplay off \n wait 8 \n "
+        "autoplay careless");
+}
 void LoadSortingYard(TestWorld&) {
     PlayLines(
         "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
@@ -103,6 +108,7 @@ BENCHMARK_CAPTURE(DrawEveryFrame, patrol_works, LoadPatrolInWorks)->Apply(SameFr
 BENCHMARK_CAPTURE(DrawEveryFrame, patrol_city, LoadPatrolInCity)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue_rift, LoadPrologueRift)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, prologue_plain, LoadProloguePlain)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);
