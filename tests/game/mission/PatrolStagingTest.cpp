@@ -1,6 +1,7 @@
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -88,6 +89,7 @@ public:
     }
 
     std::map<std::string, std::string> findings;  // what, and where it was first seen
+    float doorway = 0;  // metres from his spawner within which a soldier may come out of a painted door
 
 private:
     struct Sighting {
@@ -116,7 +118,8 @@ private:
         if (KnightStands() && soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding &&
             now.age > kLifeAtAStand / 2 && !IsInSight(now.place))
             Note("holds out of sight", now);
-        if (Physics::RaycastBetween(last->place, now.place, LayerHelper::StaticEnvLayerMask()))
+        if (glm::distance(now.place, now.spawner->Object().Position()) >= doorway &&
+            Physics::RaycastBetween(last->place, now.place, LayerHelper::StaticEnvLayerMask()))
             Note("walks through a wall", now);
     }
 
@@ -148,10 +151,13 @@ private:
     }
 
     void Note(const std::string& what, const Sighting& sighting) {
-        const std::string who = sighting.spawner->Object().Path();
-        const SceneObject& site = sighting.spawner->Object().GetAbove<KeyEventListener>()->Object();
-        findings.try_emplace(fmt::format("{} {}", who.substr(who.find("Section/") + 8), what),
-                             FormatValue(glm::round(site.PointToLocal(sighting.place))) + " of its site");
+        const SceneObject& spawner = sighting.spawner->Object();
+        const std::string who = spawner.Path();
+        const size_t section = who.find("Section/");
+        const auto* site = spawner.GetAbove<KeyEventListener>();
+        const Vec3 place = (site ? site->Object() : *spawner.Parent()).PointToLocal(sighting.place);
+        findings.try_emplace(fmt::format("{} {}", section == who.npos ? who : who.substr(section + 8), what),
+                             FormatValue(glm::round(place)) + " of its site");
     }
 
     std::map<const AttackableObject*, Sighting> m_seen;
@@ -177,6 +183,29 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
         findings.merge(eye.findings);
     }
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
+}
+
+// Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
+TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
+    // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray.
+    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",   "Rift/",
+                                    "Plain/",          "Wall/Giant",     "Wall/Rocketeers"};
+    for (const std::string level : {"FD01", "RS01"}) {
+        MissionWorld mission;
+        mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
+        Eye eye;
+        eye.doorway = 7;
+        for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
+            ASSERT_LT(frame, kLongestPatrol * 30) << level;
+            mission.Step();
+            eye.Look();
+        }
+        for (const auto& [what, where] : eye.findings) {
+            const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
+            if (says(" through ") || (says("appears") && std::ranges::none_of(kVeiled, says)))
+                ADD_FAILURE() << level << ": " << what << ", at " << where;
+        }
+    }
 }
 
 // Between two rays that fall on either side of the seam.
