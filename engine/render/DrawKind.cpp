@@ -240,13 +240,13 @@ std::vector<std::shared_ptr<RenderPass>> DrawKind::Sample(const Light& light) co
 
     MeshData square{.topology = lines ? MeshData::Topology::Lines : MeshData::Topology::Triangles};
     square.AddRect({0, 0, side, side}, Color32::From(Color::White()));
-    const Mesh mesh(std::move(square));
+    const Mesh mesh(square), morphTarget(square);  // two, as in play: the code depends on where each attribute lies
     const bool casts = light.shadow == Light::Shadow::Cast;
     RecycledVector<DrawCall>& calls = casts ? sample.lighting.shadows->unseenCasters : sample.calls;
     DrawList(calls, nullptr)
         .Add({.mesh = &mesh,
               .material = &material,
-              .morphTarget = morph ? &mesh : nullptr,
+              .morphTarget = morph ? &morphTarget : nullptr,
               .stencil = {.test = stencilTest, .onPass = stencilChange}});
     calls.back().pass = pass;
     calls.back().castsShadows = casts;
