@@ -19,7 +19,8 @@ void DrawList::Add(const DrawItem& item) {
     call.source = item.source;
     call.camera = m_camera;
     call.geometry = item.mesh->SharedGeometry();
-    if (item.morphTarget && item.morphTarget->Data().vertices.size() == data.vertices.size())
+    if (item.morphTarget && item.morphTarget->SharedGeometry() != call.geometry &&
+        item.morphTarget->Data().vertices.size() == data.vertices.size())
         call.morphTarget = item.morphTarget->SharedGeometry();
     call.range = range;
     call.matrix = item.matrix;

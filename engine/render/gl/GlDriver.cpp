@@ -144,9 +144,12 @@ uint32_t GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& wo
     const GlLighting light(pass.lighting, call, run.bounds);
     ShaderVariant variant = VariantFor(pass, run, light, asShadow);
 
-    const GlMesh& morphTarget = GlMesh::Of(call.morphTarget ? *call.morphTarget : *call.geometry, m_life);
     GlMesh& mesh = GlMesh::Of(*call.geometry, m_life);
-    mesh.Bind(morphTarget, run.indexBuffer);
+    if (call.morphTarget) {
+        mesh.BindWithMorph(GlMesh::Of(*call.morphTarget, m_life), run.indexBuffer);
+    } else {
+        mesh.Bind(run.indexBuffer);
+    }
     SubMesh range = run.range;
     if (IsSoftware() && CanBeSifted(pass, run)) {
         const Cull cull = call.state.Over(shader.passes.front().state).cull.value_or(Cull::Back);

@@ -111,6 +111,17 @@ void PointAttribute(GLuint place, int count, size_t offset, GLenum type = GL_FLO
     glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
 }
 
+// Into the buffer that is bound.
+void PointVertexAttributes() {
+    PointAttribute(0, 3, offsetof(Vertex, position));
+    PointAttribute(1, 3, offsetof(Vertex, normal));
+    PointAttribute(2, 4, offsetof(Vertex, color), GL_UNSIGNED_BYTE);
+    PointAttribute(3, 2, offsetof(Vertex, uv));
+    PointAttribute(4, 2, offsetof(Vertex, uv2));
+    PointAttribute(5, 1, offsetof(Vertex, glow));
+    PointAttribute(6, 4, offsetof(Vertex, extra));
+}
+
 }  // namespace
 
 const char* const GlMesh::kShaderInputs = R"(
@@ -137,18 +148,12 @@ GlMesh::GlMesh(GlContextLife context, const MeshData& data) : GlResource(std::mo
     m_indices = NewIndexBuffer(data.indices);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     glBufferData(GL_ARRAY_BUFFER, std::span(data.vertices).size_bytes(), data.vertices.data(), GL_STATIC_DRAW);
-    PointAttribute(0, 3, offsetof(Vertex, position));
-    PointAttribute(1, 3, offsetof(Vertex, normal));
-    PointAttribute(2, 4, offsetof(Vertex, color), GL_UNSIGNED_BYTE);
-    PointAttribute(3, 2, offsetof(Vertex, uv));
-    PointAttribute(4, 2, offsetof(Vertex, uv2));
-    PointAttribute(5, 1, offsetof(Vertex, glow));
-    PointAttribute(6, 4, offsetof(Vertex, extra));
+    PointVertexAttributes();
 }
 
 GlMesh::~GlMesh() {
     if (!IsLive()) return;
-    glDeleteVertexArrays(1, &m_vertexArray);
+    for (GLuint array : {m_vertexArray, m_morphArray}) glDeleteVertexArrays(1, &array);
     glDeleteBuffers(1, &m_vertices);
     glDeleteBuffers(1, &m_indices);
     glDeleteBuffers(1, &m_sifted);
@@ -165,10 +170,21 @@ const GlMesh::Patches& GlMesh::PatchesOf(const MeshData& data, SubMesh range) {
     return m_patches.emplace(key, Patches{std::move(sorted), buffer}).first->second;
 }
 
-void GlMesh::Bind(const GlMesh& morphTarget, GLuint indexBuffer) const {
+void GlMesh::Bind(GLuint indexBuffer) const {
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
-    glBindBuffer(GL_ARRAY_BUFFER, morphTarget.m_vertices);
+}
+
+// In a new vertex array each time: the software driver lays out one that has been changed a few times in another way,
+// and compiles every shader again for it.
+void GlMesh::BindWithMorph(const GlMesh& target, GLuint indexBuffer) {
+    glDeleteVertexArrays(1, &m_morphArray);
+    glGenVertexArrays(1, &m_morphArray);
+    glBindVertexArray(m_morphArray);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    PointVertexAttributes();
+    glBindBuffer(GL_ARRAY_BUFFER, target.m_vertices);
     PointAttribute(7, 3, offsetof(Vertex, position));
     PointAttribute(8, 3, offsetof(Vertex, normal));
 }

@@ -50,12 +50,14 @@ public:
 
     GLuint IndexBuffer() const { return m_indices; }
     const Patches& PatchesOf(const MeshData& data, SubMesh range);  // sorted when they are first asked for
-    void Bind(const GlMesh& morphTarget, GLuint indexBuffer) const;
+    void Bind(GLuint indexBuffer) const;
+    void BindWithMorph(const GlMesh& target, GLuint indexBuffer);
     // Binds, in the place of `indexBuffer`, those indices of its `range` that can show, and says where they are.
     SubMesh BindSifted(const MeshData& data, GLuint indexBuffer, SubMesh range, const TriangleSieve::View& view);
 
 private:
     GLuint m_vertexArray = 0;
+    GLuint m_morphArray = 0;
     GLuint m_vertices = 0;
     GLuint m_indices = 0;
     std::map<std::pair<uint32_t, uint32_t>, Patches> m_patches;
