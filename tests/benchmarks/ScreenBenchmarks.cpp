@@ -45,9 +45,9 @@ void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
 }
 BENCHMARK(FrameOfTheFullestScreenAtRest)->Unit(benchmark::kMicrosecond);
 
-// From the first frame to Home, into a mission and back, drawn, with the time going by as it would for a player: every
-// frame lasts as long as it took, and no less than the game's 30 a second allow. With MESA_SHADER_CACHE_DIR set to an
-// empty folder it is the first start on a machine.
+// From the first frame to Home, into a mission, back and into a patrol, drawn, with the time going by as it would for a
+// player: every frame lasts as long as it took, and no less than the game's 30 a second allow. With
+// MESA_SHADER_CACHE_DIR set to an empty folder it is the first start on a machine.
 void ChangesOfScene(benchmark::State& state) {
     constexpr double kShortestFrame = 1 / 30., kLongestWay = 60;  // seconds
     TestWorld world({.display = EngineOptions::Display::Unseen});
@@ -80,6 +80,9 @@ void ChangesOfScene(benchmark::State& state) {
         travel("boot", "set player past", "screen Home");
         travel("out", "tap ToCampaignMap \n wait screen CampaignMap \n tap \"RS01 Story\"", "reachable Continue");
         travel("back", "deploy \n key Escape \n wait screen PauseMenu \n tap Leave", "screen Home");
+        travel("patrol",
+               "set player past HB02 \n wait 1 \n tap ToCampaignMap \n wait screen CampaignMap \n tap \"PL01 Patrol\"",
+               "reachable Continue");
     }
 }
 BENCHMARK(ChangesOfScene)->Unit(benchmark::kMillisecond)->Iterations(1);
