@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "engine/assets/AssetLibrary.h"
 #include "engine/assets/UsedFiles.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -30,17 +31,8 @@ std::vector<AssetLoader>& AssetLoaders() {
     return loaders;
 }
 
-using AssetKey = std::pair<ClassId, std::string>;                  // the path with its part
-using AssetIndex = std::map<std::string, AssetFile, std::less<>>;  // by path with extension
-
-struct AssetLibrary {
-    std::vector<std::string> folders;
-    std::vector<AssetFile> added;
-    std::optional<AssetIndex> index;  // made when first needed
-    std::map<AssetKey, std::shared_ptr<Asset>> loaded;
-    std::set<AssetKey> loading;
-    std::vector<std::shared_ptr<Asset>> outdatedTemplates;  // objects that outlive a reload still refer to them
-};
+using AssetKey = AssetLibrary::Key;
+using AssetIndex = AssetLibrary::Index;
 
 void IndexAssetFile(AssetIndex& index, AssetFile file) {
     const std::string key = file.fileName.substr(file.fileName.find('/') + 1);
@@ -48,27 +40,38 @@ void IndexAssetFile(AssetIndex& index, AssetFile file) {
     index[key] = std::move(file);
 }
 
-const AssetIndex& IndexOfAssets() {
-    auto& library = PerRun<AssetLibrary>();
-    if (library.index) return *library.index;
-    AssetIndex& index = library.index.emplace();
-    for (const std::string& folder : library.folders) {
-        std::error_code error;
-        for (fs::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
-            const std::string& path = it->path().native();
-            if (it->is_regular_file(error))
-                IndexAssetFile(index, {.fileName = path.substr(folder.size() + 1), .diskPath = path});
-        }
-    }
-    for (const AssetFile& file : library.added) IndexAssetFile(index, file);
-    return index;
-}
+const AssetIndex& IndexOfAssets() { return *AssetLibrary::Current().GetIndex(); }
 
 AssetKey KeyOfAsset(ClassId kind, const AssetFile& file) {
     return {kind, file.part.empty() ? file.path : file.path + '#' + file.part};
 }
 
 }  // namespace
+
+AssetLibrary& AssetLibrary::Current() { return s_ofThisThread ? *s_ofThisThread : PerRun<AssetLibrary>(); }
+
+const std::shared_ptr<AssetIndex>& AssetLibrary::GetIndex() {
+    if (index) return index;
+    index = std::make_shared<Index>();
+    for (const std::string& folder : folders) {
+        std::error_code error;
+        for (fs::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
+            const std::string& path = it->path().native();
+            if (it->is_regular_file(error))
+                IndexAssetFile(*index, {.fileName = path.substr(folder.size() + 1), .diskPath = path});
+        }
+    }
+    for (const AssetFile& file : added) IndexAssetFile(*index, file);
+    return index;
+}
+
+std::set<std::string, std::less<>> AssetLibrary::LoadedFiles() const {
+    std::set<std::string, std::less<>> files;
+    for (const auto& [key, asset] : loaded)
+        for (const AssetLoader& loader : AssetLoaders())
+            if (loader.kind == key.first) files.insert(key.second + loader.extension);
+    return files;
+}
 
 std::optional<std::string> AssetFile::ReadBytes() const {
     if (addedText) return *addedText;
@@ -83,7 +86,7 @@ std::unique_ptr<XmlFile> AssetFile::ReadXml() const {
 }
 
 std::shared_ptr<Asset> Assets::Load(ClassId kind, std::string_view path) {
-    auto& library = PerRun<AssetLibrary>();
+    auto& library = AssetLibrary::Current();
     const AssetKey key(kind, path);
     if (const auto found = library.loaded.find(key); found != library.loaded.end()) return found->second;
 
@@ -97,6 +100,7 @@ std::shared_ptr<Asset> Assets::Load(ClassId kind, std::string_view path) {
             Log::Error(fmt::format("{} needs itself to be loaded", file->fileName));
             return nullptr;
         }
+        library.reading.Emit(*file);
         std::shared_ptr<Asset> asset = loader.load(*file);
         library.loading.erase(key);
         Publish(kind, *file, asset);  // a failure as well, so that it is reported once
@@ -109,7 +113,7 @@ void Assets::Publish(ClassId kind, const AssetFile& file, std::shared_ptr<Asset>
     const AssetKey key = KeyOfAsset(kind, file);
     if (asset && asset->m_assetPath.empty()) asset->m_assetPath = key.second;
     if (asset && asset->m_assetName.empty()) asset->m_assetName = key.second.substr(key.second.find_last_of("/#") + 1);
-    PerRun<AssetLibrary>().loaded[key] = std::move(asset);
+    AssetLibrary::Current().loaded[key] = std::move(asset);
 }
 
 bool Assets::Exists(ClassId kind, std::string_view path) {
@@ -130,7 +134,7 @@ std::vector<std::string> Assets::List(ClassId kind, std::string_view prefix) {
 }
 
 void Assets::Release(std::string_view path) {
-    std::erase_if(PerRun<AssetLibrary>().loaded, [&](const auto& entry) { return entry.first.second == path; });
+    std::erase_if(AssetLibrary::Current().loaded, [&](const auto& entry) { return entry.first.second == path; });
 }
 
 void Assets::ReleaseUnused() {
@@ -138,7 +142,7 @@ void Assets::ReleaseUnused() {
         return entry.first.first != kClassId<Template> && entry.second.use_count() == 1;
     };
     // A material that goes may have been the last user of a texture.
-    while (std::erase_if(PerRun<AssetLibrary>().loaded, isUnused) > 0) continue;
+    while (std::erase_if(AssetLibrary::Current().loaded, isUnused) > 0) continue;
 }
 
 void Assets::AddLoader(ClassId kind, std::string_view extension, Loader loader) {
@@ -148,16 +152,18 @@ void Assets::AddLoader(ClassId kind, std::string_view extension, Loader loader) 
 }
 
 void Assets::AddFolder(const std::string& folder) {
-    auto& library = PerRun<AssetLibrary>();
+    auto& library = AssetLibrary::Current();
     library.folders.push_back(folder.substr(0, folder.find_last_not_of('/') + 1));
     library.index.reset();
 }
 
 void Assets::AddFile(std::string_view fileName, std::string text) {
-    auto& library = PerRun<AssetLibrary>();
+    auto& library = AssetLibrary::Current();
     library.added.push_back(
         {.fileName = std::string(fileName), .addedText = std::make_shared<std::string>(std::move(text))});
-    if (library.index) IndexAssetFile(*library.index, library.added.back());
+    if (!library.index) return;
+    if (library.index.use_count() > 1) library.index = std::make_shared<AssetIndex>(*library.index);
+    IndexAssetFile(*library.index, library.added.back());
 }
 
 std::optional<AssetFile> Assets::FindFile(std::string_view path, std::string_view extension) {
@@ -165,7 +171,12 @@ std::optional<AssetFile> Assets::FindFile(std::string_view path, std::string_vie
     const auto found = index.find(std::string(path).append(extension));
     if (found == index.end()) return std::nullopt;
     const AssetFile& file = found->second;
-    if (!file.addedText) UsedFiles::Note(file.diskPath);
+    if (file.addedText) return file;
+    if (AssetLibrary* own = AssetLibrary::s_ofThisThread) {
+        own->filesToNote.push_back(file.diskPath);
+    } else {
+        UsedFiles::Note(file.diskPath);
+    }
     return file;
 }
 
@@ -185,7 +196,7 @@ void Assets::LoadEverything(std::string_view prefix) {
 
 bool Assets::ReleaseIfChanged() {
     if (!UsedFiles::HasAnyChanged()) return false;
-    auto& library = PerRun<AssetLibrary>();
+    auto& library = AssetLibrary::Current();
     for (auto& [key, asset] : library.loaded)
         if (key.first == kClassId<Template>) library.outdatedTemplates.push_back(std::move(asset));
     library.loaded.clear();

@@ -1,4 +1,5 @@
 #include "engine/assets/Assets.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundListener.h"
 #include "engine/audio/SoundSource.h"
@@ -10,4 +11,5 @@ void RegisterAudioClasses() {
     ClassRegistry::Add<LowPassFilter>();
     Assets::AddLoader<SoundClip>(".wav", &SoundClip::LoadWav);
     Assets::AddLoader<SoundClip>(".ogg", &SoundClip::LoadOgg);
+    for (const char* extension : {".wav", ".ogg"}) ReadAhead::Allow<SoundClip>(extension);
 }

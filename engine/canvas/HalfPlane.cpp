@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/UIMesh.h"
+#include "engine/core/Recycled.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ UIVertex VertexBetween(const UIVertex& a, const UIVertex& b, float t) {
             Math::Lerp(a.uv, b.uv, t), Math::Lerp(a.uv2, b.uv2, t)};
 }
 
-void AddClippedTriangle(UIMesh& mesh, const uint32_t* corners, const HalfPlane& plane, std::vector<uint32_t>& kept) {
+void AddClippedTriangle(UIMesh& mesh, const uint32_t* corners, const HalfPlane& plane, RecycledVector<uint32_t>& kept) {
     uint32_t polygon[4];
     int count = 0;
     for (int i = 0; i < 3; ++i) {
@@ -28,8 +29,8 @@ void AddClippedTriangle(UIMesh& mesh, const uint32_t* corners, const HalfPlane& 
 
 void DropUnusedVertices(UIMesh& mesh) {
     constexpr uint32_t kUnused = ~0u;
-    std::vector<uint32_t> newIndex(mesh.vertices.size(), kUnused);
-    std::vector<UIVertex> used;
+    RecycledVector<uint32_t> newIndex(mesh.vertices.size(), kUnused);
+    RecycledVector<UIVertex> used;
     for (uint32_t& index : mesh.indices) {
         if (newIndex[index] == kUnused) {
             newIndex[index] = static_cast<uint32_t>(used.size());
@@ -37,7 +38,7 @@ void DropUnusedVertices(UIMesh& mesh) {
         }
         index = newIndex[index];
     }
-    mesh.vertices = std::move(used);
+    mesh.vertices.assign(used.begin(), used.end());
 }
 
 }  // namespace
@@ -48,13 +49,13 @@ void ClipMesh(UIMesh& mesh, std::span<const HalfPlane> region) {
         if (std::ranges::all_of(mesh.vertices, isInside)) continue;
         if (std::ranges::none_of(mesh.vertices, isInside)) return mesh.Clear();
 
-        std::vector<uint32_t> kept;
+        RecycledVector<uint32_t> kept;
         for (size_t part = 0; part < mesh.parts.size(); ++part) {
             const std::span<const uint32_t> indices = mesh.IndicesOf(part);
             mesh.parts[part].firstIndex = static_cast<uint32_t>(kept.size());
             for (size_t i = 0; i + 2 < indices.size(); i += 3) AddClippedTriangle(mesh, &indices[i], plane, kept);
         }
-        mesh.indices = std::move(kept);
+        mesh.indices.assign(kept.begin(), kept.end());
         DropUnusedVertices(mesh);
     }
 }

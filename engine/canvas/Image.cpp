@@ -5,6 +5,7 @@
 #include "engine/canvas/HalfPlane.h"
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/Sprite.h"
+#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 
 namespace {
@@ -185,8 +186,13 @@ void Image::CutToFill(UIMesh& mesh, const Rect& rect) const {
     const auto cutRadial = [&](Vec2 center, Vec2 size, Vec2 start, float fullSweep) {
         const float sweep = fullSweep * m_fillAmount;
         if (!m_clockwise) start = TurnedClockwise(start, fullSweep - sweep);
-        UIMesh secondHalf = sweep > 180 ? mesh : UIMesh();
-        ClipToWedge(mesh, center, size, start, std::min(sweep, 180.f));
+        if (sweep <= 180) return ClipToWedge(mesh, center, size, start, sweep);
+        struct Spare : UIMesh {};  // kept for its memory: a ring that fills is cut anew in every frame
+        UIMesh& secondHalf = PerRun<Spare>();
+        secondHalf.Clear();
+        secondHalf.vertices = mesh.vertices;
+        secondHalf.indices = mesh.indices;
+        ClipToWedge(mesh, center, size, start, 180);
         ClipToWedge(secondHalf, center, size, -start, sweep - 180);
         for (uint32_t index : secondHalf.indices) mesh.indices.push_back(mesh.AddVertex(secondHalf.vertices[index]));
     };

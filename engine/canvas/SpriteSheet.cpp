@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/canvas/Outlines.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/XmlFile.h"
@@ -320,6 +321,7 @@ void SpriteSheet::AddLoaders() {
     Assets::AddLoader<SpriteSheet>(".sprites", LoadSheet);
     Assets::AddLoader<Sprite>(".sprites", LoadSheetSprite);
     Assets::AddLoader<Texture>(".sprites", LoadSheetTexture);
+    ReadAhead::Allow<Sprite>(".sprites", [](const Sprite& sprite) { sprite.GetTexture(); });
 }
 
 const SpriteDesign* SpriteSheet::Find(std::string_view name) const {

@@ -142,6 +142,18 @@ bool ParticleEmitter::IsLive(Below below) const {
     return live;
 }
 
+int ParticleEmitter::MostAlive() const {
+    const int limit = Math::Clamp(maxParticles, 0, kMostParticles);
+    if (ratePerMetre > 0) return limit;  // how fast it will be moved is not its to know
+
+    const float longestLife = std::max(life.x, life.y), cycle = std::max(duration, kShortestCycle);
+    float count =
+        rate > 0 ? rate * ((loop ? longestLife : std::min(longestLife, cycle)) + kLongestParticleStep) + 1 : 0;
+    for (const Burst& burst : bursts)
+        count += std::max(burst.count.x, burst.count.y) * (loop ? std::floor(longestLife / cycle) + 1 : 1);
+    return count < limit ? std::max(Math::CeilToInt(count), 0) : limit;
+}
+
 void ParticleEmitter::SetSpace(Space space) {
     if (space == m_space) return;
     const float scaleBefore = SpaceScale();

@@ -14,6 +14,17 @@ void ParticleRenderer::Describe(Fields<ParticleRenderer>& f) {
     FIELD(mesh);
 }
 
+void ParticleRenderer::OnLoaded() {
+    constexpr size_t kQuadVertices = 4, kQuadIndices = 6;
+    const ParticleEmitter* emitter = Object().Get<ParticleEmitter>();
+    const size_t count = emitter ? emitter->MostAlive() : 0;
+    m_meshes.Reserve(count * (mesh ? mesh->Data().vertices.size() : kQuadVertices),
+                     count * (mesh ? mesh->Data().indices.size() : kQuadIndices));
+    // Both are made when first asked for, which is not to be in a fight.
+    SharedMaterial();
+    if (!mesh) GetTexture();
+}
+
 Bounds ParticleRenderer::WorldBounds() const {
     const ParticleEmitter* emitter = Object().Get<ParticleEmitter>();
     if (!emitter || emitter->Particles().empty()) return {Object().Position(), {}};

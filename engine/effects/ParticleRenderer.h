@@ -12,6 +12,7 @@ class ParticleRenderer final : public Renderer, public ParticleLook {
 public:
     static void Describe(Fields<ParticleRenderer>& f);
 
+    void OnLoaded() override;
     Bounds WorldBounds() const override;
     void Submit(DrawList& list) override;
 

@@ -24,6 +24,12 @@ Bounds RibbonRenderer::WorldBounds() const {
     return bounds;
 }
 
+void RibbonRenderer::PrepareFor(size_t pointCount) {
+    m_meshes.Reserve(2 * pointCount, 6 * pointCount);
+    SharedMaterial();
+    TextureOf(picture);
+}
+
 void RibbonRenderer::Submit(DrawList& list) {
     RecycledVector<Vec3> points = WorldPoints();
     points.erase(std::unique(points.begin(), points.end()), points.end());
@@ -73,6 +79,16 @@ void TrailRenderer::Describe(Fields<TrailRenderer>& f) {
     FIELD(life);
     FIELD(spacing);
     OPERATION(Clear);
+}
+
+void TrailRenderer::OnLoaded() {
+    constexpr float kMarksPerSecond = 60;  // one in a frame at most; at higher frame rates the lists grow once
+    constexpr float kLongestPreparedLife = 10;
+    constexpr size_t kBeyondItsLife = 3;  // the head, the newest mark, and the one that is too old
+    const size_t count =
+        Math::CeilToInt(Math::Clamp(life, 0.f, kLongestPreparedLife) * kMarksPerSecond) + kBeyondItsLife;
+    m_marks.reserve(count);
+    PrepareFor(count);
 }
 
 void TrailRenderer::OnDisabled() {

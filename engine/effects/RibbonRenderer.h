@@ -23,6 +23,7 @@ public:
 
 protected:
     virtual RecycledVector<Vec3> WorldPoints() const = 0;
+    void PrepareFor(size_t pointCount);  // so that drawing as many allocates and reads nothing
 
 private:
     std::string_view DefaultMaterial() const override { return "Transparent"; }
@@ -36,6 +37,8 @@ public:
 
     std::vector<Vec3> points;
     bool inWorld = false;  // or else in its object's space
+
+    void OnLoaded() override { PrepareFor(points.size()); }
 
 private:
     RecycledVector<Vec3> WorldPoints() const override;
@@ -52,6 +55,7 @@ public:
     float life = 1;        // seconds that the way stays
     float spacing = 0.3f;  // metres between its corners, at least
 
+    void OnLoaded() override;
     void OnDisabled() override;
     void OnLateFrame(float dt) override;
 

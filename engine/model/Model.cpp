@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Template.h"
@@ -20,15 +21,19 @@ std::shared_ptr<Template> Model::MakeTemplate() const {
         object.SetLocalPosition(joint.position);
         object.SetLocalRotation(joint.rotation);
         if (!joint.mesh) continue;
+        Renderer::Materials found;
+        for (const std::string& path : joint.materials) found.push_back(Material::Find(path));
         object.Add<MeshRenderer>([&](MeshRenderer& renderer) {
             renderer.SetMesh(joint.mesh);
-            renderer.SetMaterials(joint.materials);
+            renderer.SetMaterials(found);
         });
     }
     return made;
 }
 
 std::shared_ptr<Mesh> Model::MakeWholeMesh() const {
+    if (joints.size() == 1 && joints[0].mesh) return std::make_shared<Mesh>(*joints[0].mesh);  // shares its geometry
+
     MeshData whole;
     std::vector<std::vector<uint32_t>> indices(materials.size());
     for (const Joint& joint : joints) {

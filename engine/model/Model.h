@@ -8,7 +8,6 @@
 #include "engine/assets/Asset.h"
 #include "engine/math/Math.h"
 
-class Material;
 class Mesh;
 class Template;
 struct AssetFile;
@@ -18,7 +17,7 @@ struct AssetFile;
 class Model final : public Asset {
 public:
     using AssetKind = Model;
-    static std::shared_ptr<Model> Read(const AssetFile& file);
+    static std::shared_ptr<Model> Read(const AssetFile& file);  // on any thread
 
     struct Joint {
         std::string name;
@@ -26,8 +25,8 @@ public:
         Vec3 position;  // against its parent
         Quat rotation;
         Mat4 toModel;
-        std::shared_ptr<Mesh> mesh;                        // none for a bare joint
-        std::vector<std::shared_ptr<Material>> materials;  // one for each sub-mesh, in the order of their first use
+        std::shared_ptr<Mesh> mesh;          // none for a bare joint
+        std::vector<std::string> materials;  // the path of one for each sub-mesh, in the order of their first use
     };
 
     const Joint* FindJoint(std::string_view name) const;
@@ -35,5 +34,5 @@ public:
     std::shared_ptr<Mesh> MakeWholeMesh() const;  // at rest, with a sub-mesh for each of `materials`
 
     std::vector<Joint> joints;  // the root first, parents before their children
-    std::vector<std::shared_ptr<Material>> materials;
+    std::vector<std::string> materials;
 };

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "engine/assets/ReadAhead.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/model/Model.h"
 #include "engine/model/ModelElement.h"
@@ -39,4 +40,5 @@ void RegisterModelClasses() {
     Assets::AddLoader<Model>(".model", Model::Read);
     Assets::AddLoader<Template>(".model", ReadModelAsTemplate);
     Assets::AddLoader<Mesh>(".model", ReadModelAsMesh);
+    ReadAhead::Allow<Model>(".model");
 }

@@ -47,7 +47,7 @@ public:
 private:
     struct Piece {
         int joint;
-        std::shared_ptr<Material> material;
+        std::string material;
         MeshData mesh;
         bool inAtlas = false;
     };
@@ -215,8 +215,8 @@ private:
         if (element.Style().rough > 0) Roughen(solid, element.Style().rough, dice);
         solid.Transform(place.toJoint);
 
-        auto material = Material::Find(element.Style().material);
-        if (!material) element.Slip(fmt::format("no such material: {}", element.Style().material));
+        std::string material(element.Style().material);
+        if (!Assets::Exists<Material>(material)) element.Slip(fmt::format("no such material: {}", material));
         const Vec3 up(Vec4(Math::kUp, 0) * m_model.joints[place.joint].toModel);
         MeshData mesh = PaintFacets(solid, element, up, dice);
         Spend(element, std::max(mesh.vertices.size(), solid.points.size()));

@@ -18,6 +18,7 @@ public:
 
     void Add(NavigationAgent& agent);
     void Remove(NavigationAgent& agent);
+    bool IsEmpty() const { return m_agents.empty(); }
     void Step(float dt);
     void Draw() const;
 

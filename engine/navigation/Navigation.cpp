@@ -9,9 +9,12 @@ Navigation::~Navigation() = default;
 
 bool Navigation::AreApart(Vec3 a, Vec3 b) { return Instance().m_mesh && Instance().m_mesh->AreApart(a, b); }
 
+bool Navigation::IsBaking() { return Instance().m_mesh && Instance().m_mesh->IsBaking(); }
+
 void Navigation::Step(float dt) {
     if (!m_mesh) return;
     m_mesh->BakeChanges();
+    if (!m_crowd->IsEmpty()) m_mesh->FinishBaking();
     if (dt > 0) m_crowd->Step(dt);
 }
 

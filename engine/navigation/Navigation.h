@@ -18,6 +18,8 @@ public:
 
     // Both lie in areas, and no chain of areas leads from one to the other. In doubt they are not apart.
     static bool AreApart(Vec3 a, Vec3 b);
+    // Areas are baked in the background. A frame in which an agent runs waits for the end of it.
+    static bool IsBaking();
 
     void Step(float dt);
     void DrawIfShown() const;  // "paths"

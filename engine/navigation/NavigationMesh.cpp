@@ -4,10 +4,10 @@
 #include <recastnavigation/DetourNavMesh.h>
 
 #include <algorithm>
-#include <atomic>
 #include <glm/gtc/type_ptr.hpp>
-#include <thread>
+#include <span>
 
+#include "engine/core/Background.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"
 #include "engine/navigation/TileBaker.h"
@@ -78,26 +78,40 @@ void NavigationMesh::BakeChanges() {
     for (Area& entry : m_areas)
         if (!entry.baked) MarkStale(entry.baked.emplace(entry.area->WorldBounds()));
 
+    if (m_baking.valid() && Background::IsDue(m_baking)) TakeBakedTiles();
+    if (!m_baking.valid()) BeginBaking();
+}
+
+bool NavigationMesh::IsBaking() const {
+    return m_baking.valid() || !m_stale.empty() ||
+           !std::ranges::all_of(m_areas, [](auto& area) { return !!area.baked; });
+}
+
+void NavigationMesh::FinishBaking() {
+    while (m_baking.valid()) {
+        TakeBakedTiles();
+        BeginBaking();
+    }
+}
+
+// A whole level's tiles are due at once, and none depends on another.
+void NavigationMesh::BeginBaking() {
+    if (m_stale.empty()) return;
     TrianglesOf known;
     std::vector<TileWork> work;
     work.reserve(m_stale.size());
     for (const Tile& tile : std::exchange(m_stale, {})) work.push_back(Survey(tile, known));
-    BakeSideBySide(work);
-    for (TileWork& done : work) Replace(done.tile, std::move(done.data));
-}
-
-// A whole level's tiles are due in its first frame, and none depends on another.
-void NavigationMesh::BakeSideBySide(std::span<TileWork> work) {
-    std::atomic<size_t> next = 0;
-    const auto bake = [&] {
-        for (size_t i; (i = next++) < work.size();)
+    m_baking = std::async(std::launch::async, [work = std::move(work)]() mutable {
+        Background::SideBySide(work.size(), [&](size_t i) {
             if (auto& [tile, box, corners, data] = work[i]; box)
                 data = TileBaker::Bake(tile.first, tile.second, *box, corners);
-    };
-    std::vector<std::jthread> helpers;
-    while (helpers.size() + 1 < std::min<size_t>(work.size(), std::thread::hardware_concurrency()))
-        helpers.emplace_back(bake);
-    bake();
+        });
+        return std::move(work);
+    });
+}
+
+void NavigationMesh::TakeBakedTiles() {
+    for (TileWork& done : m_baking.get()) Replace(done.tile, std::move(done.data));
 }
 
 Vec3 NavigationMesh::OnGround(Vec3 point) const {

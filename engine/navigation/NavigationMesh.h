@@ -1,10 +1,10 @@
 #pragma once
 
+#include <future>
 #include <map>
 #include <memory>
 #include <optional>
 #include <set>
-#include <span>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -22,7 +22,10 @@ public:
 
     void Add(NavigationArea& area);
     void Remove(const NavigationArea& area);
+    // Baking goes on in the background until it is done or somebody needs the ground.
     void BakeChanges();
+    bool IsBaking() const;
+    void FinishBaking();
 
     bool AreApart(Vec3 a, Vec3 b) const;
     Vec3 OnGround(Vec3 point) const;  // the mesh only comes near the ground's height
@@ -45,12 +48,14 @@ private:
 
     void MarkStale(const Bounds& bounds);
     TileWork Survey(Tile tile, TrianglesOf& known) const;
-    static void BakeSideBySide(std::span<TileWork> work);
+    void BeginBaking();
+    void TakeBakedTiles();
     void Replace(Tile tile, std::vector<unsigned char> data);
     bool IsGround(const Collider& collider) const;
 
     std::vector<Area> m_areas;
     std::set<Tile> m_stale;
+    std::future<std::vector<TileWork>> m_baking;
     std::map<Tile, std::vector<unsigned char>> m_tiles;  // m_polygons points into them
     std::unique_ptr<dtNavMesh> m_polygons;
 };

@@ -97,6 +97,17 @@ void Mesh::Adopt(std::shared_ptr<Geometry> geometry) {
     m_geometry = std::move(geometry);
 }
 
+void MeshRecycler::Reserve(size_t vertices, size_t indices) {
+    constexpr size_t kInUse = 2;  // this frame's and the last one's
+    while (m_built.size() < kInUse) m_built.push_back(std::make_shared<Mesh::Geometry>());
+    for (const std::shared_ptr<Mesh::Geometry>& geometry : m_built) {
+        if (geometry.use_count() > 1) continue;
+        geometry->vertices.reserve(vertices);
+        geometry->indices.reserve(indices);
+        geometry->subMeshes.reserve(1);
+    }
+}
+
 std::shared_ptr<Mesh::Geometry> MeshRecycler::TakeEmpty() {
     constexpr size_t kMostKept = 4;  // this frame's and the last one's, for two cameras
     const auto unused = std::ranges::find_if(m_built, [](const auto& built) { return built.use_count() == 1; });

@@ -82,6 +82,8 @@ private:
 // holds any more.
 class MeshRecycler {
 public:
+    void Reserve(size_t vertices, size_t indices);  // so that no frame has to, as long as one camera sees it
+
     // `fill` is given empty MeshData.
     Mesh Build(const auto& fill) {
         std::shared_ptr<Mesh::Geometry> geometry = TakeEmpty();

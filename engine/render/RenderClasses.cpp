@@ -1,3 +1,4 @@
+#include "engine/assets/ReadAhead.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/BloomEffect.h"
@@ -45,4 +46,6 @@ void RegisterRenderClasses() {
     Assets::AddLoader<Texture>(".png", ReadPicture);
     Assets::AddLoader<Texture>(".jpg", ReadPicture);
     Assets::AddLoader<WarmUp>(".warmup", WarmUp::Read);
+    for (const char* extension : {".png", ".jpg"}) ReadAhead::Allow<Texture>(extension);
+    ReadAhead::Allow<Mesh>(".mesh");
 }

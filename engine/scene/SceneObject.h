@@ -61,6 +61,7 @@ public:
     // Take a copy before adding, moving or at once destroying children while walking it.
     const std::vector<SceneObject*>& Children() const { return m_children; }
     int ChildCount() const { return static_cast<int>(m_children.size()); }
+    void ReserveChildren(int count) { m_children.reserve(count); }  // so that adding them allocates nothing
     SceneObject& Child(int index) const;
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                           // clamped

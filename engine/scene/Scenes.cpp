@@ -7,21 +7,16 @@
 #include <utility>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneBuilder.h"
+#include "engine/scene/SceneFile.h"
 
 namespace {
 
 constexpr const char* kSceneExtension = ".scene";
 
 std::string_view WithoutFolders(std::string_view path) { return path.substr(path.rfind('/') + 1); }
-
-std::optional<AssetFile> FindSceneFile(std::string_view name) {
-    if (auto file = Assets::FindFile(name, kSceneExtension)) return file;
-    for (const std::string& path : Assets::ListFiles(kSceneExtension))
-        if (WithoutFolders(path) == name) return Assets::FindFile(path, kSceneExtension);
-    return std::nullopt;
-}
 
 // Depth first until `visit` says that it has found what it wants.
 SceneObject* SearchObjects(const std::vector<SceneObject*>& objects, Hidden hidden,
@@ -43,7 +38,15 @@ bool PathEndsAt(const SceneObject* object, std::string_view path) {
 
 }  // namespace
 
+std::optional<AssetFile> FindSceneFile(std::string_view name) {
+    if (auto file = Assets::FindFile(name, kSceneExtension)) return file;
+    for (const std::string& path : Assets::ListFiles(kSceneExtension))
+        if (WithoutFolders(path) == name) return Assets::FindFile(path, kSceneExtension);
+    return std::nullopt;
+}
+
 struct SceneLoad::Work {
+    std::optional<ReadAhead> assets;
     std::future<std::unique_ptr<XmlFile>> parsing;
     std::unique_ptr<XmlFile> file;
     std::unique_ptr<Scene> scene;
@@ -53,8 +56,10 @@ struct SceneLoad::Work {
 
 SceneLoad::SceneLoad(std::string name, LoadMode mode, bool blocking)
     : m_name(std::move(name)), m_mode(mode), m_blocking(blocking), m_work(std::make_unique<Work>()) {
+    const std::optional<AssetFile> file = FindSceneFile(m_name);
+    if (file && !blocking) m_work->assets.emplace(std::vector{file->path});
     m_work->parsing = std::async(blocking ? std::launch::deferred : std::launch::async,
-                                 [file = FindSceneFile(m_name), name = m_name]() -> std::unique_ptr<XmlFile> {
+                                 [file, name = m_name]() -> std::unique_ptr<XmlFile> {
                                      if (!file) Log::Error(fmt::format("no such scene: {}", name));
                                      return file ? file->ReadXml() : nullptr;
                                  });
@@ -181,6 +186,8 @@ bool Scenes::Advance(SceneLoad& load, bool atOnce) {
     if (work.built) return true;
     if (!work.builder) {
         if (!atOnce && !m_repeatable && work.parsing.wait_for(0s) != std::future_status::ready) return false;
+        if (work.assets && atOnce) work.assets->Finish();
+        if (work.assets && !work.assets->Advance()) return false;
         work.file = work.parsing.get();
         load.m_failed = !work.file;
         if (load.m_failed) return true;
@@ -203,7 +210,7 @@ bool Scenes::Advance(SceneLoad& load, bool atOnce) {
 
 void Scenes::Activate(SceneLoad& load) {
     std::unique_ptr<Scene> built = std::move(load.m_work->scene);
-    load.m_work.reset();
+    const std::unique_ptr<SceneLoad::Work> work = std::move(load.m_work);  // holds what the first steps may ask for
     load.m_progress = 1;
     load.m_done = true;
     if (load.m_failed) return;

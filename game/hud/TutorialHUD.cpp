@@ -244,6 +244,11 @@ void TutorialHUD::ToggleMeleeBarInteraction(bool shown) {
     tutorial_hud::FormInUse(m_MeleeBarInteraction, m_MeleeBarInteraction_TVOS)->SetActive(shown);
 }
 
+// Lessons come up in the middle of a fight, where nothing may wait for the disk.
+void TutorialHUD::OnLoaded() {
+    m_heldPictures = {Assets::Load<Texture>(m_MeleeKnightImageSrc), Assets::Load<Texture>(m_zoomKnightImgSource)};
+}
+
 void TutorialHUD::LoadMeleeKnightImg() { tutorial_hud::LoadPicture(m_MeleeKnightRawImg, m_MeleeKnightImageSrc); }
 
 void TutorialHUD::ToggleMeleeKnightImg(bool shown) { m_MeleeKnightImageRoot->SetActive(shown); }

@@ -9,6 +9,7 @@
 
 class ClipPlayer;
 class RawImage;
+class Texture;
 class TextLabel;
 
 // All the aids that tutorials lay over a mission: texts, hands, pictures, and the backdrop with its hole. The
@@ -67,6 +68,8 @@ public:
     void UpdateCarapaceWeaponInteractionAnim(float timeStep);
     static void UpdateAnimation(ClipPlayer* animation, std::string_view clip, float timeStep);
 
+    void OnLoaded() override;
+
 private:
     SceneObject* FingerAnimOf(TutorialWeaponType weapon) const;
 
@@ -101,6 +104,7 @@ private:
     Ref<SceneObject> m_zoomTutorialArt_Pressure, m_zoomTutorialArt_Keyboard;
     Ref<RawImage> m_zoomKnightImg;
     std::string m_zoomKnightImgSource;
+    std::vector<std::shared_ptr<Texture>> m_heldPictures;  // of these two paths
     Ref<SceneObject> m_pencilVsFingerPopup, m_mouseVsFingerPopup, m_pencilControlsReminder, m_touchControlsReminder;
 
     Ref<ClipPlayer> m_MeleeBarInteractionAnim;

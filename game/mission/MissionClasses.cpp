@@ -1,5 +1,7 @@
+#include "engine/assets/ReadAhead.h"
 #include "engine/data/ClassRegistry.h"
 #include "game/mission/dev/AutoPlayer.h"
+#include "game/mission/scripting/Spawner.h"
 
 void RegisterMissionHostClasses();
 void RegisterMissionScriptingClasses();
@@ -11,5 +13,6 @@ void RegisterMissionClasses() {
     RegisterMissionScriptingClasses();
     RegisterPatrolClasses();
     ClassRegistry::Add<AutoPlayer>();
+    ReadAhead::AlsoLookIn(Spawner::kSpawnablesFolder);
     RegisterMissionSessionLines();
 }

@@ -4,6 +4,11 @@
 
 #include "engine/scene/SceneObject.h"
 
+namespace zr_pool {
+constexpr int kRoomForGuests =
+    4;  // children that come and go in play: the sources of its sounds, effects that it carries
+}
+
 ZRPool::ZRPool(const SceneObject& source, SceneObject* managerRoot)
     : m_SourceTemplate(&source),
       m_PoolRoot(&SceneObject::Create(fmt::format("Pool [{}]", source.Name()), managerRoot)) {
@@ -13,6 +18,7 @@ ZRPool::ZRPool(const SceneObject& source, SceneObject* managerRoot)
 void ZRPool::AddInstance(std::optional<Vec3> vPos) {
     SceneObject& instance =
         m_SourceTemplate->Copy(vPos ? CopyOptions{.position = vPos, .rotation = Quat()} : CopyOptions{});
+    instance.ReserveChildren(instance.ChildCount() + zr_pool::kRoomForGuests);
     instance.SetName(fmt::format("{} [Inst #{}]", m_SourceTemplate->Name(), m_iTotalInstantiated));
     instance.SetParent(m_PoolRoot, Keep::LocalPlace);
     instance.SetActive(false);

@@ -20,6 +20,7 @@ public:
     void Clear();
 
     int GetFreeCount() const { return static_cast<int>(m_Instances.size()); }
+    int GetTotalCount() const { return m_iTotalInstantiated; }  // free or in use
     const SceneObject* GetTemplate() const { return m_SourceTemplate; }
 
 private:

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include <array>
+#include <bit>
 #include <unordered_map>
 
 #include "engine/core/PerRun.h"
@@ -27,10 +28,19 @@ struct Pools {
     // The key is only ever compared: another template may come to lie at the address of one that is gone.
     std::unordered_map<const SceneObject*, std::shared_ptr<ZRPool>> s_Pools;
     std::unordered_map<std::string, std::shared_ptr<ZRPool>> firstOfName;
+    Signal<const SceneObject&> ranDry;
 };
 
 void PlaceUnderActiveRoot(SceneObject& instance, ZRPoolManager::EObjectType kind) {
     instance.SetParent(PerRun<Pools>().s_ActiveRoots.at(static_cast<size_t>(kind)), Keep::LocalPlace);
+}
+
+void MakeRoomUnderActiveRoots() {
+    const Pools& pools = PerRun<Pools>();
+    unsigned copies = 0;
+    for (const auto& [source, pool] : pools.s_Pools) copies += pool->GetTotalCount();
+    for (SceneObject* root : pools.s_ActiveRoots)
+        if (root) root->ReserveChildren(static_cast<int>(std::bit_ceil(copies)));
 }
 
 std::pmr::vector<ZRPoolable*> PoolablesOn(const SceneObject& instance, StackMemory& memory) {
@@ -43,6 +53,7 @@ std::pmr::vector<ZRPoolable*> PoolablesOn(const SceneObject& instance, StackMemo
 template <class Place>
 SceneObject& TakeFromPool(const SceneObject& source, Place place, std::optional<Vec3> position = {}) {
     const std::shared_ptr<ZRPool> pool = ZRPoolManager::GetPool(source);
+    if (pool->GetFreeCount() == 0) ZRPoolManager::OnRanDry().Emit(source);
     SceneObject& instance = pool->GetInstance(position);
     place(instance);
     StackMemory memory;
@@ -56,6 +67,8 @@ SceneObject& TakeFromPool(const SceneObject& source, Place place, std::optional<
 }  // namespace
 
 bool& ZRPoolManager::s_bObjectPoolingEnabled() { return PerRun<Pools>().s_bObjectPoolingEnabled; }
+
+Signal<const SceneObject&>& ZRPoolManager::OnRanDry() { return PerRun<Pools>().ranDry; }
 
 void ZRPoolManager::Init() {
     Flush();
@@ -91,6 +104,7 @@ std::shared_ptr<ZRPool> ZRPoolManager::GetPool(const SceneObject& source) {
 void ZRPoolManager::InitPool(const SceneObject& source, int iCount) {
     const std::shared_ptr<ZRPool> pool = GetPool(source);
     while (s_bObjectPoolingEnabled() && pool->GetFreeCount() < iCount) pool->AddInstance(Vec3());
+    MakeRoomUnderActiveRoots();
 }
 
 void ZRPoolManager::RemovePool(const SceneObject& source) {

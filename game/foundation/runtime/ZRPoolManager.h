@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/core/Signal.h"
 #include "engine/math/Math.h"
 
 class SceneObject;
@@ -32,6 +33,8 @@ public:
                                                                                 Vec3 position, Quat orientation);
 
     static void ReturnToPool(SceneObject& instance);  // destroys one that has no ZRPoolable
+
+    static Signal<const SceneObject&>& OnRanDry();  // a copy of that template has to be made on the spot
 
     static bool& s_bObjectPoolingEnabled();  // off: nothing is made ahead, and what comes back is destroyed
 };

@@ -2,4 +2,7 @@
 
 #include "engine/data/Fields.h"
 
-void ZRPoolable::Describe(Fields<ZRPoolable>& f) { f.Base<Component>(); }
+void ZRPoolable::Describe(Fields<ZRPoolable>& f) {
+    f.Base<Component>();
+    FIELD(MadeAhead);
+}

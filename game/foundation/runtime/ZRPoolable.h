@@ -18,6 +18,8 @@ public:
     void SetPool(std::shared_ptr<ZRPool> pool) { m_Pool = std::move(pool); }
     const std::shared_ptr<ZRPool>& GetPool() const { return m_Pool; }
 
+    int MadeAhead = 4;  // copies that a mission makes before it begins: as many as a hard fight uses at once
+
 private:
     std::shared_ptr<ZRPool> m_Pool;  // the one it was last taken from
 };

@@ -153,6 +153,9 @@ void UIScreen_Tutorial_Weapon::HideFingers() {
     m_animCurrentlyActive = false;
 }
 
+// The lesson comes up in the middle of a fight, where nothing may wait for the disk.
+void UIScreen_Tutorial_Weapon::OnLoaded() { m_heldPicture = Assets::Load<Texture>(m_weaponKnightImagePath); }
+
 void UIScreen_Tutorial_Weapon::ShowWeaponKnightImage() {
     if (!m_WeaponKnightImage) return;
     m_WeaponKnightImage->SetEnabled(true);

@@ -14,6 +14,7 @@ class ClipPlayer;
 class Image;
 class ParticleEmitter;
 class RawImage;
+class Texture;
 class UIRect;
 class ZRTextStringID;
 class ZRUIKeepOnScreen;
@@ -71,6 +72,8 @@ public:
     void InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) override;
     void OnApplicationResumed() override { Enter(); }
 
+    void OnLoaded() override;
+
 private:
     bool ShowsPressureVariant() const { return m_use3DTouchAlternatives && UsePressureGridAnims(); }
     void SetupScreen();
@@ -95,6 +98,7 @@ private:
     Color m_CrosshairOriginalColor{1, 0, 0};
     Ref<RawImage> m_WeaponKnightImage;
     std::string m_weaponKnightImagePath;
+    std::shared_ptr<Texture> m_heldPicture;
     bool m_use3DTouchAlternatives = false;
     ForceTouchBits m_3DTouchBits;
     bool m_useTvosRemoteAlternative = false;

@@ -44,6 +44,25 @@ std::string WithoutFamilySuffix(std::string setId) {
     return setId;
 }
 
+const WargearItemDef& ItemDefOf(ItemSlot slot, const KnightStateSlot& worn) {
+    const WargearItemDef* def = WargearDatabase::FindItemDef(slot, worn.m_item->GetSubType());
+    return def ? *def : *WargearDatabase::FindItemDef(slot);
+}
+
+// An opponent's set id comes from another player: only one that the catalogue lists may become part of a path.
+std::string SetOf(const WargearItemDef& def, const KnightStateSlot& worn) {
+    std::string setId = def.weapon ? WithoutFamilySuffix(worn.m_strSetID) : worn.m_strSetID;
+    return WargearDatabase::GetInstance()->DoesItemExist(def.id, setId) ? setId : std::string(def.defaultSetId);
+}
+
+const WargearLiveryData* LiveryOf(const WargearItemDef& def, const KnightStateSlot& worn,
+                                  const std::string& specialLivery) {
+    const WargearDatabase& database = *WargearDatabase::GetInstance();
+    const bool special = !specialLivery.empty() && worn.m_ePaintState == ItemPaintState::SpecialLivery;
+    const WargearLiveryData* livery = database.GetLivery(special ? specialLivery : worn.m_item->GetSetID());
+    return livery ? livery : database.GetLivery(def.defaultSetId);
+}
+
 void DetachParts(WargearSlotState& slot) {
     slot.m_attachedTemplate = nullptr;
     for (const Ref<SceneObject>& part : std::exchange(slot.m_attachedObjects, {}))
@@ -136,6 +155,23 @@ void WargearManager::Init(std::shared_ptr<KnightState> knightState, SceneObject*
     for (const WargearSlotState& slot : m_slotState) SetSlotGlow(slot, false, {0, 0, 0, 0});
 }
 
+std::vector<std::string> WargearManager::FilesToDress(const KnightState& state) {
+    const WargearDatabase* database = WargearDatabase::GetInstance();
+    std::vector<std::string> paths;
+    for (const ItemSlot slot : kWornSlots) {
+        const KnightStateSlot& worn = state.GetSlot(slot);
+        if (!database || !worn.m_item) continue;
+        const WargearItemDef& def = ItemDefOf(slot, worn);
+        if (!def.liveryItem) {
+            paths.push_back(WargearDatabase::GetWargearItemTemplateFilename(SetOf(def, worn), def.id));
+        } else if (const WargearLiveryData* livery = LiveryOf(def, worn, state.m_currentSpecialLivery)) {
+            for (const auto& [folder, file] : WargearTexturer::FilesOfLivery(*database, state, *livery))
+                paths.push_back(fmt::format("{}/{}", folder, file));
+        }
+    }
+    return paths;
+}
+
 void WargearManager::Reinit() {
     m_isMaterialsInitialised = false;
     InitMaterials();
@@ -197,24 +233,16 @@ bool WargearManager::RefreshSlot(WargearSlotState& slot) {
 }
 
 bool WargearManager::TakeLivery(WargearSlotState& slot, const KnightStateSlot& worn) const {
-    const WargearDatabase& database = *WargearDatabase::GetInstance();
-    const bool special = !m_currentSpecialLivery.empty() && worn.m_ePaintState == ItemPaintState::SpecialLivery;
-    const WargearLiveryData* livery = database.GetLivery(special ? m_currentSpecialLivery : worn.m_item->GetSetID());
-    if (!livery) livery = database.GetLivery(slot.m_itemDef->defaultSetId);
+    const WargearLiveryData* livery = LiveryOf(*slot.m_itemDef, worn, m_currentSpecialLivery);
     if (!livery) return false;
     slot.m_setId = livery->m_id;
     return Remember(slot.m_livery, livery);
 }
 
 bool WargearManager::TakeModel(WargearSlotState& slot, const KnightStateSlot& worn) {
-    const WargearItemDef* def = WargearDatabase::FindItemDef(slot.m_slot, worn.m_item->GetSubType());
-    slot.m_itemDef = def = def ? def : WargearDatabase::FindItemDef(slot.m_slot);
-
-    // An opponent's set id comes from another player: only one that the catalogue lists may become part of a path.
-    const WargearDatabase& database = *WargearDatabase::GetInstance();
-    std::string setId = def->weapon ? WithoutFamilySuffix(worn.m_strSetID) : worn.m_strSetID;
-    if (!database.DoesItemExist(def->id, setId)) setId = def->defaultSetId;
-    if (!database.DoesItemExist(def->id, setId)) {
+    const WargearItemDef* def = slot.m_itemDef = &ItemDefOf(slot.m_slot, worn);
+    std::string setId = SetOf(*def, worn);
+    if (!WargearDatabase::GetInstance()->DoesItemExist(def->id, setId)) {
         ShowNothing(slot);
         return false;
     }

@@ -42,6 +42,8 @@ public:
               bool isFrontEnd);
     void RefreshKnight();  // does only what has changed
     void Reinit();         // bakes and assigns everything again
+    // The paths of what dressing that knight usually reads, for a ReadAhead.
+    static std::vector<std::string> FilesToDress(const KnightState& state);
     void InitMaterials();
     void RebakeMainTexture();
     void OnExitFE();  // after these two, refreshes leave the model alone until the next Init

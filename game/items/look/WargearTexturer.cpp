@@ -87,20 +87,29 @@ void WargearTexturer::CacheTexturesForItem(TexCacheKnightInstance knight, const 
     LoadTextureViaCache(knight, item.m_NormalMapFileName, folder, false, true);
 }
 
-void WargearTexturer::CacheTexturesForLivery(TexCacheKnightInstance knight, const KnightState& state,
-                                             const WargearLiveryData& livery) {
-    const auto load = [&](std::string_view folder, std::initializer_list<std::string_view> files) {
-        for (const std::string_view file : files) LoadTextureViaCache(knight, file, folder, true, false);
+std::vector<WargearTexturer::File> WargearTexturer::FilesOfLivery(const WargearDatabase& database,
+                                                                  const KnightState& state,
+                                                                  const WargearLiveryData& livery) {
+    std::vector<File> files;
+    const auto add = [&](std::string_view folder, std::initializer_list<std::string_view> names) {
+        for (const std::string_view name : names) files.push_back({folder, name});
     };
     const std::string_view liveries = WargearDatabase::GetWargearLiveryBaseResourcePath();
-    load(liveries, {livery.m_diffuseMapFileName, livery.m_specularMapFileName});
-    if (livery.m_type != WargearLiveryType::Customizable) return;
+    add(liveries, {livery.m_diffuseMapFileName, livery.m_specularMapFileName});
+    if (livery.m_type != WargearLiveryType::Customizable) return files;
 
-    load(liveries, {livery.m_trimMaskFileName, livery.m_baseColMaskFileName,
-                    TextureFileOf(livery.GetPattern(state.m_currentPattern)),
-                    TextureFileOf(livery.GetPatternLayout(state.m_currentPatternLayout))});
-    const WargearTextureListEntry* emblem = m_database.GetEmblem(state.m_currentEmblem);
-    load(WargearDatabase::GetWargearEmblemsBaseResourcePath(), {TextureFileOf(emblem), MaskFileOf(emblem)});
+    add(liveries, {livery.m_trimMaskFileName, livery.m_baseColMaskFileName,
+                   TextureFileOf(livery.GetPattern(state.m_currentPattern)),
+                   TextureFileOf(livery.GetPatternLayout(state.m_currentPatternLayout))});
+    const WargearTextureListEntry* emblem = database.GetEmblem(state.m_currentEmblem);
+    add(WargearDatabase::GetWargearEmblemsBaseResourcePath(), {TextureFileOf(emblem), MaskFileOf(emblem)});
+    return files;
+}
+
+void WargearTexturer::CacheTexturesForLivery(TexCacheKnightInstance knight, const KnightState& state,
+                                             const WargearLiveryData& livery) {
+    for (const auto& [folder, name] : FilesOfLivery(m_database, state, livery))
+        LoadTextureViaCache(knight, name, folder, true, false);
 }
 
 void WargearTexturer::UpdateItemTexture(const KnightState& state, const WargearSlotState& slot) {

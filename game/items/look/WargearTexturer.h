@@ -36,6 +36,11 @@ public:
                                                     std::string_view basePath, bool usedInBake, bool usedDirectly);
     TexturePtr GetTextureFromCache(std::string_view relativeFileName, bool setStateForBaking,
                                    TexturePtr fallback = nullptr) const;
+    struct File {
+        std::string_view folder, name;
+    };
+    static std::vector<File> FilesOfLivery(const WargearDatabase& database, const KnightState& state,
+                                           const WargearLiveryData& livery);
     void CacheTexturesForItem(TexCacheKnightInstance knight, const WargearItem& item);
     void CacheTexturesForLivery(TexCacheKnightInstance knight, const KnightState& state,
                                 const WargearLiveryData& livery);

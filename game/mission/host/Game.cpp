@@ -6,15 +6,18 @@
 #include <map>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/render/DebugDraw.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/widgets/KeyNavigation.h"
 #include "game/combat/AttackableObjectManager.h"
+#include "game/combat/FightSupplies.h"
 #include "game/enemies/infantry/SmallHumanoidManager.h"
 #include "game/enemies/large/NPCKnight.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -251,6 +254,7 @@ void Game::OnCreated() {
     m_PatrolManager = Scenes::Find<PatrolManager>();
     if (m_PatrolManager) m_PatrolManager->Init();
     LoadGameplay();
+    ReadKnightAhead();
     ZRPoolManager::Init();
     ScoreData::GetInstance().OnLevelStarted(m_bRestartedFromCheckpoint);
     AnalyticsStatsTracker::OnLevelStarted();
@@ -290,11 +294,23 @@ void Game::LoadGameplay() {
     m_asyncGameplayLoad = Scenes::LoadAsync(challenge.GetFullGameplaySceneName(), LoadMode::Additive);
 }
 
-std::string_view Game::WhatInitWaitsFor() const {
+// The front end has dressed the player's own knight already; the prologue's is another.
+void Game::ReadKnightAhead() {
+    const std::shared_ptr<KnightState>& state = WargearManagers::Get(KnightInstance::Player).GetKnightState();
+    std::vector<std::string> paths;
+    if (GameSource::IsPrologue() || !state)
+        paths = WargearManager::FilesToDress(*GameSource::Data().GetActiveKnightState());
+    paths.emplace_back(state ? KnightModel::GetPlayerTemplatePath(state->m_knightMesh) : "Player/Player");
+    m_knightFiles = std::make_unique<ReadAhead>(std::move(paths));
+}
+
+std::string_view Game::WhatInitWaitsFor() {
+    if (!m_knightFiles->Advance()) return "the knight";
     if (m_asyncGameplayLoad && !m_asyncGameplayLoad->IsDone()) return "its gameplay scene";
     if (!Global::IsGlobalSceneReady()) return "the global scene";
     if (!GameSource::Screens().FindScreenByName("HUD")) return "the screen \"HUD\"";
     if (!PatrolManager::HasFinishedLoading()) return "the patrol's sections";
+    if (Navigation::IsBaking()) return "the ground on which soldiers find their way";
     return {};
 }
 
@@ -313,6 +329,7 @@ void Game::UpdateInit() {
     GameplayRoot* root = Scenes::Find<GameplayRoot>();
     if (!root || !root->StartGameSpline || !m_CamMgr) return GiveUp("has no path to start on, or no cameras");
     LateInit(*root);
+    m_knightFiles = nullptr;
     m_eState = EState::Active;
     m_iScreenFadeDelay = kSettlingFrames;
 }
@@ -413,6 +430,15 @@ void Game::DecidePreMissionScreen() {
     m_bSkipPreMissionFadeIn = restarted && m_triggerPreMissionScreen;
 }
 
+// The knight has its weapons by now, so all that will be fired is known.
+void Game::Settle() {
+    if (!m_supplies) m_supplies = std::make_unique<FightSupplies>();
+    m_supplies->MakeShare(m_iScreenFadeDelay);
+    if (--m_iScreenFadeDelay > 0) return;
+    m_supplies = nullptr;
+    BeginFadeIn();
+}
+
 void Game::BeginFadeIn() {
     using namespace GameSource;
     AnalyticsStatsTracker::OnMissionLoadingComplete();
@@ -493,7 +519,7 @@ void Game::KickOffGameplay() {
 // The fight
 
 void Game::UpdateActive(float dt) {
-    if (m_iScreenFadeDelay > 0 && --m_iScreenFadeDelay == 0) BeginFadeIn();
+    if (m_iScreenFadeDelay > 0) Settle();
     if (m_PatrolManager) m_PatrolManager->Process();
     m_LevelMgr->Process(dt);
     m_CamMgr->Process(dt);

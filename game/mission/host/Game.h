@@ -9,12 +9,14 @@
 #include "game/foundation/diagnostics/ZRModuleLog.h"
 
 class CameraManager;
+class FightSupplies;
 class GameplayRoot;
 class HUD;
 class LevelManager;
 class NPCKnight;
 class PatrolManager;
 class Player;
+class ReadAhead;
 class SceneLoad;
 class TutorialHUD;
 class ZRAudioBank;
@@ -100,8 +102,9 @@ private:
     bool SelectLevelForTesting();
     void SpawnOpponent();
     void LoadGameplay();
+    void ReadKnightAhead();
     void UpdateInit();
-    std::string_view WhatInitWaitsFor() const;
+    std::string_view WhatInitWaitsFor();
     void GiveUp(std::string_view reason);
     void LateInit(GameplayRoot& root);
     void SpawnPlayer();
@@ -115,6 +118,7 @@ private:
     void ShowReminder(Reminder reminder, bool shown);
     void KickOffGameplay();
     void UpdateActive(float dt);
+    void Settle();
     void BeginFadeIn();
     bool CanPause() const;
     void EnterPaused(bool instant);
@@ -131,6 +135,8 @@ private:
 
     Ref<PatrolManager> m_PatrolManager;
     std::shared_ptr<SceneLoad> m_asyncGameplayLoad;
+    std::unique_ptr<ReadAhead> m_knightFiles;
+    std::unique_ptr<FightSupplies> m_supplies;  // until they are made
     std::shared_ptr<ZRAudioBank> m_audioBankVO;
     float m_timeInInit = 0;      // real seconds
     int m_iScreenFadeDelay = 0;  // frames that are played unseen, so that everything has settled

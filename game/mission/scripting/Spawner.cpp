@@ -60,7 +60,7 @@ bool Spawner::ReadPath(std::string_view text) {
 }
 
 SceneObject* Spawner::FindSpawnable(std::string_view name) {
-    return name.empty() ? nullptr : Template::Find(fmt::format("Templates/Spawnables/{}", name));
+    return name.empty() ? nullptr : Template::Find(fmt::format("{}{}", kSpawnablesFolder, name));
 }
 
 SceneObject* Spawner::Opponent() {

@@ -23,6 +23,7 @@ using SpawnerPathSmoothing = PathSmoothing;
 class Spawner : public SpawnerBase {
 public:
     static void Describe(Fields<Spawner>& f);
+    static constexpr const char* kSpawnablesFolder = "Templates/Spawnables/";
     static SceneObject* FindSpawnable(std::string_view name);  // a template
 
     void BeginSpawning() override;

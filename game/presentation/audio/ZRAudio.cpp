@@ -243,6 +243,15 @@ SoundSource& ZRAudio::GetSource(SceneObject* targetParent) {
     return src;
 }
 
+void ZRAudio::MakeSourcesAhead(int count) {
+    if (!s_Instance) return;
+    ZRAudio& self = *s_Instance;
+    std::erase_if(self.m_Sources, [](const SoundSource* src) { return !src; });  // gone with what carried them
+    while (std::ssize(self.m_Sources) < count) self.CreateSource();
+    self.m_StoredAudioValues.reserve(count);
+    self.m_LoopingAudioSourceList.reserve(count);
+}
+
 SoundSource& ZRAudio::CreateSource() {
     SceneObject& object = SceneObject::Create("Source_" + std::to_string(m_Sources.size()), &Object());
     SoundSource& src = object.Add<SoundSource>();

@@ -75,6 +75,8 @@ public:
     void DisableLowPassFilter(LowPassFilter& filter);
 
     // A budget of plays for callers that want one.
+    static void MakeSourcesAhead(int count);  // until there are that many; more are made when all are busy
+
     bool CheckAudioCount() const { return m_AudioCount < m_MaxAudioCount; }
     void AddToAudioCount() { ++m_AudioCount; }
     int GetAudioCount() const { return m_MaxAudioCount; }

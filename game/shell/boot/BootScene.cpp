@@ -3,10 +3,12 @@
 #include <limits>
 
 #include "engine/app/Engine.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/SceneFile.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
@@ -109,7 +111,20 @@ BootScene::EState BootScene::PreSplash() {
         BuildInfo->SetText(settings.WatermarkText + "\nBuilt: " + settings.BuildDate);
         BuildInfo->Object().SetActive(!settings.WatermarkText.empty());
     }
+    ReadNextStepsAhead();
     return EState::ShowSplash;
+}
+
+// Each of them takes one frame, which then has little left to read.
+void BootScene::ReadNextStepsAhead() {
+    const GameData& data = GameData::GetInstance();
+    std::vector<std::string> paths = WargearManager::FilesToDress(*data.GetMainKnightState());
+    std::vector<std::string> scenes = ZRUIScreenManager::ScenesToLoad(
+        data.IsPrologueDone() ? ZRUIScreenGroup::Usage_FrontEnd : ZRUIScreenGroup::Usage_Game);
+    scenes.push_back(Global::SCENE_GLOBAL);
+    for (const std::string& scene : scenes)
+        if (const std::optional<AssetFile> file = FindSceneFile(scene)) paths.push_back(file->path);
+    m_nextSteps = std::make_shared<ReadAhead>(std::move(paths));
 }
 
 BootScene::EState BootScene::ShowSplash(float dt) {
@@ -124,6 +139,7 @@ BootScene::EState BootScene::ShowSplash(float dt) {
 }
 
 BootScene::EState BootScene::StartUp() {
+    if (!m_nextSteps->Advance()) return m_eState;
     ZRCrashLogger::Init();
     ZRAdvertising::Init("");
     PhotoModeAR::RemoveItemIfRequired();
@@ -150,6 +166,7 @@ BootScene::EState BootScene::LoadUIScenes() {
     const int usage = m_goingToPrePrologue ? ZRUIScreenGroup::Usage_Game : ZRUIScreenGroup::Usage_FrontEnd;
     if (!ZRUIScreenManager::LoadScreenGroups(usage, true)) return m_eState;
     if (!m_goingToPrePrologue && !WarmUps::ForFrontEnd()) return m_eState;
+    m_nextSteps = nullptr;
     return EState::WaitSplash;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
+class ReadAhead;
 class SceneLoad;
 class TextLabel;
 class UIScreen_WebPage;
@@ -55,6 +56,7 @@ private:
     EState FadeOut();
     EState LoadFE();
     EState FadeToConsentOrOn();
+    void ReadNextStepsAhead();
     void ShowConsent();
     void BeginPrologue();
     EState StateAfterConsent() const;
@@ -75,5 +77,6 @@ private:
     float m_fSplash1Time = 0;  // seconds since the scene loaded
     int m_iPreSplashFrames = 0;
     bool m_goingToPrePrologue = false;
+    std::shared_ptr<ReadAhead> m_nextSteps;
     std::shared_ptr<SceneLoad> m_AsyncOp;  // of the front end
 };

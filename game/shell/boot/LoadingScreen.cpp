@@ -74,6 +74,7 @@ void LoadingScreen::OnFirstFrame() {
 
 void LoadingScreen::OnFrame(float) {
     if (m_iScreenFadeDelay > 0) {
+        if (m_loadingScreenContent && m_loadingScreenContent->IsImageAwaited()) return;
         if (--m_iScreenFadeDelay == 0) Global::StartScreenFade(ScreenFades::Direction::In);
     } else if (!Global::IsScreenFadeActive()) {
         if (m_AsyncOp)

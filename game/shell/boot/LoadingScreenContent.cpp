@@ -5,6 +5,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/core/LetterCase.h"
@@ -183,11 +184,25 @@ void LoadingScreenContent::SetupCommon() {
 
 void LoadingScreenContent::LoadImage(std::string_view name) {
     if (name.empty() || !m_missionImage) return;
+    m_awaitedImage = name;
+    m_imageReading = std::make_shared<ReadAhead>(std::vector{m_awaitedImage});
+    ShowImageOnceRead();
+}
+
+void LoadingScreenContent::ShowImageOnceRead() {
+    if (!IsImageAwaited() || !m_imageReading->Advance()) return;
+    ShowImage(std::exchange(m_awaitedImage, {}));
+    m_imageReading = nullptr;
+}
+
+void LoadingScreenContent::ShowImage(std::string_view name) {
+    if (name.empty() || !m_missionImage) return;
     m_missionImage->SetTexture(Assets::Load<Texture>(name));
     m_missionImage->Object().SetActive(m_missionImage->GetTexture() != nullptr);  // without one it would be white
 }
 
 void LoadingScreenContent::UnloadImage() {
+    m_awaitedImage.clear();
     if (!m_missionImage) return;
     if (const auto& texture = m_missionImage->GetTexture()) Assets::Release(texture->AssetPath());
     m_missionImage->SetTexture(nullptr);
@@ -245,6 +260,8 @@ bool LoadingScreenContent::IsAnimActive() const {
 }
 
 void LoadingScreenContent::OnFrame(float dt) {
+    ShowImageOnceRead();
+    if (m_nextSlide) m_nextSlide->Advance();
     const bool moving = IsAnimActive();
     if (moving && Time::Scale() <= 0) Clips()->Advance(Time::UnscaledDelta());
     if (!moving && std::exchange(m_isFinishedWhenAnimEnds, false)) m_isFinished = true;
@@ -282,7 +299,13 @@ void LoadingScreenContent::StartSlide() {
     const PrePrologueImage& slide = m_prePrologueImages[m_prePrologueImage];
     m_prePrologueTimer = slide.duration;
     UnloadImage();
-    LoadImage(slide.imageFile);
+    if (m_prePrologueImage == 0) {
+        LoadImage(slide.imageFile);
+    } else {
+        ShowImage(slide.imageFile);
+    }
+    if (m_prePrologueImage + 1 < m_prePrologueImages.size())
+        m_nextSlide = std::make_shared<ReadAhead>(std::vector{m_prePrologueImages[m_prePrologueImage + 1].imageFile});
     if (!slide.textID.empty()) Narrate(slide.textID);
 
     StopAmbience();

@@ -12,6 +12,7 @@ class ClipPlayer;
 class GameDataChallenge;
 class GameDataLevel;
 class RawImage;
+class ReadAhead;
 class SoundSource;
 class TextLabel;
 class UINavButton;
@@ -51,7 +52,8 @@ public:
     void SetVideoAdButtonCallback(std::function<void()> action) { m_adButtonCallback = std::move(action); }
     void VideoAdButtonPressed();
 
-    void LoadImage(std::string_view name);
+    void LoadImage(std::string_view name);  // in the background
+    bool IsImageAwaited() const { return !m_awaitedImage.empty(); }
     void UnloadImage();
     void SwitchToMainUILayer();
 
@@ -65,6 +67,8 @@ public:
 private:
     void ShowHeading(const GameDataLevel* level, const GameDataChallenge& challenge);
     void ShowTip(const GameDataLevel* level, const GameDataChallenge* challenge);
+    void ShowImage(std::string_view name);
+    void ShowImageOnceRead();
     void StandHalfOff();
     void PlayClip(std::string_view name);
     ClipPlayer* Clips() const;
@@ -92,6 +96,8 @@ private:
     Ref<SceneObject> m_leftAudioTransform, m_rightAudioTransform;
     std::shared_ptr<ZRAudioBank> m_audioBank;  // of the slides
 
+    std::shared_ptr<ReadAhead> m_imageReading, m_nextSlide;
+    std::string m_awaitedImage;
     std::shared_ptr<ZRAudioBank> m_audioBankVO;
     Ref<SoundSource> m_audioSrcVO;
     std::vector<Ref<SoundSource>> m_audioSrcs;

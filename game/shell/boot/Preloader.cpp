@@ -61,5 +61,5 @@ void Preloader::OnCreated() {
 
 void Preloader::OnFirstFrame() {
     WarmUps::ForScreens();  // begun here, so that the splash has its draws by the time that it shows
-    Scenes::Load("BootScene");
+    Scenes::LoadAsync("BootScene");
 }

@@ -223,6 +223,13 @@ ZRUIScreenGroupEntry* ZRUIScreenManager::EntryOfScreen(std::string_view strScree
     return nullptr;
 }
 
+std::vector<std::string> ZRUIScreenManager::ScenesToLoad(int iUsageFlags) {
+    std::vector<std::string> scenes;
+    for (const ZRUIScreenGroupEntry& entry : GetInstance().m_screenGroups)
+        if (WantsLoading(entry, iUsageFlags)) scenes.push_back(entry.strSceneName);
+    return scenes;
+}
+
 bool ZRUIScreenManager::LoadScreenGroups(int iUsageFlags, bool oneAtATime) {
     ZRUIScreenManager& manager = GetInstance();
     UnloadScreenGroups(iUsageFlags);

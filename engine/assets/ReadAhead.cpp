@@ -1,0 +1,180 @@
+#include "engine/assets/ReadAhead.h"
+
+#include <algorithm>
+#include <atomic>
+#include <pugixml.hpp>
+
+#include "engine/assets/AssetLibrary.h"
+#include "engine/core/Background.h"
+#include "engine/core/Files.h"
+#include "engine/core/Strings.h"
+#include "engine/scene/Template.h"
+
+namespace read_ahead {
+namespace {
+
+constexpr auto kTemplateSlice = std::chrono::milliseconds(10);
+constexpr size_t kTemplatesInASlice = 24;  // about as long, and the same on every machine
+
+constexpr std::string_view kSearchedExtensions[] = {".template", ".asset", ".material"};
+
+struct Reader {
+    ClassId kind;
+    std::string extension;
+    std::function<std::shared_ptr<Asset>(std::string_view)> read;
+};
+
+// Both are filled at start-up and stay for the life of the program, as loaders do.
+std::vector<Reader> g_readers;
+std::set<std::string> g_folders{""};
+
+struct Job {
+    const Reader* reader;
+    std::string path;
+    std::shared_ptr<Asset> asset;
+    decltype(AssetLibrary::usedFiles) usedFiles;
+};
+
+struct Findings {
+    std::vector<Job> jobs;
+    std::vector<std::string> templates;  // each after those that it names
+};
+
+// Takes every word of a text for a path, and keeps those under which there is a file that is not loaded yet.
+class Search {
+public:
+    Search(const AssetLibrary::Index& index, std::set<std::string, std::less<>> loaded)
+        : m_index(index), m_known(std::move(loaded)) {}
+
+    Findings From(const std::vector<std::string>& paths) {
+        for (const std::string& path : paths) {
+            if (const AssetFile* scene = Discover(path, "", ".scene")) LookThrough(*scene);
+            Follow(path);
+        }
+        return std::move(m_findings);
+    }
+
+private:
+    const AssetFile* Discover(const std::string& path, std::string_view part, std::string_view extension) {
+        const auto file = m_index.find(std::string(path).append(extension));
+        if (file == m_index.end()) return nullptr;
+        return m_known.insert(std::string(path).append(part).append(extension)).second ? &file->second : nullptr;
+    }
+
+    void Follow(std::string_view word) {
+        if (word.starts_with('@')) word.remove_prefix(1);
+        const size_t partStart = std::min(word.find('#'), word.size());
+        for (const std::string& folder : g_folders) {
+            const std::string path = std::string(folder).append(word.substr(0, partStart));
+            const auto first = m_index.lower_bound(path + '.');
+            if (first == m_index.end() || !first->first.starts_with(path + '.')) continue;
+
+            for (std::string_view extension : kSearchedExtensions) {
+                const AssetFile* file = Discover(path, "", extension);
+                if (file) LookThrough(*file);
+                if (file && extension == ".template") m_findings.templates.push_back(path);
+            }
+            for (const Reader& reader : g_readers) {
+                // The sprites of a sheet are painted one by one; all that is in another file is read at once.
+                const std::string_view part = reader.extension == ".sprites" ? word.substr(partStart) : "";
+                if (Discover(path, part, reader.extension))
+                    m_findings.jobs.push_back({&reader, std::string(path).append(part)});
+            }
+        }
+    }
+
+    // What is wrong with a file is for its loader to report.
+    void LookThrough(const AssetFile& file) {
+        std::string text = file.addedText ? *file.addedText : Files::Read(file.diskPath).value_or("");
+        pugi::xml_document document;
+        if (!document.load_buffer_inplace(text.data(), text.size())) return;
+        document.find_node([this](pugi::xml_node node) {
+            FollowWords(node.value());
+            for (const pugi::xml_attribute attribute : node.attributes())
+                if (const std::string_view name = attribute.name(); name != "name" && name != "path")
+                    FollowWords(attribute.value());
+            return false;
+        });
+    }
+
+    void FollowWords(std::string_view text) {
+        for (std::string_view word : Strings::Words(text, " \t\r\n,;"))
+            if (word[0] >= '@') Follow(word);  // most of the others are numbers
+    }
+
+    const AssetLibrary::Index& m_index;
+    std::set<std::string, std::less<>> m_known;
+    Findings m_findings;
+};
+
+void Run(Job& job, const std::shared_ptr<AssetLibrary::Index>& index) {
+    AssetLibrary own{.index = index};
+    AssetLibrary::s_ofThisThread = &own;
+    job.asset = job.reader->read(job.path);
+    AssetLibrary::s_ofThisThread = nullptr;
+    job.usedFiles = std::move(own.usedFiles);
+}
+
+}  // namespace
+}  // namespace read_ahead
+
+struct ReadAhead::Work {
+    std::atomic<bool> abandoned = false;
+    std::future<read_ahead::Findings> reading;
+    read_ahead::Findings findings;
+    size_t templatesLoaded = 0;
+};
+
+ReadAhead::ReadAhead(std::vector<std::string> paths) : m_work(std::make_unique<Work>()) {
+    using namespace read_ahead;
+    AssetLibrary& library = AssetLibrary::Current();
+    auto read = [paths = std::move(paths), index = library.GetIndex(), loaded = library.LoadedFiles(),
+                 &abandoned = m_work->abandoned]() mutable {
+        Findings findings = Search(*index, std::move(loaded)).From(paths);
+        Background::SideBySide(findings.jobs.size(), [&](size_t i) {
+            if (!abandoned) Run(findings.jobs[i], index);
+        });
+        return findings;
+    };
+    m_work->reading = std::async(std::launch::async, std::move(read));
+}
+
+ReadAhead::~ReadAhead() { m_work->abandoned = true; }
+
+bool ReadAhead::Advance() {
+    using namespace read_ahead;
+    Work& work = *m_work;
+    if (work.reading.valid()) {
+        if (!Background::IsDue(work.reading)) return false;
+        work.findings = work.reading.get();
+        AssetLibrary& library = AssetLibrary::Current();
+        for (Job& job : work.findings.jobs) {
+            // A failure as well, so that it is reported once. What was loaded meanwhile stays the one that is used.
+            job.asset = library.loaded.try_emplace({job.reader->kind, job.path}, job.asset).first->second;
+            library.usedFiles.merge(job.usedFiles);
+        }
+    }
+
+    const std::vector<std::string>& templates = work.findings.templates;
+    const auto end = std::chrono::steady_clock::now() + kTemplateSlice;
+    for (size_t count = 0; work.templatesLoaded < templates.size(); ++count) {
+        if (Background::IsWaitedFor() ? count == kTemplatesInASlice : std::chrono::steady_clock::now() > end)
+            return false;
+        Assets::Load<Template>(templates[work.templatesLoaded++]);
+    }
+    return true;
+}
+
+void ReadAhead::Finish() {
+    if (m_work->reading.valid()) m_work->reading.wait();
+    while (!Advance()) continue;
+}
+
+void ReadAhead::Allow(ClassId kind, std::string extension,
+                      std::function<std::shared_ptr<Asset>(std::string_view)> read) {
+    using namespace read_ahead;
+    if (std::ranges::count(g_readers, extension, &Reader::extension) == 0)
+        g_readers.push_back({kind, std::move(extension), std::move(read)});
+}
+
+void ReadAhead::AlsoLookIn(std::string folder) { read_ahead::g_folders.insert(std::move(folder)); }

@@ -1,0 +1,21 @@
+#include "engine/core/Background.h"
+
+#include <algorithm>
+#include <atomic>
+#include <thread>
+#include <vector>
+
+#include "engine/app/Engine.h"
+
+void Background::SideBySide(size_t count, const std::function<void(size_t)>& work) {
+    std::atomic<size_t> next = 0;
+    const auto takeTurns = [&] {
+        for (size_t i; (i = next++) < count;) work(i);
+    };
+    std::vector<std::jthread> helpers;
+    while (helpers.size() + 1 < std::min<size_t>(count, std::thread::hardware_concurrency()))
+        helpers.emplace_back(takeTurns);
+    takeTurns();
+}
+
+bool Background::IsWaitedFor() { return Engine::Instance().Options().clock == EngineOptions::Clock::ByHand; }
