@@ -8,6 +8,7 @@
 #include "engine/core/Background.h"
 #include "engine/core/Files.h"
 #include "engine/core/Strings.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
 
 namespace read_ahead {
@@ -49,7 +50,7 @@ public:
     Findings From(const std::vector<std::string>& paths) {
         for (const std::string& path : paths) {
             if (const AssetFile* scene = Discover(path, "", ".scene")) LookThrough(*scene);
-            Follow(path);
+            Follow(path, false);
         }
         return std::move(m_findings);
     }
@@ -61,7 +62,7 @@ private:
         return m_known.insert(std::string(path).append(part).append(extension)).second ? &file->second : nullptr;
     }
 
-    void Follow(std::string_view word) {
+    void Follow(std::string_view word, bool onlyTextures) {
         if (word.starts_with('@')) word.remove_prefix(1);
         const size_t partStart = std::min(word.find('#'), word.size());
         for (const std::string& folder : g_folders) {
@@ -75,6 +76,7 @@ private:
                 if (file && extension == ".template") m_findings.templates.push_back(path);
             }
             for (const Reader& reader : g_readers) {
+                if (onlyTextures && reader.kind != kClassId<Texture>) continue;
                 // The sprites of a sheet are painted one by one; all that is in another file is read at once.
                 const std::string_view part = reader.extension == ".sprites" ? word.substr(partStart) : "";
                 if (Discover(path, part, reader.extension))
@@ -88,18 +90,18 @@ private:
         std::string text = file.addedText ? *file.addedText : Files::Read(file.diskPath).value_or("");
         pugi::xml_document document;
         if (!document.load_buffer_inplace(text.data(), text.size())) return;
-        document.find_node([this](pugi::xml_node node) {
-            FollowWords(node.value());
+        const bool onlyTextures = file.fileName.ends_with(".material");  // elsewhere a sheet's picture is a sprite
+        const auto followWords = [&](std::string_view words) {
+            for (std::string_view word : Strings::Words(words, " \t\r\n,;"))
+                if (word[0] >= '@') Follow(word, onlyTextures);  // most of the others are numbers
+        };
+        document.find_node([&](pugi::xml_node node) {
+            followWords(node.value());
             for (const pugi::xml_attribute attribute : node.attributes())
                 if (const std::string_view name = attribute.name(); name != "name" && name != "path")
-                    FollowWords(attribute.value());
+                    followWords(attribute.value());
             return false;
         });
-    }
-
-    void FollowWords(std::string_view text) {
-        for (std::string_view word : Strings::Words(text, " \t\r\n,;"))
-            if (word[0] >= '@') Follow(word);  // most of the others are numbers
     }
 
     const AssetLibrary::Index& m_index;
@@ -173,7 +175,8 @@ void ReadAhead::Finish() {
 void ReadAhead::Allow(ClassId kind, std::string extension,
                       std::function<std::shared_ptr<Asset>(std::string_view)> read) {
     using namespace read_ahead;
-    if (std::ranges::count(g_readers, extension, &Reader::extension) == 0)
+    if (std::ranges::none_of(g_readers,
+                             [&](auto& known) { return known.kind == kind && known.extension == extension; }))
         g_readers.push_back({kind, std::move(extension), std::move(read)});
 }
 

@@ -12,6 +12,7 @@ std::shared_ptr<Sprite> Sprite::FromTexture(std::shared_ptr<Texture> texture, co
     if (!texture) return nullptr;
     const Rect uv = Rect::FromMinMax(pixels.Min() / texture->Size(), pixels.Max() / texture->Size());
     auto sprite = std::make_shared<Sprite>([texture] { return texture; }, pixels.Size(), uv, border);
+    sprite->m_texture = texture;
     sprite->SetAssetName(texture->AssetName());
     return sprite;
 }

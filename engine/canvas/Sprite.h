@@ -26,6 +26,7 @@ public:
     Vec2 Pivot() const { return m_pivot; }  // a fraction of its size, from the lower left
     const Rect& Uv() const { return m_uv; }
     const std::shared_ptr<Texture>& GetTexture() const;
+    bool IsPainted() const { return m_texture != nullptr; }
 
 private:
     Painter m_painter;

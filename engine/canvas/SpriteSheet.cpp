@@ -10,6 +10,7 @@
 #include "engine/canvas/Outlines.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/XmlFile.h"
+#include "engine/render/Texture.h"
 
 namespace {
 
@@ -322,6 +323,7 @@ void SpriteSheet::AddLoaders() {
     Assets::AddLoader<Sprite>(".sprites", LoadSheetSprite);
     Assets::AddLoader<Texture>(".sprites", LoadSheetTexture);
     ReadAhead::Allow<Sprite>(".sprites", [](const Sprite& sprite) { sprite.GetTexture(); });
+    ReadAhead::Allow<Texture>(".sprites");
 }
 
 const SpriteDesign* SpriteSheet::Find(std::string_view name) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <map>
+#include <ranges>
 
 #include "engine/core/PerRun.h"
 #include "engine/core/SharedRandom.h"
@@ -75,8 +76,18 @@ auto WithID(std::string_view id) {
 
 bool IsHostileInView(const AttackableObject* unit) { return !unit->Friendly && unit->IsLookedAt(); }
 
-AttackableRef AnyOf(const Units& units) {
-    return units.empty() ? nullptr : units[SharedRandom::Range(0, static_cast<int>(units.size()))]->GetRef();
+// Units look for a target in every frame until they have one, so this makes no list.
+AttackableRef AnyOf(const auto& matches) {
+    const int count = Count(matches);
+    if (count == 0) return nullptr;
+    auto found = State().s_AllObjects | std::views::filter(matches);
+    return (*std::ranges::next(found.begin(), SharedRandom::Range(0, count)))->GetRef();
+}
+
+auto OfType(ClassId type, bool includeDerivedTypes) {
+    return [=](const AttackableObject* unit) {
+        return includeDerivedTypes ? unit->Class().IsA(type) : unit->Class().id == type;
+    };
 }
 
 float SplashFactor(const AttackInfo& attack, float distance) {
@@ -237,13 +248,11 @@ AttackableObjectManager::Units AttackableObjectManager::GetActiveObjectsWithID(s
 }
 
 AttackableObjectManager::Units AttackableObjectManager::GetActiveObjectsByType(ClassId type, bool includeDerivedTypes) {
-    return attackable_manager::All([&](const AttackableObject* unit) {
-        return includeDerivedTypes ? unit->Class().IsA(type) : unit->Class().id == type;
-    });
+    return attackable_manager::All(attackable_manager::OfType(type, includeDerivedTypes));
 }
 
 AttackableRef AttackableObjectManager::GetRandomObjectRefWithID(std::string_view id) {
-    return attackable_manager::AnyOf(GetActiveObjectsWithID(id));
+    return attackable_manager::AnyOf(attackable_manager::WithID(id));
 }
 
 AttackableRef AttackableObjectManager::GetFirstActiveObjectRefWithID(std::string_view id) {
@@ -253,9 +262,9 @@ AttackableRef AttackableObjectManager::GetFirstActiveObjectRefWithID(std::string
 }
 
 AttackableRef AttackableObjectManager::GetRandomAttackableOfType(ClassId type, bool hostile, bool allowSubtypes) {
-    Units units = GetActiveObjectsByType(type, allowSubtypes);
-    std::erase_if(units, [&](const AttackableObject* unit) { return unit->Friendly == hostile; });
-    return attackable_manager::AnyOf(units);
+    const auto isOfType = attackable_manager::OfType(type, allowSubtypes);
+    return attackable_manager::AnyOf(
+        [&](const AttackableObject* unit) { return isOfType(unit) && unit->Friendly != hostile; });
 }
 
 AttackableObject* AttackableObjectManager::GetHostileObjectClosestToViewportPoint(Vec2 point, float helperRange) {

@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
@@ -14,61 +13,11 @@
 #include "game/combat/effects/Effects.h"
 #include "game/combat/shots/BulletDef.h"
 #include "game/combat/shots/BulletManager.h"
-#include "game/combat/shots/ProjectileRocket.h"
-#include "game/foundation/runtime/ZRPoolManager.h"
 #include "tests/benchmarks/Allocations.h"
-#include "tests/support/TestWorld.h"
+#include "tests/support/SteadyFights.h"
 
 namespace combat_benchmark {
 namespace {
-
-// Units that do not die, in rows on open ground, and one that shoots at them.
-struct Battlefield {
-    explicit Battlefield(int unitCount) {
-        world.Load(R"(<object name="Camera" tag="MainCamera" position="0 14 -25" rotation="8 0 0"><Camera/></object>
-                      <object name="Ground" position="0 -1 0"><BoxCollider size="600 2 600"/></object>
-                      <template src="audio/Audio"/><template src="combat/Managers"/>)");
-        ZRPoolManager::Init();
-        for (int i = 0; i < unitCount; ++i) {
-            auto& unit = *world
-                              .Load(fmt::format(R"(<object name="Unit" layer="Hitbox - Vehicle" position="{} 0 {}">
-                                                      <AttackableObject Armor="armour/Tank" ApproxHeight="3"/>
-                                                      <BoxCollider center="0 1.5 0" size="3"/><MeshRenderer mesh="Cube" material="Unit"/>
-                                                    </object>)",
-                                                i % 20 * 4 - 38, 70 + i / 20 * 4))
-                              .Get<AttackableObject>();
-            unit.m_fCurrentHP = unit.m_fInitialHP = 1e30f;
-        }
-        world.Step();
-    }
-
-    static Vec3 Somewhere() { return {SharedRandom::Range(-35.f, 35.f), 0, SharedRandom::Range(68.f, 80.f)}; }
-
-    // Makes good what has hit or burnt out.
-    void Supply(int bullets, int projectiles) {
-        const Vec3 muzzle{0, 6, 0};
-        for (int i = 0; i < 12 && BulletManager::GetInstance()->GetBulletCount() < bullets; ++i)
-            BulletManager::Launch(bullet, muzzle, Somewhere(), shooter, 0, false, shooter.Faction);
-        std::erase_if(flying, [](const Projectile* shot) { return shot->GetState() != Projectile::EState::Active; });
-        if (std::ssize(flying) >= projectiles) return;
-        auto& shot =
-            *ZRPoolManager::AllocFromPool(*rocket, ZRPoolManager::EObjectType::Projectile).Get<ProjectileRocket>();
-        shot.MainRenderer = nullptr;      // so that it counts as seen without a camera, too
-        shot.ExplosionTemplate = sparks;  // the explosions are counted apart
-        shot.Launch(shooter, {.vFrom = muzzle, .vAt = Somewhere(), .sourceFaction = shooter.Faction});
-        flying.push_back(&shot);
-    }
-
-    TestWorld world;
-    AttackableObject& shooter = SceneObject::Create("Shooter").Add<AttackableObject>([](AttackableObject& unit) {
-        unit.Faction = FactionType::Duskwarden;
-        unit.Friendly = true;
-    });
-    std::shared_ptr<BulletDef> bullet = Assets::Load<BulletDef>("bullets/Enemy");
-    SceneObject* rocket = Template::Find("combat/shots/Rocket");
-    SceneObject* sparks = Template::Find("combat/SparksMetal");
-    std::vector<Projectile*> flying;
-};
 
 // 60 units, 500 bullets, 50 rockets, 20 explosions and 300 marks.
 void FrameOfABattle(benchmark::State& state) {
@@ -145,15 +94,12 @@ BENCHMARK(SplashAmong200Units)->Unit(benchmark::kMicrosecond);
 // With all that the camera records of them.
 void AllocationsOfShotsAndHits(benchmark::State& state) {
     Battlefield field(60);
-    const auto count = [&](int frames, int bullets, int rockets) {
-        const long before = Allocations::Count();
-        for (int i = 0; i < frames; ++i) field.Supply(bullets, rockets), field.world.Step();
-        return static_cast<double>(Allocations::Count() - before) / frames;
-    };
-    count(30000, 500, 50);  // each pooled effect grows its own buffers, and some are seldom used
-    for (auto _ : state) state.counters["perFrame"] = count(600, 500, 50);
+    for (int i = 0; i < kSecondsToFullSwing * 60; ++i) field.Step();
+    long allocations = 0;
+    for (auto _ : state) allocations += Allocations::During([&] { field.Step(); });
+    state.counters["allocations"] = allocations;
 }
-BENCHMARK(AllocationsOfShotsAndHits)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(AllocationsOfShotsAndHits)->Iterations(3600)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace combat_benchmark

@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
+#include <fmt/ranges.h>
 
 #include <ctime>
+#include <map>
 #include <numeric>
 
 #include "engine/render/Graphics.h"
@@ -15,6 +17,8 @@
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
+#include "tests/benchmarks/ThreadTime.h"
+#include "tests/support/Journey.h"
 #include "tests/support/MissionWorld.h"
 
 namespace mission_benchmark {
@@ -79,6 +83,35 @@ BENCHMARK_CAPTURE(Play, Prologue, "mission FD01", false, 400)->Apply(Once);
 BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false, 400)->Apply(Once);
 BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false, 400)->Apply(Once);
 BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true, 50)->Apply(Once);
+
+// The main thread's time in each undrawn frame of a mission that was reached through its loading screen.
+void LongestFrame(benchmark::State& state, Journey::Goal goal) {
+    constexpr double kStandsOut = 5;  // milliseconds
+    Journey journey(goal);
+    std::vector<double> frames;
+    Journey::Surprises surprises;
+    for (auto _ : state) {
+        surprises = journey.PlayToTheEnd([&] {
+            const double before = ThreadMilliseconds();
+            journey.Step();
+            frames.push_back(ThreadMilliseconds() - before);
+        });
+    }
+    state.counters["ms_longest"] = std::ranges::max(frames);
+    state.counters["longest_at"] = static_cast<double>(std::ranges::max_element(frames) - frames.begin()) / kFrameRate;
+    state.counters["over_5_ms"] = std::ranges::count_if(frames, [](double time) { return time > kStandsOut; });
+    state.counters["first_met"] = surprises.firstMet.size();
+    std::map<std::string, int> grown;
+    for (const std::string& name : surprises.grown) ++grown[name];
+    state.SetLabel(grown.empty() ? "" : fmt::format("pools grew: {}", grown));
+}
+BENCHMARK_CAPTURE(LongestFrame, Prologue, {"FD01"})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, FirstMission, {"RS01"})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, Marsh, {"PL01", "RS", 1})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, City, {"PL01", "HB", 2})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, Snow, {"PL01", "HH", 3})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, Pits, {"PL01", "DM", 4})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, Furnaces, {"PL01", "FD", 14})->Apply(Once);
 
 // From the end of the fade out to the beginning of the fade in.
 void Restart(benchmark::State& state, const char* start) {

@@ -16,6 +16,7 @@ void ProjectileLaser::Describe(Fields<ProjectileLaser>& f) {
     FIELD(Renderers);
     FIELD(DefaultFloatValues);
     FIELD(ZRAudioID);
+    FIELD(TunedFrameRate);
 }
 
 void ProjectileLaser::Launch(AttackableObject& parent, const Shot& shot) {
@@ -47,7 +48,10 @@ void ProjectileLaser::SetUpMaterials(float length) const {
 
 void ProjectileLaser::OnFrame(float dt) {
     if (m_flight.state != EState::Active || dt == 0) return;  // no damage while the game stands still
+    const float damage = m_flight.attack.Damage;
+    if (TunedFrameRate > 0) m_flight.attack.Damage *= dt * TunedFrameRate;
     CheckForHit(m_flight.from, m_vAt + m_flight.direction * kLaserOvershoot);
+    m_flight.attack.Damage = damage;
 }
 
 void ProjectileLaser::StopFiring() {

@@ -23,6 +23,8 @@ public:
     // The base speeds of its two layers, and the metres that one repeat of each covers.
     std::array<float, 4> DefaultFloatValues{0, 0, 10, 10};
     std::string ZRAudioID;
+    // At this many frames per second a frame deals the attack's damage; shorter frames deal less. 0: every frame alike.
+    float TunedFrameRate = 0;
 
 private:
     HitRules GetHitRules() const override { return {.endsOnHit = false}; }

@@ -31,6 +31,7 @@
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIHubScreens.h"
+#include "game/shell/widgets/UICharacterPortraits.h"
 #include "game/ui/input/ZRVirtualCursor.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -119,9 +120,10 @@ BootScene::EState BootScene::PreSplash() {
 void BootScene::ReadNextStepsAhead() {
     const GameData& data = GameData::GetInstance();
     std::vector<std::string> paths = WargearManager::FilesToDress(*data.GetMainKnightState());
+    paths.emplace_back(UICharacterPortraits::kAssetPath);
     std::vector<std::string> scenes = ZRUIScreenManager::ScenesToLoad(
         data.IsPrologueDone() ? ZRUIScreenGroup::Usage_FrontEnd : ZRUIScreenGroup::Usage_Game);
-    scenes.push_back(Global::SCENE_GLOBAL);
+    scenes.insert(scenes.end(), {Global::SCENE_GLOBAL, Global::SCENE_LOADING_SCREEN});
     for (const std::string& scene : scenes)
         if (const std::optional<AssetFile> file = FindSceneFile(scene)) paths.push_back(file->path);
     m_nextSteps = std::make_shared<ReadAhead>(std::move(paths));
@@ -166,6 +168,7 @@ BootScene::EState BootScene::LoadUIScenes() {
     const int usage = m_goingToPrePrologue ? ZRUIScreenGroup::Usage_Game : ZRUIScreenGroup::Usage_FrontEnd;
     if (!ZRUIScreenManager::LoadScreenGroups(usage, true)) return m_eState;
     if (!m_goingToPrePrologue && !WarmUps::ForFrontEnd()) return m_eState;
+    UICharacterPortraits::GetInstance();  // kept from now on; every mission's script names them
     m_nextSteps = nullptr;
     return EState::WaitSplash;
 }

@@ -17,7 +17,7 @@ void UICharacterPortraits::Describe(Fields<UICharacterPortraits>& f) {
 }
 
 const UICharacterPortraits& UICharacterPortraits::GetInstance() {
-    return LoadRegistry<UICharacterPortraits>("UICharacterPortraits");
+    return LoadRegistry<UICharacterPortraits>(kAssetPath);
 }
 
 const UICharacterPortrait* UICharacterPortraits::FindById(std::string_view id) const {

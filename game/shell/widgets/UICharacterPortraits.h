@@ -22,6 +22,7 @@ struct UICharacterPortrait {
 class UICharacterPortraits final : public DataAsset {
 public:
     static void Describe(Fields<UICharacterPortraits>& f);
+    static constexpr std::string_view kAssetPath = "UICharacterPortraits";
     static const UICharacterPortraits& GetInstance();
 
     const UICharacterPortrait* FindById(std::string_view id) const;

@@ -189,16 +189,31 @@ struct SecondLife : testing::Test {
         if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
     }
 
-    Facts Beginning(SceneObject& source, int seed) {
+    void NoteMoment(const SceneObject& instance, const std::string& moment, Facts& facts) {
+        Facts before, now;
+        Note(instance, moment, before);
+        mission.Step();
+        Note(instance, moment, now);
+        for (auto& [key, value] : now)  // a wheel may begin at any angle
+            if (key.ends_with(" heading") && !Alike(before[key], value, 1e-3f)) value = "turning";
+        facts.merge(now);
+    }
+
+    // A timer or a flag that was forgotten shows only in what comes of it, so the life is followed to its end.
+    Facts QuietLife(SceneObject& source, int seed, const SceneObject* expectedInstance = nullptr) {
         SharedRandom::Seed(seed);
         SceneObject& instance = Start(source, false);
+        if (expectedInstance && &instance != expectedInstance) ADD_FAILURE() << source.Name() << " was not used again";
+        Facts facts;
         mission.Step(3);
-        Facts before, facts;
-        Note(instance, "", before);
-        mission.Step();
-        Note(instance, "", facts);
-        for (auto& [key, value] : facts)  // a wheel may begin at any angle
-            if (key.ends_with(" heading") && !Alike(before[key], value, 1e-3f)) value = "turning";
+        NoteMoment(instance, "at first ", facts);
+        mission.Play(0.6f);
+        NoteMoment(instance, "later ", facts);
+        if (auto* unit = instance.Get<AttackableObject>(); unit && unit->IsRunning()) {
+            unit->Kill(AttackType::BattleCannon, AttackSource::Player);
+            mission.Play(0.3f);
+            NoteMoment(instance, "dying ", facts);
+        }
         if (instance.IsActive()) ZRPoolManager::ReturnToPool(instance);
         ZRPoolManager::RemovePool(source);  // so that the next is new
         return facts;
@@ -209,24 +224,27 @@ struct SecondLife : testing::Test {
 };
 
 // Every template with a pooled class at its root takes part, whoever adds one.
-TEST_F(SecondLife, OfEveryPooledTemplateBeginsAsTheFirstDid) {
+TEST_F(SecondLife, OfEveryPooledTemplateGoesAsTheFirstDid) {
     std::set<std::string> names;
     for (const std::string& path : Assets::ListFiles(".template")) {
         SceneObject& source = *Template::Find(path);
         if (!IsPooled(path, source)) continue;
         EXPECT_TRUE(names.insert(source.Name()).second) << path << ": pools tell templates apart by their root's name";
 
+        ZRPoolManager::RemovePool(source);  // with what the mission has made ahead
+
         // What differs among new ones is chance, and is not compared.
-        Facts expected = Beginning(source, 1);
+        Facts expected = QuietLife(source, 1);
         std::set<std::string> byChance;
         for (int seed = 2; seed <= 6; ++seed) {
-            Facts other = Beginning(source, seed);
+            Facts other = QuietLife(source, seed);
             for (const auto& [key, value] : expected)
                 if (!Alike(other[key], value, 1e-3f)) byChance.insert(key);
         }
 
-        TreatRoughly(Start(source, true));
-        Facts second = Beginning(source, 1);
+        SceneObject& used = Start(source, true);
+        TreatRoughly(used);
+        Facts second = QuietLife(source, 1, &used);
         for (const auto& [key, value] : expected) {
             if (byChance.contains(key) || value == "turning") continue;
             EXPECT_PRED3(Alike, second[key], value, 0.05f) << path << ":" << key;

@@ -256,6 +256,7 @@ TEST_F(Shots, ALaserHurtsAlikeInEveryFrameUntilItIsStopped) {
     AttackableObject& target = AddUnit({0, 0, 30});
     auto& laser = Round<ProjectileLaser>("Laser");
     laser.AttackDef = Attack(10, AttackType::ScorvaGun);
+    laser.TunedFrameRate = 0;
     Fire(laser, target);
     world.Step(4);
     EXPECT_EQ(Lost(target), 20);
@@ -266,6 +267,22 @@ TEST_F(Shots, ALaserHurtsAlikeInEveryFrameUntilItIsStopped) {
     laser.StopFiring();
     world.Step(4);
     EXPECT_EQ(Lost(target), 20);
+}
+
+TEST_F(Shots, TheEnemysBeamsHurtAsMuchInASecondAtAnyFrameRate) {
+    AttackableObject& target = AddUnit({0, 0, 30});
+    for (const char* path : {"combat/shots/Laser", "Player/Shots/KnightGravityBeam"}) {
+        for (const float frameRate : {30, 60, 144}) {
+            world.SetFrameRate(frameRate);
+            const float before = Lost(target);
+            auto& laser = *Take(path).Get<ProjectileLaser>();
+            laser.AttackDef = Attack(1);
+            Fire(laser, target);
+            world.Play(1);
+            laser.StopFiring();
+            EXPECT_NEAR(Lost(target) - before, 30, 0.1f) << path << " at " << frameRate;
+        }
+    }
 }
 
 TEST_F(Shots, ALumeBeamTicksAlikeAndEndsWithItsUnit) {
