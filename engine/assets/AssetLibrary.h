@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <map>
 #include <set>
 
@@ -24,7 +23,7 @@ struct AssetLibrary {
     std::shared_ptr<Index> index;  // made when first needed
     std::map<Key, std::shared_ptr<Asset>> loaded;
     std::set<Key> loading;
-    std::map<std::string, std::filesystem::file_time_type> usedFiles;
+    std::vector<std::string> filesToNote;                   // as UsedFiles, which only the main thread may do
     std::vector<std::shared_ptr<Asset>> outdatedTemplates;  // objects that outlive a reload still refer to them
 
     Signal<const AssetFile&> reading;  // a loader is about to run

@@ -5,6 +5,7 @@
 #include <pugixml.hpp>
 
 #include "engine/assets/AssetLibrary.h"
+#include "engine/assets/UsedFiles.h"
 #include "engine/core/Background.h"
 #include "engine/core/Files.h"
 #include "engine/core/Strings.h"
@@ -33,7 +34,7 @@ struct Job {
     const Reader* reader;
     std::string path;
     std::shared_ptr<Asset> asset;
-    decltype(AssetLibrary::usedFiles) usedFiles;
+    std::vector<std::string> usedFiles;
 };
 
 struct Findings {
@@ -114,7 +115,7 @@ void Run(Job& job, const std::shared_ptr<AssetLibrary::Index>& index) {
     AssetLibrary::s_ofThisThread = &own;
     job.asset = job.reader->read(job.path);
     AssetLibrary::s_ofThisThread = nullptr;
-    job.usedFiles = std::move(own.usedFiles);
+    job.usedFiles = std::move(own.filesToNote);
 }
 
 }  // namespace
@@ -153,7 +154,7 @@ bool ReadAhead::Advance() {
         for (Job& job : work.findings.jobs) {
             // A failure as well, so that it is reported once. What was loaded meanwhile stays the one that is used.
             job.asset = library.loaded.try_emplace({job.reader->kind, job.path}, job.asset).first->second;
-            library.usedFiles.merge(job.usedFiles);
+            for (const std::string& file : job.usedFiles) UsedFiles::Note(file);
         }
     }
 

@@ -24,6 +24,8 @@ constexpr float kApproachSmoothing = 0.08f;  // seconds
 }  // namespace
 
 Audio::Audio(EngineOptions::Sound sound) {
+    constexpr size_t kSoundsInAHardFight = 256;
+    m_playing.reserve(kSoundsInAHardFight);
     if (sound == EngineOptions::Sound::Device) OpenDevice();
 }
 

@@ -10,6 +10,10 @@ namespace {
 constexpr size_t kLargestSmall = 4 << 10;  // bytes, both; what is larger still comes from the heap each time
 constexpr size_t kLargestKept = 4 << 20;
 constexpr size_t kLargeBlocksAtOnce = 4;
+// Bytes set aside at the first use, so that a frame with longer lists than any before it does not go to the heap
+// either. The system gives their pages only when they are written to.
+constexpr size_t kSmallReserve = 8 << 20;
+constexpr size_t kLargeReserve = 32 << 20;
 
 #ifdef __SANITIZE_ADDRESS__
 // A pool would hide a use after the end from the sanitizer. This goes round `new`, whose calls tests count.
@@ -31,9 +35,12 @@ std::pmr::memory_resource& PoolFor([[maybe_unused]] size_t bytes) {
     return unpooled;
 #else
     using Pool = std::pmr::synchronized_pool_resource;
-    static Pool& small = *new Pool({.largest_required_pool_block = kLargestSmall});
+    using Reserve = std::pmr::monotonic_buffer_resource;
+    static Pool& small = *new Pool({.largest_required_pool_block = kLargestSmall}, new Reserve(kSmallReserve));
     static Pool& large =
-        *new Pool({.max_blocks_per_chunk = kLargeBlocksAtOnce, .largest_required_pool_block = kLargestKept});
+        *new Pool({.max_blocks_per_chunk = kLargeBlocksAtOnce, .largest_required_pool_block = kLargestKept},
+                  new Reserve(kLargeReserve));
+    if (bytes > kLargestKept) return *std::pmr::new_delete_resource();
     return bytes <= kLargestSmall ? small : large;
 #endif
 }

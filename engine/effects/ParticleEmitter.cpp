@@ -151,6 +151,8 @@ int ParticleEmitter::MostAlive() const {
         rate > 0 ? rate * ((loop ? longestLife : std::min(longestLife, cycle)) + kLongestParticleStep) + 1 : 0;
     for (const Burst& burst : bursts)
         count += std::max(burst.count.x, burst.count.y) * (loop ? std::floor(longestLife / cycle) + 1 : 1);
+    constexpr int kOverlappingPlays = 4;  // of one that code plays again and again, such as a muzzle's
+    if (!playOnEnable && !loop) count *= kOverlappingPlays;
     return count < limit ? std::max(Math::CeilToInt(count), 0) : limit;
 }
 

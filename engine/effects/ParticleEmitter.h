@@ -58,7 +58,7 @@ public:
     // It plays or has particles. (IsAlive is about the component itself.)
     bool IsLive(Below below = Below::Included) const;
     int ParticleCount() const { return static_cast<int>(m_particles.size()); }
-    int MostAlive() const;  // at once in one playing, by its authored values
+    int MostAlive() const;  // at once, by its authored values
     std::span<const Particle> Particles() const { return m_particles; }
     float SizeOf(const Particle& p) const { return p.size * sizeOverLife.Evaluate(p.age / p.life); }
     Color ColorOf(const Particle& p) const { return p.color * colorOverLife.Evaluate(p.age / p.life); }

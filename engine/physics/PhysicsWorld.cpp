@@ -71,6 +71,8 @@ PhysicsWorld::PhysicsWorld() : m_library(std::make_unique<Library>()) {
     Bullet().getPairCache()->setOverlapFilterCallback(&m_library->filter);
     Bullet().setForceUpdateAllAabbs(false);
     Bullet().getSolverInfo().m_restitutionVelocityThreshold = kSlowestBounce;
+    constexpr size_t kBodiesInAHardFight = 512;
+    m_bodies.reserve(kBodiesInAHardFight);
 }
 
 PhysicsWorld::~PhysicsWorld() = default;

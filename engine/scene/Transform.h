@@ -55,6 +55,7 @@ public:
     // Differs from its last answer when the place in the world may have changed.
     uint32_t PlacementVersion() const { return Refresh(), m_version; }
     void AddWatcher(PlacementWatcher& watcher) { m_watchers.push_back(&watcher); }
+    void ReserveWatchers(size_t count) { m_watchers.reserve(count); }
     void RemoveWatcher(PlacementWatcher& watcher) { std::erase(m_watchers, &watcher); }
 
 private:

@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
+#include "tests/benchmarks/ThreadTime.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"
 
@@ -37,12 +38,6 @@ void LoadTown(TestWorld& world, int blocks, float reach) {
             isBlock, at.x, height / 2, at.y, i * 37, width, height, width, i % 5 ? "Cube" : "Cylinder", kColors[i % 4]);
     }
     world.Load(objects);
-}
-
-double ThreadMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
 }
 
 // As a window on the software driver draws it, with a read-back in the place of the showing.

@@ -92,9 +92,9 @@ void LongestFrame(benchmark::State& state, Journey::Goal goal) {
     Journey::Surprises surprises;
     for (auto _ : state) {
         surprises = journey.PlayToTheEnd([&] {
-            const double before = ::ThreadMilliseconds();
+            const double before = ThreadMilliseconds();
             journey.Step();
-            frames.push_back(::ThreadMilliseconds() - before);
+            frames.push_back(ThreadMilliseconds() - before);
         });
     }
     state.counters["ms_longest"] = std::ranges::max(frames);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <ostream>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,8 @@ public:
         std::string level;  // "FD01" is played by a new player
         std::string mood;   // of a patrol
         int seed = 2;
+
+        friend std::ostream& operator<<(std::ostream& out, const Goal& goal) { return out << goal.level; }
     };
 
     explicit Journey(const Goal& goal, EngineOptions options = {});  // returns in the first frame of the fight

@@ -16,6 +16,7 @@ namespace decal_manager {
 namespace {
 
 constexpr float kFitDepth = 0.025f;  // of width plus height: how unevenly the four corners may lie
+constexpr size_t kUsualMost = 512;   // decals at once, for which there is room from the start
 constexpr std::array<Vec2, 4> kCorners{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
 void AddQuad(MeshData& mesh, const DecalInstance& decal, const Mat4& worldToMesh) {
@@ -57,7 +58,9 @@ void DecalManager::OnFirstFrame() {
         if (std::ranges::count(materials, type.Mtl) > 0) continue;
         materials.push_back(type.Mtl);
         m_DecalLists.push_back({type.Mtl});
+        m_DecalLists.back().m_Instances.reserve(decal_manager::kUsualMost);
     }
+    m_meshes.Reserve(4 * decal_manager::kUsualMost, 6 * decal_manager::kUsualMost);
     m_Mesh = std::make_shared<Mesh>();
     MeshRenderer& renderer = Object().GetOrAdd<MeshRenderer>();
     renderer.castShadows = false;

@@ -29,6 +29,7 @@ public:
     void SetCustomAdditionalVelocity(Vec3 velocity) { m_customAdditionalDebrisVelocity = velocity; }
     bool IsActive() const { return m_activeElements; }
 
+    void OnCreated() override { m_DebrisState.reserve(m_Debris.size()); }
     void OnAllocFromPool() override;
     void OnReturnToPool() override;
     void OnFrame(float dt) override;

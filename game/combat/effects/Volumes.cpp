@@ -91,6 +91,7 @@ void VolumeTrails::Describe(Fields<VolumeTrails>& f) {
 }
 
 void VolumeTrails::OnCreated() {
+    m_growth.reserve(m_trails.size());
     for (const SceneObject* trail : m_trails) volumes::Show(trail, volumes::kAtRest, Object().Position());
 }
 

@@ -7,7 +7,13 @@
 namespace zr_pool {
 constexpr int kRoomForGuests =
     4;  // children that come and go in play: the sources of its sounds, effects that it carries
+
+// A part that is hidden at first would otherwise make its list when it is first shown.
+void MakeRoomForWatchers(SceneObject& object) {
+    object.ReserveWatchers(object.Components().size());
+    for (SceneObject* child : object.Children()) MakeRoomForWatchers(*child);
 }
+}  // namespace zr_pool
 
 ZRPool::ZRPool(const SceneObject& source, SceneObject* managerRoot)
     : m_SourceTemplate(&source),
@@ -19,6 +25,7 @@ void ZRPool::AddInstance(std::optional<Vec3> vPos) {
     SceneObject& instance =
         m_SourceTemplate->Copy(vPos ? CopyOptions{.position = vPos, .rotation = Quat()} : CopyOptions{});
     instance.ReserveChildren(instance.ChildCount() + zr_pool::kRoomForGuests);
+    zr_pool::MakeRoomForWatchers(instance);
     instance.SetName(fmt::format("{} [Inst #{}]", m_SourceTemplate->Name(), m_iTotalInstantiated));
     instance.SetParent(m_PoolRoot, Keep::LocalPlace);
     instance.SetActive(false);

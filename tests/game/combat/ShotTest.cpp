@@ -274,13 +274,13 @@ TEST_F(Shots, TheEnemysBeamsHurtAsMuchInASecondAtAnyFrameRate) {
     for (const char* path : {"combat/shots/Laser", "Player/Shots/KnightGravityBeam"}) {
         for (const float frameRate : {30, 60, 144}) {
             world.SetFrameRate(frameRate);
-            const float before = Lost(target);
+            target.m_fCurrentHP = target.m_fInitialHP;
             auto& laser = *Take(path).Get<ProjectileLaser>();
             laser.AttackDef = Attack(1);
             Fire(laser, target);
             world.Play(1);
             laser.StopFiring();
-            EXPECT_NEAR(Lost(target) - before, 30, 0.1f) << path << " at " << frameRate;
+            EXPECT_NEAR(Lost(target), 30, 0.1f) << path << " at " << frameRate;
         }
     }
 }
