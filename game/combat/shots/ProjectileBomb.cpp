@@ -140,6 +140,8 @@ void ProjectileBomb::OnReturnToPool() {
 }
 
 void ProjectileBomb::OnCreated() {
+    Renderer* marker = ThreatIndicator ? ThreatIndicator->Get<Renderer>() : nullptr;
+    if (marker) marker->OwnMaterial();  // copied now, and not at its first launch
     const std::vector<Collider*> colliders = Object().GetAllBelow<Collider>(Hidden::Include);
     m_colliders.assign(colliders.begin(), colliders.end());
 }
