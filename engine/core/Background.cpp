@@ -6,6 +6,13 @@
 #include <vector>
 
 #include "engine/app/Engine.h"
+#include "engine/core/PerRun.h"
+
+namespace background {
+struct Pace {
+    bool waitedFor = Engine::Instance().Options().clock == EngineOptions::Clock::ByHand;
+};
+}  // namespace background
 
 void Background::SideBySide(size_t count, const std::function<void(size_t)>& work) {
     std::atomic<size_t> next = 0;
@@ -18,4 +25,5 @@ void Background::SideBySide(size_t count, const std::function<void(size_t)>& wor
     takeTurns();
 }
 
-bool Background::IsWaitedFor() { return Engine::Instance().Options().clock == EngineOptions::Clock::ByHand; }
+bool Background::IsWaitedFor() { return PerRun<background::Pace>().waitedFor; }
+void Background::SetWaitedFor(bool waited) { PerRun<background::Pace>().waitedFor = waited; }

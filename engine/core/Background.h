@@ -12,6 +12,7 @@ void SideBySide(size_t count, const std::function<void(size_t)>& work);
 
 // With a clock that is stepped by hand, how many frames a thing takes must not depend on the machine.
 bool IsWaitedFor();
+void SetWaitedFor(bool waited);  // for whoever steps by hand at a player's pace
 
 // Whether its result can be taken in this frame.
 template <class T>

@@ -4,11 +4,13 @@
 #include <ctime>
 #include <map>
 #include <numeric>
+#include <thread>
 
 #include "engine/render/Graphics.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "engine/session/Session.h"
 #include "game/combat/AttackableObject.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
@@ -133,6 +135,61 @@ void Restart(benchmark::State& state, const char* start) {
 }
 BENCHMARK_CAPTURE(Restart, FirstMission, "mission RS01")->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Restart, Patrol, "patrol 2 HB HB02")->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// The game's own share of the changes of scene: undrawn, on the real clock, at a player's 30 frames per second. For
+// each way, the seconds that it took and the main thread's time in its longest frame.
+void UndrawnLoading(benchmark::State& state, const char* entry) {
+    using namespace std::chrono;
+    MissionWorld mission({.clock = EngineOptions::Clock::Real});
+    const auto travel = [&](const std::string& name, const std::function<bool()>& arrived) {
+        constexpr int kMostFrames = 90 * kFrameRate;
+        const auto begun = steady_clock::now();
+        double longest = 0;
+        for (int frames = 0; !arrived(); ++frames) {
+            if (frames == kMostFrames) throw std::runtime_error(name + " does not end");
+            const auto due = steady_clock::now() + duration<double>(1. / kFrameRate);
+            const double before = ThreadMilliseconds();
+            mission.Step();
+            longest = std::max(longest, ThreadMilliseconds() - before);
+            std::this_thread::sleep_until(due);
+        }
+        if (name.empty()) return;
+        state.counters[name + "_s"] = duration<double>(steady_clock::now() - begun).count();
+        state.counters[name + "_ms"] = longest;
+    };
+    const auto holds = [](std::string check) { return [check] { return Session().Run("expect " + check).empty(); }; };
+    const auto missionIsUp = [] { return Game::GetInstance() && Game::GetInstance()->HasFadedIn(); };
+    const auto pauseAnd = [&](EExitUIType choice) {
+        mission.Do("deploy \n wait 1");
+        mission.Host().PauseButtonPressed();
+        mission.Play(1);
+        mission.Host().ExitUI(choice);
+        travel("", Scenes::IsLoading);
+    };
+
+    for (auto _ : state) {
+        mission.Do("rate 30");
+        Scenes::Load("Preloader");
+        if (!entry) {
+            travel("boot", holds("reachable Accept"));
+            mission.Do("tap Accept");
+        } else {
+            mission.Do("set player past RS03");
+            travel("boot", holds("screen Home"));
+            mission.Do("tap ToCampaignMap");
+            travel("", holds(fmt::format("reachable \"{}\"", entry)));
+            mission.Do(fmt::format("tap \"{}\"", entry));
+        }
+        travel("out", missionIsUp);
+        pauseAnd(EExitUIType::Restart);
+        travel("restart", [&, old = Ref<Game>(&mission.Host())] { return !old && missionIsUp(); });
+        pauseAnd(EExitUIType::ExitToFE);
+        travel("back", holds("screen Home"));
+    }
+}
+BENCHMARK_CAPTURE(UndrawnLoading, Prologue, nullptr)->Apply(Once);  // with the opening's slides
+BENCHMARK_CAPTURE(UndrawnLoading, FirstMission, "RS01 Story")->Apply(Once);
+BENCHMARK_CAPTURE(UndrawnLoading, Patrol, "PL01 Patrol")->Apply(Once);
 
 void Draw10000Patrols(benchmark::State& state) {
     TestWorld world;

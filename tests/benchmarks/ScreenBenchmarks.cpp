@@ -1,8 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <thread>
 
 #include "engine/app/Engine.h"
+#include "engine/core/Background.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
@@ -59,15 +61,18 @@ void ChangesOfScene(benchmark::State& state) {
     const auto travel = [&](const std::string& name, std::string_view begin, const std::string& arrival) {
         if (const std::string failure = Session().Run(begin); !failure.empty()) state.SkipWithError(failure.c_str());
         double seconds = 0, longest = 0, longestOfThread = 0, last = kShortestFrame;
+        Background::SetWaitedFor(false);
         while (seconds < kLongestWay && !Session().Run("expect " + arrival).empty()) {
             const double before = now(CLOCK_MONOTONIC), threadBefore = now(CLOCK_THREAD_CPUTIME_ID);
             Engine::Instance().Step(static_cast<float>(last));
             benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
             last = std::max(now(CLOCK_MONOTONIC) - before, kShortestFrame);
+            std::this_thread::sleep_for(std::chrono::duration<double>(before + last - now(CLOCK_MONOTONIC)));
             seconds += last;
             longest = std::max(longest, last);
             longestOfThread = std::max(longestOfThread, now(CLOCK_THREAD_CPUTIME_ID) - threadBefore);
         }
+        Background::SetWaitedFor(true);
         state.counters[name + "_s"] = seconds;
         state.counters[name + "_longest_ms"] = longest * 1e3;
         state.counters[name + "_thread_ms"] = longestOfThread * 1e3;  // which a busy machine changes less

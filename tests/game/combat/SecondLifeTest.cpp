@@ -14,6 +14,7 @@
 #include "game/combat/effects/LightningArc.h"
 #include "game/combat/shots/Missiles.h"
 #include "game/enemies/BehaviourHandlerBase.h"
+#include "game/foundation/runtime/ZRPool.h"
 #include "game/gamedata/rewards/LootCrate.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDFloatingHealthBars.h"
