@@ -3,6 +3,8 @@
 #include <fmt/core.h>
 
 #include "engine/canvas/Canvas.h"
+#include "engine/scene/Template.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/player/PlayerShield.h"
 #include "game/player/melee/MeleeEnemy.h"
 #include "tests/support/HUDWorld.h"
@@ -112,6 +114,7 @@ TEST_F(HUDThreatIndicatorTest, WithBlocksSwitchedOffADuelCanStillBeTakenUpOnceIt
 }
 
 TEST_F(HUDThreatIndicatorTest, ItIsItsOwnersUntilReleasedEvenAfterItHasHiddenItself) {
+    ZRPoolManager::RemovePool(*Template::Find("hud/ThreatRing"));  // so that no spare ring goes out before this one
     HUDThreatIndicator& spent = Threaten();
     Play(1);
     spent.OnThreatEnded();
