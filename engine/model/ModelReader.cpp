@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/assets/Assets.h"
 #include "engine/model/Facets.h"
@@ -24,6 +25,12 @@ bool Lists(std::string_view names, std::string_view name) {
     return std::ranges::count(Strings::Words(names), name) > 0;
 }
 
+// How a whole model that is used by another was scaled and mirrored. What it puts `in` its joints is so too.
+struct ModelFit {
+    Vec3 scale{1};
+    bool otherSide = false;
+};
+
 // Where an element stands among the joints.
 struct ModelPlace {
     int joint = 0;
@@ -32,7 +39,14 @@ struct ModelPlace {
     int number = 1;          // of the copy that a repeat has made
     int depth = 0;
     uint32_t seed = 0;
+    ModelFit fit;
 };
+
+std::string NameOnSide(std::string_view written, bool otherSide) {
+    std::string name(written);
+    if (otherSide && (name.ends_with('L') || name.ends_with('R'))) name.back() = name.back() == 'L' ? 'R' : 'L';
+    return name;
+}
 
 class ModelReader {
 public:
@@ -109,14 +123,21 @@ private:
         return true;
     }
 
-    // For what hangs on only one of two mirrored joints, or on a joint of a model that was used.
+    // For what hangs on only one of two mirrored joints, or on a joint of a model that was used. Each copy of such a
+    // model makes joints of the same names, and means its own: the latest.
     bool MoveInto(const ModelElement& element, ModelPlace& place) const {
-        const Model::Joint* joint = m_model.FindJoint(element.Word("in"));
-        if (!joint) {
+        const std::string name = NameOnSide(element.Word("in"), place.fit.otherSide);
+        const auto joint = std::ranges::find(m_model.joints.rbegin(), m_model.joints.rend(), name, &Model::Joint::name);
+        if (joint == m_model.joints.rend()) {
             element.Slip(fmt::format("no such joint so far: {}", element.Word("in")));
             return false;
         }
-        place = {.joint = static_cast<int>(joint - m_model.joints.data()), .depth = place.depth, .seed = place.seed};
+        place = {.joint = static_cast<int>(&*joint - m_model.joints.data()),
+                 .toJoint = Math::Compose({}, {}, place.fit.scale),
+                 .otherSide = place.fit.otherSide,
+                 .depth = place.depth,
+                 .seed = place.seed,
+                 .fit = place.fit};
         return true;
     }
 
@@ -179,7 +200,7 @@ private:
         m_spent += cost;
     }
 
-    void Use(const ModelElement& element, const ModelPlace& place) {
+    void Use(const ModelElement& element, ModelPlace place) {
         const auto other = element.Has("model") ? Assets::Load<ModelText>(element.Word("model")) : nullptr;
         if (element.Has("model") && !other)
             return element.Slip(fmt::format("no such model: {}", element.Word("model")));
@@ -189,14 +210,16 @@ private:
         if (element.Has("part") || !other)
             used = used.find_child_by_attribute("part", "name", element.Node().attribute("part").value());
         if (!used) return element.Slip(fmt::format("no such part: {}", element.Word("part")));
+        if (used == text.xml->Root()) {
+            const float volume = glm::determinant(place.toJoint), size = std::cbrt(std::abs(volume));
+            place.fit = {{std::copysign(size, volume), size, size}, place.otherSide};
+        }
         ReadElement(text, used, element.Style(), place);
     }
 
     ModelPlace AddJoint(const ModelElement& element, ModelPlace place) {
-        std::string name(element.Word("name"));
+        std::string name = NameOnSide(element.Word("name"), place.otherSide);
         if (name.empty()) element.Slip("the joint has no name");
-        if (place.otherSide && (name.ends_with('L') || name.ends_with('R')))
-            name.back() = name.back() == 'L' ? 'R' : 'L';
         if (const size_t mark = name.find('#'); mark != name.npos) name.replace(mark, 1, std::to_string(place.number));
 
         // Taking only ahead and up leaves any mirroring to the shapes, as one in x: twin joints then turn alike.

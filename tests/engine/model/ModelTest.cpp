@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <map>
@@ -118,6 +119,30 @@ TEST_F(ModelTest, WhatStandsAlongARouteKeepsToItsSideAndStaysUprightOnARamp) {
     EXPECT_LT(glm::distance(world.Find("Street/Lamp2").Position(), Vec3(30, 0, -5)), 0.01f);
     EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Position(), Vec3(60, 4, -5)), 0.05f);
     EXPECT_LT(glm::distance(world.Find("Street/Lamp3").Forward(), Vec3(1, 0, 0)), 0.001f);
+}
+
+TEST_F(ModelTest, WhatAUsedModelPutsInItsJointsIsRepeatedScaledAndMirroredWithIt) {
+    // Two spellings of one figure.
+    const char* hand = "<joint name='HandL' at='-2 3 0' turn='0 20 30'>{}</joint>{}";
+    const char* blade =
+        "<box {} at='-1 0 2' size='1 2 3' taper='0.5'><joint name='TipL' at='1 1 0'><box/></joint></box>";
+    const auto write = [&](const std::string& name, const std::string& inside, const std::string& after) {
+        world.AddFile("models/" + name + ".model",
+                      "<model>" + fmt::format(fmt::runtime(hand), inside, after) + "</model>");
+    };
+    write("Nested", fmt::format(fmt::runtime(blade), ""), "");
+    write("Added", "", fmt::format(fmt::runtime(blade), "in='HandL'"));
+
+    for (const std::string how : {"repeat='3' step='9 0 0'", "scale='2'", "at='5 0 0' mirror='x'", "mirror='z'"}) {
+        const auto nested = Build("<use model='Nested' " + how + "/>"),
+                   added = Build("<use model='Added' " + how + "/>");
+        const auto &expected = nested->Data().vertices, &built = added->Data().vertices;
+        ASSERT_EQ(built.size(), expected.size()) << how;
+        float worst = 0;
+        for (size_t i = 0; i < built.size(); ++i)
+            worst = std::max(worst, glm::distance(built[i].position, expected[i].position));
+        EXPECT_LT(worst, 1e-3f) << how;
+    }
 }
 
 TEST_F(ModelTest, MirroredJointsBecomeTwinObjectsThatAreNotInsideOut) {
