@@ -1,5 +1,7 @@
 #include "game/player/PlayerInputControl.h"
 
+#include <algorithm>
+
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -12,6 +14,9 @@
 #include "game/ui/input/ControlsManager.h"
 
 namespace player_input_control {
+
+// Presses and lifts reach the game one to a frame. Counted in full, two slow frames would part the quickest double tap.
+constexpr float kLongestCountedFrame = 0.15f;  // seconds
 
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
@@ -161,6 +166,6 @@ void PlayerInputControl::UpdateDualTouch() {
 void PlayerInputControl::UpdateTapTimer() {
     const bool held = player_input_control::IsHeld(m_primaryTouch);
     if (!held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::Idle);
-    m_touchTimer += RealTime::deltaTime();
+    m_touchTimer += std::min(RealTime::deltaTime(), player_input_control::kLongestCountedFrame);
     if (held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::SingleTouchHeld);
 }

@@ -252,6 +252,15 @@ TEST_P(StandstillTest, LetsTheKnightFallAndIsGoneAfterTheRevive) {
     EXPECT_TRUE(PlaysOn());
 }
 
+TEST_F(LessonsTest, ADoubleClickPassesTheShoulderWeaponsOnTheSlowestMachine) {
+    InputFeed::MoveMouse(OnScreen(Begin(CarapaceWeapon)));
+    SetFrameRate(3);
+    for (const bool down : {true, false, true}) InputFeed::Set(MouseButton::Left, down);  // all between two frames
+    Play(2);
+    Do("mouse up Left \n wait 3");
+    EXPECT_TRUE(PlaysOn());
+}
+
 TEST_F(LessonsTest, EachReportsWhenItIsPassedAndWhenItComesBack) {
     using Events = std::vector<std::string>;
     TutorialEvents events;
