@@ -36,6 +36,7 @@ void PlayerCameraAnimator::ResetNodeThatShouldntReallyHaveBeenAnimated() {
 int PlayerCameraAnimator::CountBlockedLooks(const std::shared_ptr<AnimationClip>& clip, float fromTime) const {
     using namespace player_camera_animator;
     if (!clip || !m_Animation || !m_CameraPosObj || !m_CameraPosObj->Parent()) return 0;
+    m_Animation->Stop();  // or the last exchange's clip would be mixed in
     ClipState& state = m_Animation->AddClip(clip, "Probe");
     state.enabled = true;
     int blocked = 0;

@@ -16,8 +16,8 @@ public:
     void SetFoV(float degrees) { m_FoV = degrees; }
     void ResetNodeThatShouldntReallyHaveBeenAnimated();  // the parent of m_CameraPosObj, which some clips move
 
-    // Of a few looks from along the clip at what the eye circles, its parent, how many scenery would block. It leaves
-    // the rig out of place, and its player stopped.
+    // Runs the eye along the clip, and counts the lines of sight to the fighters that scenery blocks on the way. It
+    // leaves the rig out of place, and its player stopped.
     int CountBlockedLooks(const std::shared_ptr<AnimationClip>& clip, float fromTime) const;
 
     Ref<SceneObject> m_CameraPosObj;  // the view is along its -z

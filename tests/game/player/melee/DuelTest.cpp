@@ -16,6 +16,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/PlayerStats.h"
 #include "game/mission/scripting/Spawner.h"
+#include "game/player/PlayerCameraAnimator.h"
 #include "game/player/PlayerMeleeWeapon.h"
 #include "game/player/melee/AttackableMeleeOpponent.h"
 #include "game/player/melee/MeleeDef.h"
@@ -337,6 +338,20 @@ TEST_F(DuelTest, NoCameraIsTakenThatSceneryWouldBlind) {
     };
     EXPECT_EQ(camerasBetween(-14), (std::set{1, 2})) << "a wall on the left";
     EXPECT_EQ(camerasBetween(14), std::set{2}) << "and one on the right";
+}
+
+TEST_F(DuelTest, ACameraIsJudgedWithoutTheOneThatHasJustFilmed) {
+    world.Load(R"(<object position="-14 10 0"><BoxCollider size="1 20 600"/></object>)");
+    AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
+    Redefine(opponent, R"(m_SequenceOverride="duel/KnightClash")");
+    Begin(opponent);
+    ASSERT_NE(Duel().GetActiveCameraIdx(), 0);
+
+    const auto clip = Assets::Load<MeleeSequence>("duel/KnightClash")->Tracks.front().GetCameraAnimByIndex(0);
+    const PlayerCameraAnimator& rig = *Walker().GetCameraAnimator();
+    const int whileFilming = rig.CountBlockedLooks(clip, 0);
+    EXPECT_GT(whileFilming, 0);
+    EXPECT_EQ(rig.CountBlockedLooks(clip, 0), whileFilming);
 }
 
 TEST_F(DuelTest, TheOpeningIsOneAmongItsAlternativesAndNeverAFollowUp) {
