@@ -30,10 +30,15 @@ struct Reader {
 std::vector<Reader> g_readers;
 std::set<std::string> g_folders{""};
 
-struct Job {
+struct Wanted {
     const Reader* reader;
     std::string path;
     std::shared_ptr<Asset> asset;
+};
+
+// All that is wanted of one file, so that a sheet of sprites is read, kept and complained of once.
+struct Job {
+    std::vector<Wanted> wanted;
     std::vector<std::string> usedFiles;
 };
 
@@ -81,9 +86,14 @@ private:
                 // The sprites of a sheet are painted one by one; all that is in another file is read at once.
                 const std::string_view part = reader.extension == ".sprites" ? word.substr(partStart) : "";
                 if (Discover(path, part, reader.extension))
-                    m_findings.jobs.push_back({&reader, std::string(path).append(part)});
+                    JobFor(path).wanted.push_back({&reader, std::string(path).append(part)});
             }
         }
+    }
+
+    Job& JobFor(const std::string& path) {
+        const auto [known, isNew] = m_jobNumbers.try_emplace(path, m_findings.jobs.size());
+        return isNew ? m_findings.jobs.emplace_back() : m_findings.jobs[known->second];
     }
 
     // What is wrong with a file is for its loader to report.
@@ -107,13 +117,14 @@ private:
 
     const AssetLibrary::Index& m_index;
     std::set<std::string, std::less<>> m_known;
+    std::map<std::string, size_t> m_jobNumbers;
     Findings m_findings;
 };
 
 void Run(Job& job, const std::shared_ptr<AssetLibrary::Index>& index) {
     AssetLibrary own{.index = index};
     AssetLibrary::s_ofThisThread = &own;
-    job.asset = job.reader->read(job.path);
+    for (Wanted& wanted : job.wanted) wanted.asset = wanted.reader->read(wanted.path);
     AssetLibrary::s_ofThisThread = nullptr;
     job.usedFiles = std::move(own.filesToNote);
 }
@@ -153,7 +164,8 @@ bool ReadAhead::Advance() {
         AssetLibrary& library = AssetLibrary::Current();
         for (Job& job : work.findings.jobs) {
             // A failure as well, so that it is reported once. What was loaded meanwhile stays the one that is used.
-            job.asset = library.loaded.try_emplace({job.reader->kind, job.path}, job.asset).first->second;
+            for (auto& [reader, path, asset] : job.wanted)
+                asset = library.loaded.try_emplace({reader->kind, path}, asset).first->second;
             for (const std::string& file : job.usedFiles) UsedFiles::Note(file);
         }
     }

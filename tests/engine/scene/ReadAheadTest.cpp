@@ -6,6 +6,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/model/Model.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/Scenes.h"
 #include "tests/support/TestWorld.h"
 
 namespace read_ahead_test {
@@ -54,6 +55,22 @@ TEST_F(ReadingAhead, DoesNotReplaceWhatWasLoadedMeanwhile) {
     const auto sprite = Assets::Load<Sprite>("Signs#Door");
     ahead.Finish();
     EXPECT_EQ(Assets::Load<Sprite>("Signs#Door"), sprite);
+}
+
+TEST_F(ReadingAhead, ReadsASheetOnceForAllItsSprites) {
+    world.AddFile("sprites/Worn.sprites", R"(<sprites><sprite name="A" size="8"><blob/></sprite>
+                                               <sprite name="B" size="8"><box/></sprite></sprites>)");
+    ReadAhead({"Worn#A", "Worn#B"}).Finish();
+    world.Step();
+    EXPECT_THAT(world.TakeErrors(), testing::ElementsAre(testing::HasSubstr("no such shape")));
+}
+
+// As when the window is closed, or another scene is asked for, in the middle of a load.
+TEST_F(ReadingAhead, MayBeGivenUpAtOnceAndLeavesNothingBehind) {
+    ReadAhead({"Yard"});
+    world.Step();
+    EXPECT_FALSE(IsLoaded<Model>("Walls"));
+    Scenes::LoadAsync("Yard");
 }
 
 TEST_F(ReadingAhead, ReportsADamagedFileOnce) {
