@@ -25,8 +25,11 @@ const btBroadphaseProxy& RayWalk::Crossing::Entry() const { return *static_cast<
 std::span<const RayWalk::Crossing> RayWalk::Crossings(const btDbvtBroadphase& broadphase, const Ray& ray,
                                                       float length) {
     const size_t room = broadphase.m_sets[0].m_leaves + broadphase.m_sets[1].m_leaves + 1;
-    m_forks.resize(room);
-    m_crossings.resize(room);
+    if (room > m_forks.size()) {
+        constexpr size_t kRoomToSpare = 2048;  // for the units and debris of a fight that has yet to begin
+        m_forks.resize(room + kRoomToSpare);
+        m_crossings.resize(room + kRoomToSpare);
+    }
     size_t forks = 0, crossings = 0;
 
     const Lanes origin{ray.origin.x, ray.origin.y, ray.origin.z};

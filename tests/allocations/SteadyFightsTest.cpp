@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "game/combat/FightSupplies.h"
+#include "game/combat/effects/Effects.h"
+#include "game/enemies/large/Wreckage.h"
 #include "tests/benchmarks/Allocations.h"
 
 // A program of its own, because it replaces `new`: the other tests keep the sanitizer's checks of it.
@@ -26,6 +31,21 @@ long AllocationsInFullSwing(Fight&& fight, int frameRate) {
 TEST(NothingIsAllocated, ByShotsAndHits) { EXPECT_EQ(AllocationsInFullSwing(Battlefield(60), 60), 0); }
 TEST(NothingIsAllocated, ByMarchingSoldiers) { EXPECT_EQ(AllocationsInFullSwing(MarchingHost(), 30), 0); }
 TEST(NothingIsAllocated, ByAWholeFight) { EXPECT_EQ(AllocationsInFullSwing(WholeFight(), 30), 0); }
+
+TEST(NothingIsAllocated, ByAGiantThatFliesApart) {
+    UnitField field(30);
+    const AttackableObject& giant = field.Spawn("ZovovColossus", {.position = "0 0 60"});
+    FightSupplies().MakeAll();
+    field.Play(1);
+    Physics::Raycast({giant.GetCentre(), -Math::kUp});  // the first ray of a run makes room for all others
+    const SceneObject& source = *Template::Find("large/Wreckage");
+    const long count = Allocations::During([&] {
+        SceneObject& wreck = *Effects::Spawn(&source, giant.GetPosition());
+        wreck.Get<Wreckage>()->TakeApart(giant.Object());
+        for (int frame = 0; frame < 300 && wreck.IsActive(); ++frame) field.Step();
+    });
+    EXPECT_EQ(count, 0);
+}
 
 TEST(NothingIsAllocated, ByABusyHUD) {
     HUDInAFight hud(true);
