@@ -1,6 +1,7 @@
 #include "engine/scene/StandIns.h"
 
 #include "engine/data/ClassRegistry.h"
+#include "engine/data/FieldWalk.h"
 #include "engine/scene/Scenes.h"
 
 namespace stand_ins {
@@ -8,36 +9,17 @@ namespace {
 
 using Visit = std::function<void(const FieldInfo& field, RefBase& reference, ClassId wanted)>;
 
-void VisitMissing(void* record, const ClassInfo& info, const Visit& visit);
-
-void VisitMissing(void* value, const FieldType& type, const FieldInfo& field, const Visit& visit) {
-    switch (type.kind) {
-    case FieldType::Kind::Value:
-    case FieldType::Kind::Asset:
-    case FieldType::Kind::Event: return;
-    case FieldType::Kind::Reference:
-        if (auto& reference = *static_cast<RefBase*>(value); field.required && !reference.Pointer())
-            visit(field, reference, type.id);
-        return;
-    case FieldType::Kind::Record: return VisitMissing(value, type.record(), visit);
-    case FieldType::Kind::Owned:
-        if (const FieldType::Held held = type.held(value); held.object) VisitMissing(held.object, *held.info, visit);
-        return;
-    case FieldType::Kind::List:
-        if (type.assign) return;  // of plain values
-        for (size_t i = 0; i < type.size(value); ++i)
-            type.withItem(value, i, [&](void* item) { VisitMissing(item, *type.item, field, visit); });
-        return;
-    }
-}
-
 // The required Refs of a record, and of the records in it, that are none.
 void VisitMissing(void* record, const ClassInfo& info, const Visit& visit) {
-    for (const FieldInfo& field : info.fields) VisitMissing(field.In(record), *field.type, field, visit);
+    ForEachLeaf(record, info, [&visit](const FieldLeaf& leaf) {
+        if (!leaf.field.required || leaf.type.kind != FieldType::Kind::Reference) return;
+        if (auto& reference = *static_cast<RefBase*>(leaf.value); !reference.Pointer())
+            visit(leaf.field, reference, leaf.type.id);
+    });
 }
 
-// Outside its user's tree, whose children may be counted or cleared, and below a hidden object, as its user may show
-// it.
+// It stands outside its user's tree, whose children may be counted or cleared. Its parent is the one that is hidden,
+// so that it stays unseen when its user shows it.
 SceneObject& CreateStandIn(std::string_view name) {
     SceneObject& cover = Scenes::Persistent().CreateRoot("StandIn");
     cover.SetActive(false);

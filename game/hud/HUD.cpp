@@ -156,9 +156,8 @@ void HUD::LateInit() {
 
     const GameData& data = GameData::GetInstance();
     Object().SetActive(true);
-    for (const HUDObjective* row :
-         m_ObjectiveTemplates)  // they stand in the scene, where no search for templates looks
-        if (row) ZRPoolManager::InitPool(row->Object(), row->MadeAhead);
+    // These stand in the scene, so FightSupplies does not take them for templates.
+    for (const HUDObjective* row : m_ObjectiveTemplates) ZRPoolManager::InitPool(row->Object(), row->MadeAhead);
     Reset();  // a scene that is loaded over a running mission has not tidied up
     for (SceneObject* layer :
          {m_HUDRoot_Gameplay, m_HUDRoot_Letterboxed, m_HUDRoot_Dialogue, m_MultiplayerElementsRoot})

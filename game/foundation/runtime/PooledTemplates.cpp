@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "engine/data/FieldWalk.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/ZRPoolable.h"
@@ -21,25 +22,11 @@ public:
 
 private:
     void VisitFields(const void* record, const ClassInfo& info) {
-        for (const FieldInfo& field : info.fields) VisitValue(field.In(record), *field.type);
-    }
-
-    void VisitValue(const void* value, const FieldType& type) {
-        switch (type.kind) {
-        case FieldType::Kind::Value:
-        case FieldType::Kind::Event: return;
-        case FieldType::Kind::Reference: return VisitTarget(static_cast<const RefBase*>(value)->Owner());
-        case FieldType::Kind::Asset: return VisitData(dynamic_cast<const DataAsset*>(type.asset(value)));
-        case FieldType::Kind::Record: return VisitFields(value, type.record());
-        case FieldType::Kind::Owned:
-            if (const FieldType::Held held = type.held(value); held.object) VisitFields(held.object, *held.info);
-            return;
-        case FieldType::Kind::List:
-            if (type.assign) return;  // of plain values
-            for (size_t i = 0; i < type.size(value); ++i)
-                type.withItem(const_cast<void*>(value), i, [this, &type](void* item) { VisitValue(item, *type.item); });
-            return;
-        }
+        ForEachLeaf(const_cast<void*>(record), info, [this](const FieldLeaf& leaf) {
+            if (leaf.type.kind == FieldType::Kind::Reference) VisitTarget(static_cast<RefBase*>(leaf.value)->Owner());
+            if (leaf.type.kind == FieldType::Kind::Asset)
+                VisitData(dynamic_cast<const DataAsset*>(leaf.type.asset(leaf.value)));
+        });
     }
 
     void VisitData(const DataAsset* data) {

@@ -5,8 +5,8 @@
 #include "engine/scene/SceneObject.h"
 
 namespace zr_pool {
-constexpr int kRoomForGuests =
-    4;  // children that come and go in play: the sources of its sounds, effects that it carries
+// Children that come and go in play: the sources of its sounds, effects that it carries.
+constexpr int kRoomForGuests = 4;
 
 // A part that is hidden at first would otherwise make its list when it is first shown.
 void MakeRoomForWatchers(SceneObject& object) {

@@ -58,8 +58,9 @@ protected:
     static void CountShowing(int& counter);
     MeleePlayer* Duel() const;
 
-    // In pixels from the lower left.
     static bool IsShootingOver();  // a duel or a cinematic has the screen, and a reminder would be in its way
+
+    // In pixels from the lower left.
     static Vec2 OnScreen(Vec3 worldPoint);
     static Vec2 ScreenCentre();
     static void ShowHole(Vec2 at);  // dims all but a large circle

@@ -240,8 +240,8 @@ void PatrolManager::Process() {
     GameSpline* next = m_patrolSplines.front();
     m_patrolSplines.pop_front();
     if (!next) return;
-    // He keeps what he has walked beyond the join. Put back, he could leave a listener's box, which serves one
-    // visit.
+    // A long frame carries him past the join, maybe into a listener's box. Putting him back at the path's start would
+    // count as leaving that box, and set off all its events at once.
     const Vec3 reached = knight->Object().Position();
     knight->SetGameSpline(next, true, 0);
     knight->Object().SetPosition(reached);

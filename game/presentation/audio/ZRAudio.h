@@ -74,9 +74,9 @@ public:
     void EnableLowPassFilter(LowPassFilter& filter);
     void DisableLowPassFilter(LowPassFilter& filter);
 
+    // Until there are that many; more are made when all are busy.
+    static void MakeSourcesAhead(int count);
     // A budget of plays for callers that want one.
-    static void MakeSourcesAhead(int count);  // until there are that many; more are made when all are busy
-
     bool CheckAudioCount() const { return m_AudioCount < m_MaxAudioCount; }
     void AddToAudioCount() { ++m_AudioCount; }
     int GetAudioCount() const { return m_MaxAudioCount; }

@@ -74,8 +74,8 @@ public:
     static void RegisterScreenGroup(std::string_view strScene, int iUsageFlags,
                                     std::vector<std::string> astrScreenNames, bool withinAnotherScene = false);
     static const std::vector<ZRUIScreenGroupEntry>& GetScreenGroups() { return GetInstance().m_screenGroups; }
-    // Both first unload what does not match. False when it stopped after one request: call again in a later frame.
-    static std::vector<std::string> ScenesToLoad(int iUsageFlags);  // of the groups that the next two would bring
+    // Loading first unloads what does not match. False when it stopped after one request: call again in a later frame.
+    static std::vector<std::string> ScenesToLoad(int iUsageFlags);  // only names those that loading would bring
     static bool LoadScreenGroups(int iUsageFlags, bool oneAtATime);
     static Routine LoadScreenGroupsAsync(int iUsageFlags);
     static void UnloadScreenGroups(int iUsageFlagsToKeep);
