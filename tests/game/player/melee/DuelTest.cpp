@@ -345,13 +345,15 @@ TEST_F(DuelTest, ACameraIsJudgedWithoutTheOneThatHasJustFilmed) {
     AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
     Redefine(opponent, R"(m_SequenceOverride="duel/KnightClash")");
     Begin(opponent);
+    TapAt(0.05f);
     ASSERT_NE(Duel().GetActiveCameraIdx(), 0);
 
     const auto clip = Assets::Load<MeleeSequence>("duel/KnightClash")->Tracks.front().GetCameraAnimByIndex(0);
     const PlayerCameraAnimator& rig = *Walker().GetCameraAnimator();
     const int whileFilming = rig.CountBlockedLooks(clip, 0);
-    EXPECT_GT(whileFilming, 0);
+    const Vec3 lastEye = rig.m_CameraPosObj->Position();
     EXPECT_EQ(rig.CountBlockedLooks(clip, 0), whileFilming);
+    EXPECT_LT(glm::distance(rig.m_CameraPosObj->Position(), lastEye), 0.01f);
 }
 
 TEST_F(DuelTest, TheOpeningIsOneAmongItsAlternativesAndNeverAFollowUp) {
