@@ -89,8 +89,8 @@ Tally Play(const Standing& standing, std::string_view skill, int frameRate, int 
 }
 
 TEST(PatrolBalance, RankFollowsSkill) {
-    constexpr Standing kMidCampaign{"HB02", 10, Superior, 11};
-    const Tally careless = Play(kMidCampaign, "careless", 30, 3), skilled = Play(kMidCampaign, "skilled", 30, 3);
+    constexpr Standing kVeteran{"HB02", 60, Superior, 31};
+    const Tally careless = Play(kVeteran, "careless", 30, 4), skilled = Play(kVeteran, "skilled", 30, 4);
     EXPECT_EQ(skilled.won, skilled.played);
     ASSERT_GT(careless.won, 0);
     EXPECT_GE(skilled.MeanRank(), 4);
