@@ -16,7 +16,7 @@ struct AssetLibrary {
 
     const std::shared_ptr<Index>& GetIndex();  // never changed while it is shared
     // Their paths with part and extension: "ui/Basic#Panel.sprites".
-    std::set<std::string, std::less<>> LoadedFiles() const;
+    std::vector<std::string> LoadedFiles() const;
 
     std::vector<std::string> folders;
     std::vector<AssetFile> added;

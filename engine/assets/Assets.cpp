@@ -65,11 +65,11 @@ const std::shared_ptr<AssetIndex>& AssetLibrary::GetIndex() {
     return index;
 }
 
-std::set<std::string, std::less<>> AssetLibrary::LoadedFiles() const {
-    std::set<std::string, std::less<>> files;
+std::vector<std::string> AssetLibrary::LoadedFiles() const {
+    std::vector<std::string> files;
     for (const auto& [key, asset] : loaded)
         for (const AssetLoader& loader : AssetLoaders())
-            if (loader.kind == key.first) files.insert(key.second + loader.extension);
+            if (loader.kind == key.first) files.push_back(key.second + loader.extension);
     return files;
 }
 

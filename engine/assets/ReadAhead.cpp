@@ -50,8 +50,8 @@ struct Findings {
 // Takes every word of a text for a path, and keeps those under which there is a file that is not loaded yet.
 class Search {
 public:
-    Search(const AssetLibrary::Index& index, std::set<std::string, std::less<>> loaded)
-        : m_index(index), m_known(std::move(loaded)) {}
+    Search(const AssetLibrary::Index& index, const std::vector<std::string>& loaded)
+        : m_index(index), m_known(loaded.begin(), loaded.end()) {}
 
     Findings From(const std::vector<std::string>& paths) {
         for (const std::string& path : paths) {
@@ -143,8 +143,8 @@ ReadAhead::ReadAhead(std::vector<std::string> paths) : m_work(std::make_unique<W
     using namespace read_ahead;
     AssetLibrary& library = AssetLibrary::Current();
     auto read = [paths = std::move(paths), index = library.GetIndex(), loaded = library.LoadedFiles(),
-                 &abandoned = m_work->abandoned]() mutable {
-        Findings findings = Search(*index, std::move(loaded)).From(paths);
+                 &abandoned = m_work->abandoned] {
+        Findings findings = Search(*index, loaded).From(paths);
         Background::SideBySide(findings.jobs.size(), [&](size_t i) {
             if (!abandoned) Run(findings.jobs[i], index);
         });

@@ -17,9 +17,11 @@ FightSupplies::FightSupplies() {
     for (const SceneObject* source : FindPooledTemplates({roots.data(), roots.size()})) {
         const ZRPoolable& pooled = *source->Get<ZRPoolable>();
         if (pooled.As<AttackableObject>()) continue;
-        for (int count = 1; count <= pooled.MadeAhead; ++count) m_orders.push_back({source, count});
+        for (int count = 1; count <= pooled.MadeAhead; ++count)
+            m_orders.push_back({source, count, static_cast<float>(count) / pooled.MadeAhead});
     }
-    std::ranges::reverse(m_orders);
+    // Sparks are many and cheap, wrecks few and dear: each share gets its part of every kind.
+    std::ranges::stable_sort(m_orders, std::greater(), &Order::fullness);
 }
 
 void FightSupplies::MakeShare(int sharesLeft) {

@@ -19,7 +19,8 @@ public:
 private:
     struct Order {
         Ref<const SceneObject> source;
-        int freeCount;  // what its pool is to hold after this one
+        int freeCount;   // what its pool is to hold after this one
+        float fullness;  // the same as a share of its `MadeAhead`
     };
 
     std::vector<Order> m_orders;  // one for each copy; the next is last

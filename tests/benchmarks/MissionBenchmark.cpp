@@ -88,8 +88,8 @@ BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true
 
 // The main thread's time in each undrawn frame of a mission that was reached through its loading screen.
 void LongestFrame(benchmark::State& state, Journey::Goal goal) {
-    constexpr double kStandsOut = 5;  // milliseconds
-    Journey journey(goal);
+    constexpr double kStandsOut = 5;                                        // milliseconds
+    Journey journey(goal, {.display = EngineOptions::Display::Offscreen});  // or no glyph would be painted
     std::vector<double> frames;
     Journey::Surprises surprises;
     for (auto _ : state) {
@@ -177,7 +177,7 @@ void UndrawnLoading(benchmark::State& state, const char* entry) {
             mission.Do("set player past RS03");
             travel("boot", holds("screen Home"));
             mission.Do("tap ToCampaignMap");
-            travel("", holds(fmt::format("reachable \"{}\"", entry)));
+            travel("", holds("screen CampaignMap"));
             mission.Do(fmt::format("tap \"{}\"", entry));
         }
         travel("out", missionIsUp);

@@ -44,8 +44,10 @@ TEST_F(Range, EveryShotDoesToEveryTargetWhatItsDefinitionAndTheArmourSay) {
     for (const CombatRange::Target& target : range.GetTargets()) {
         for (const CombatRange::Weapon& weapon : range.GetWeapons()) {
             SCOPED_TRACE(weapon.name + " at " + target.name);
-            ASSERT_EQ(session.Run(fmt::format("key Space \n step 2 \n point at target {} \n step 2 \n key {} 0.05",
-                                              target.name, EnumName(weapon.key))),
+            // A bomb comes down a metre below its aim, which from a soldier's middle is the very rim of his hit box.
+            const float height = weapon.projectile && weapon.projectile->Get<ProjectileBomb>() ? 0.8f : 0.6f;
+            ASSERT_EQ(session.Run(fmt::format("key Space \n step 2 \n point at target {} {} \n step 2 \n key {} 0.05",
+                                              target.name, height, EnumName(weapon.key))),
                       "");
             const AttackableObject& unit = *target.unit;
             const Outcome outcome = Expected(weapon, unit);
