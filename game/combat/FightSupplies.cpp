@@ -28,5 +28,5 @@ void FightSupplies::MakeShare(int sharesLeft) {
     ZRAudio::MakeSourcesAhead(fight_supplies::kSoundSources);
     const size_t left = m_orders.size() - m_orders.size() / std::max(sharesLeft, 1);
     for (; m_orders.size() > left; m_orders.pop_back())
-        if (const auto& [source, freeCount] = m_orders.back(); source) ZRPoolManager::InitPool(*source, freeCount);
+        if (const Order& next = m_orders.back(); next.source) ZRPoolManager::InitPool(*next.source, next.freeCount);
 }

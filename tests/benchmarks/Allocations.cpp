@@ -15,6 +15,8 @@ long Count() { return made; }
     ++Allocations::made;
     return std::malloc(size ? size : 1);
 }
+// Its memory goes back through the plain `delete`, so the sanitizer's own form of it must not be left in place.
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept { return operator new(size); }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 [[gnu::noinline]] void* operator new(size_t size, std::align_val_t alignment) {
