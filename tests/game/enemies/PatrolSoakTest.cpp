@@ -182,6 +182,7 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
 
     MissionWorld mission;
     Assets::LoadEverything();  // or each kind of unit would count as growth when it is first met
+    mission.Do("report cold draws");
     std::vector<double> megabytes;
     for (float played = 0; played < seconds;) {
         const std::string patrol =
