@@ -101,6 +101,16 @@ struct Graphics::State {
         for (const auto& pass : passes) driver->Execute(*pass);
     }
 
+    // Without a window the pixels are fetched instead, which waits for them and costs about as much.
+    void Show(Window& window) {
+        if (!window.IsShown()) {
+            unseenPixels.resize(size_t(screen->Width()) * screen->Height() * sizeof(Color32));
+            return driver->ReadPixels(*screen, unseenPixels);
+        }
+        driver->CopyToWindow(*screen, window.Width(), window.Height());
+        window.Present();
+    }
+
     // `from` and `to` are fractions of the two.
     void Blit(Texture& source, const Rect& from, RenderTexture& destination, const Rect& to, const Material& material,
               int passIndex) {
@@ -133,6 +143,7 @@ struct Graphics::State {
     RecycledVector<std::shared_ptr<const RenderPass>> recording, lastFrame;
 
     std::shared_ptr<RenderTexture> screen;
+    std::vector<uint8_t> unseenPixels;
     std::vector<TemporaryTarget> temporaries;
     RecycledVector<DrawCall> looseCalls, overlayCalls;
     std::vector<const Camera*> rendering;
@@ -239,9 +250,7 @@ void Graphics::DrawFrame() {
     state.queue.DropPaintedOver();
     const bool drawn = state.DrawsEveryFrame() && !window.IsMinimised();
     if (drawn || state.queue.Size() > kMostWaitingPasses) state.Flush();
-    if (!drawn || !window.IsShown() || !state.driver) return;
-    state.driver->CopyToWindow(*state.screen, window.Width(), window.Height());
-    window.Present();
+    if (drawn && state.driver) state.Show(window);
 }
 
 void Graphics::Render(Camera& camera) {

@@ -62,11 +62,9 @@ void Play(benchmark::State& state, const char* start, bool drawn, int mostSecond
     std::vector<double> frames;  // milliseconds of all cores together
     for (auto _ : state) {
         mission.Do(std::string("rate 30 \n set fitting gear \n") + start + "\n autoplay skilled");
-        if (drawn) Graphics::ScreenTarget().ReadPixels();
         while (!mission.Level().IsLevelEnding() && std::ssize(frames) < mostSeconds * kFrameRate) {
             const double before = ProcessorMilliseconds();
             mission.Step();
-            if (drawn) benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
             frames.push_back(ProcessorMilliseconds() - before);
         }
     }

@@ -65,7 +65,6 @@ void ChangesOfScene(benchmark::State& state) {
         while (seconds < kLongestWay && !Session().Run("expect " + arrival).empty()) {
             const double before = now(CLOCK_MONOTONIC), threadBefore = now(CLOCK_THREAD_CPUTIME_ID);
             Engine::Instance().Step(static_cast<float>(last));
-            benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
             last = std::max(now(CLOCK_MONOTONIC) - before, kShortestFrame);
             std::this_thread::sleep_for(std::chrono::duration<double>(before + last - now(CLOCK_MONOTONIC)));
             seconds += last;

@@ -207,7 +207,7 @@ GlTexture::GlTexture(GlContextLife context) : GlResource(std::move(context)) { g
 
 GlTexture::GlTexture(GlContextLife context, const Texture& texture, const RenderTextureOptions& options)
     : GlTexture(std::move(context)) {
-    Bind(texture, 0);
+    BindPixels(texture);
     m_framebuffer = BindNewFramebuffer();
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture, 0);
 
@@ -232,16 +232,18 @@ GlTexture::~GlTexture() {
     for (GLuint renderbuffer : {m_sampledColor, m_depth}) glDeleteRenderbuffers(1, &renderbuffer);
 }
 
-void GlTexture::Bind(const Texture& texture, int skippedLevels) {
+void GlTexture::BindPixels(const Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, m_texture);
-    if (m_version != texture.Version()) {
-        // A driver that is not told of the levels to come copies the picture into a larger store when they do.
-        SetSampling(texture.sampling.mipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
-        StorePixels(texture);
-        m_version = texture.Version();
-        m_hasMipmaps = false;
-    }
+    if (m_version == texture.Version()) return;
+    // A driver that is not told of the levels to come copies the picture into a larger store when they do.
+    SetSampling(texture.sampling.mipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
+    StorePixels(texture);
+    m_version = texture.Version();
+    m_hasMipmaps = false;
+}
 
+void GlTexture::Bind(const Texture& texture, int skippedLevels) {
+    BindPixels(texture);
     const Sampling& sampling = texture.sampling;
     if (sampling.mipmaps && !m_hasMipmaps) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);

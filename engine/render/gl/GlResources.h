@@ -80,6 +80,8 @@ public:
     void FinishDrawing(const Texture& texture);
 
 private:
+    void BindPixels(const Texture& texture);  // of the largest level
+
     GLuint m_texture = 0;
     uint32_t m_version = 0;
     bool m_hasMipmaps = false;
