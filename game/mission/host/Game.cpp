@@ -11,6 +11,7 @@
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/render/Camera.h"
 #include "engine/render/DebugDraw.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
@@ -316,8 +317,12 @@ std::string_view Game::WhatInitWaitsFor() {
 
 void Game::UpdateInit() {
     using namespace GameSource;
-    if (!WarmUps::ForMission()) return;  // the loading screen has seen to it, if there was one
-    if (const std::string_view awaited = WhatInitWaitsFor(); !awaited.empty()) {
+    const bool warm = WarmUps::ForMission();  // the loading screen has seen to it, if there was one
+    const std::string_view awaited = WhatInitWaitsFor();
+    // Nobody sees the world yet. Its first picture, for which the driver takes in all meshes, gets a frame of its own.
+    if (Camera* camera = m_CamMgr ? m_CamMgr->GetMainCamera() : nullptr) camera->SetEnabled(warm && awaited.empty());
+    if (!warm) return;
+    if (!awaited.empty()) {
         const float before = std::exchange(m_timeInInit, m_timeInInit + Time::UnscaledDelta());
         if (before < kPatience && m_timeInInit >= kPatience)
             s_Log.WriteWarning(fmt::format("the mission still waits for {}", awaited));
