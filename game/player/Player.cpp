@@ -420,7 +420,6 @@ void Player::CountMissedBlock() {
     if (!m_Shield || m_Shield->IsOnCooldown() || ++m_iBlockableAttacksMissed < c_iMaxTimesBlockableHitNotBlocked)
         return;
     m_iBlockableAttacksMissed = 0;
-    if (!m_Shield->ClaimChargesHint()) return;
     if (HUD* hud = HUD::GetInstance()) hud->ToggleShieldAmmoHint(true);
     StartRoutine(DelayedDisableShieldAmmoHint());
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/combat/AttackInfo.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -27,7 +26,6 @@ void PlayerShield::Describe(Fields<PlayerShield>& f) {
     f.Base<AttackableObject>();
     FIELD(m_ImpactEffect);
     FIELD(m_shieldMissTutorialTemplate);
-    FIELD(m_reminderRest);
 }
 
 void PlayerShield::OnCreated() {
@@ -94,28 +92,15 @@ void PlayerShield::ShowImpact(const AttackInfo& atk) const {
     flash.SetPlace(atk.HitPos, Math::LookRotation(atk.HitNormal) * Math::AngleAxis(90, Math::kRight));
 }
 
-bool PlayerShield::IsBeingLearnt() const {
-    GameData& data = GameData::GetInstance();
-    if (!m_showShieldTutorialWhenTooManyMisses || data.IsMultiplayerActive()) return false;
-    data.GetStatTracker().Increment(kBlocksStat, 0);  // so that it is there
-    return data.GetStatTracker().GetValue(kBlocksStat) <= CoreValues::Get().Tutorials.DynamicShieldMaxShieldBlocks;
-}
-
-// Under heavy fire a reminder would come every few seconds, to somebody who has just read it.
-bool PlayerShield::ClaimReminder(float& restsUntil) const {
-    if (Time::Now() < restsUntil) return false;
-    restsUntil = Time::Now() + m_reminderRest;
-    return true;
-}
-
-bool PlayerShield::ClaimChargesHint() { return IsBeingLearnt() && ClaimReminder(m_chargesHintRestsUntil); }
-
 void PlayerShield::OnFailedToBlockAttack() {
-    if (!IsBeingLearnt()) return;
-    if (++m_shieldBlocksMissed < CoreValues::Get().Tutorials.DynamicShieldConcecutiveBlockFailCount) return;
+    GameData& data = GameData::GetInstance();
+    if (!m_showShieldTutorialWhenTooManyMisses || data.IsMultiplayerActive()) return;
+    const auto& tuning = CoreValues::Get().Tutorials;
+    data.GetStatTracker().Increment(kBlocksStat, 0);  // so that it is there
+    if (data.GetStatTracker().GetValue(kBlocksStat) > tuning.DynamicShieldMaxShieldBlocks) return;
+    if (++m_shieldBlocksMissed < tuning.DynamicShieldConcecutiveBlockFailCount) return;
 
     m_shieldBlocksMissed = 0;
-    if (!ClaimReminder(m_tutorialRestsUntil)) return;
     if (m_shieldMissTutorialInst) {
         m_shieldMissTutorialInst->OnAbort();
         if (m_shieldMissTutorialInst) m_shieldMissTutorialInst->Object().DestroyNow();

@@ -29,7 +29,6 @@ public:
     EShieldHitResult TestForBlock(AttackInfo& atk);  // PassedThrough, or PartBlocked with the attack weakened
     bool IsAttackBlocked(int NPCAttackID) const;
     void OnFailedToBlockAttack();  // too many in a row bring up a tutorial
-    bool ClaimChargesHint();       // whether the hint on its charges may come now; it then rests
 
     bool IsOnCooldown() const { return m_CoolDown.GetNumCharges() <= 0; }
     PlayerCooldown& GetCooldown() { return m_CoolDown; }
@@ -41,13 +40,10 @@ public:
 
 private:
     const PlayerShieldBlock* FindBlock(int attackID) const;
-    bool IsBeingLearnt() const;
-    bool ClaimReminder(float& restsUntil) const;
     void ShowImpact(const AttackInfo& atk) const;
 
     Ref<SceneObject> m_ImpactEffect;  // a template with a ShieldImpactEffect
     Ref<ZRTutorial> m_shieldMissTutorialTemplate;
-    float m_reminderRest = 120;  // seconds before the same reminder comes again
 
     PlayerCooldown m_CoolDown;
     std::vector<PlayerShieldBlock> m_BlockTaps;  // the oldest first
@@ -55,6 +51,5 @@ private:
     float m_tutorialShieldChargeReloadFactor = 1;
     Ref<ZRTutorial> m_shieldMissTutorialInst;
     bool m_showShieldTutorialWhenTooManyMisses = true;
-    int m_shieldBlocksMissed = 0;                                 // in a row
-    float m_tutorialRestsUntil = 0, m_chargesHintRestsUntil = 0;  // by Time::Now
+    int m_shieldBlocksMissed = 0;  // in a row
 };

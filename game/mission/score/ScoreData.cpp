@@ -63,7 +63,6 @@ void ScoreData::OnLevelStarted(bool restartingFromCheckpoint) {
     }
     ResetMultiplier();
     ResetKillStreak();
-    m_popupList.clear();  // the prologue shows none of its own, and would leave them all to the next mission
 }
 
 void ScoreData::OnCheckpointReached(std::string splineName, int splinePoint) {

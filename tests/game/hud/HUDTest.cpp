@@ -8,6 +8,7 @@
 #include "game/hud/InGameUIBackground.h"
 #include "game/hud/InGameUIBanners.h"
 #include "game/hud/TutorialHUD.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/player/crosshairs/BaseCrosshair.h"
 #include "game/player/melee/EMeleeOutcomeType.h"
@@ -133,6 +134,16 @@ TEST_F(HUDTest, ThePrologueHidesScoreHealthAndShield) {
     Hud().ToggleShieldAmmoHint(true);
     for (const char* part : {"ScoreBox/Score", "ScoreBox/Time", "Vitals/Health", "Vitals/Shield", "Gameplay/NoShield"})
         EXPECT_FALSE(Shows(part)) << part;
+}
+
+TEST_F(HUDTest, TheProloguesBonusesPassUnseenAndAreNotLeftForTheNextMission) {
+    Start({.level = "FD01"});
+    ScoreData& score = ScoreData::GetInstance();
+    for (EScoreEvent event : {EScoreEvent::Execution, EScoreEvent::SwiftDeath})
+        score.ScoreEvent(event, "UlvekMortarTank");
+    ASSERT_TRUE(score.GetCurrentScoreEventPopup());
+    Play(8);
+    EXPECT_FALSE(score.GetCurrentScoreEventPopup());
 }
 
 TEST_F(HUDTest, DeveloperSettingsHideItAndDrawTheSafeZone) {

@@ -93,13 +93,11 @@ TEST_F(Score, LikeAnnouncementsMergeAndOneThatIsWaitedForMakesWaySooner) {
     EXPECT_FALSE(first.show);
 
     score.PopScorePopup();
+    score.OnLevelStarted(false);
     Pass(3.9f);
     EXPECT_TRUE(score.GetCurrentScoreEventPopup()->show);
     Pass(0.2f);
     EXPECT_FALSE(score.GetCurrentScoreEventPopup()->show);
-
-    score.OnLevelStarted(false);
-    EXPECT_FALSE(score.GetCurrentScoreEventPopup()) << "it belongs to the last mission";
 }
 
 TEST_F(Score, TimesAreWrittenInWholeSecondsOrWithHundredths) {

@@ -104,29 +104,16 @@ TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) 
     EXPECT_FALSE(hint.IsActive());
 }
 
-TEST_F(WalkerAndHUD, TwoMissedBlocksInARowBringTheShieldsTutorial) {
-    for (int miss = 0; miss < 2; ++miss) {
+TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
+    for (int miss = 0; miss < 3; ++miss) {
         EXPECT_FALSE(Host().GetActivetutorial());
         Knight().GetShield()->OnFailedToBlockAttack();
     }
+    const Ref<ZRTutorial> first = Host().GetActivetutorial();
+    EXPECT_TRUE(first);
+    for (int miss = 0; miss < 3; ++miss) Knight().GetShield()->OnFailedToBlockAttack();
+    EXPECT_FALSE(first);
     EXPECT_TRUE(Host().GetActivetutorial());
-}
-
-TEST_F(WalkerAndHUD, TheShieldsRemindersRestAndSpareWhoeverHasLearntToBlock) {
-    const auto remindersAfter = [&](float seconds) {
-        Play(seconds);
-        for (int shot = 0; shot < 5; ++shot) {
-            Knight().GetShield()->OnFailedToBlockAttack();
-            Hit();
-        }
-        return Find("TutorialHUD/Blocking").IsActive() + Find("Gameplay/NoShield").IsActive();
-    };
-    SetFrameRate(10);
-    EXPECT_EQ(remindersAfter(0), 2);
-    EXPECT_EQ(remindersAfter(110), 0);
-    EXPECT_EQ(remindersAfter(11), 2);
-    GameData::GetInstance().GetStatTracker().Increment(PlayerShield::kBlocksStat, 9);
-    EXPECT_EQ(remindersAfter(121), 0);
 }
 
 TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceAndOnlyWithAnAttackerToTryItOn) {
