@@ -182,7 +182,7 @@ void UndrawnLoading(benchmark::State& state, const char* entry) {
         pauseAnd(EExitUIType::Restart);
         travel("restart", [&, old = Ref<Game>(&mission.Host())] { return !old && missionIsUp(); });
         pauseAnd(EExitUIType::ExitToFE);
-        travel("back", holds("screen Home"));
+        travel("back", holds(entry ? "screen Home" : "screen EnterName"));
     }
 }
 BENCHMARK_CAPTURE(UndrawnLoading, Prologue, nullptr)->Apply(Once);  // with the opening's slides
