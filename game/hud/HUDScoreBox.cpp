@@ -38,8 +38,7 @@ void HUDScoreBox::OnFrame(float) {
     if (changes(m_shown.second, Math::CeilToInt(score.GetElapsedTime())))
         m_timeText->SetText(ScoreData::FormatTimeString(score.GetElapsedTime(), false));
 
-    // Where the score is hidden, as in the prologue, no tweener ends: the announcements would wait for the next
-    // mission.
+    // Where the score is hidden, as in the prologue, no tweener ends, and bonuses would wait for the next mission.
     const bool seen = m_scoreText->Object().IsActiveInHierarchy();
     if (!seen || (!m_scoreEventTweenIn->IsTweening() && !m_scoreEventTweenOut->IsTweening())) UpdatePopup(score);
 }

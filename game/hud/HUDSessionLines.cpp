@@ -57,7 +57,7 @@ void FollowTheHand(Session& session, const SessionArguments& line) {
 
 bool WarnsInPlainSight(const HUDThreatIndicator* ring) {
     constexpr float kFadedIn = 0.75f;  // of its timer
-    if (ring->IsMelee() || !ring->IsRunningOrHolding() || ring->GetTimerValue() > kFadedIn) return false;
+    if (!ring || ring->IsMelee() || !ring->IsRunningOrHolding() || ring->GetTimerValue() > kFadedIn) return false;
     const Vec3 place = ring->GetScreenPos();
     return place.z > 0 && Screen::Area().Contains(Vec2(place));
 }

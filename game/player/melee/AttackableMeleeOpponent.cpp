@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/runtime/ZRMath.h"
+#include "game/combat/Steering.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
@@ -45,7 +45,6 @@ void AttackableMeleeOpponent::OnFrame(float dt) {
 }
 
 void AttackableMeleeOpponent::Walk(float dt) {
-    constexpr float kFullSteeringAngle = 45;  // degrees
     const Player* player = Game::GetWalker();
     if (!player) return;
     const SceneObject& walker = player->GetTransform();
@@ -56,9 +55,8 @@ void AttackableMeleeOpponent::Walk(float dt) {
         goal =
             m_Spawner->SampleAtDistance(m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards, m_vSpawnOfs).vPos;
     }
-    const float angle = ZRMath::XZAngleBetweenVectors(Object().Forward(), goal - GetPosition());
-    const float steering = Math::Clamp(angle / -kFullSteeringAngle, -1.f, 1.f);
-    Object().Turn(Math::AngleAxis(steering * std::abs(steering) * c_fTurnRate * dt, Math::kUp));
+    const float steering = SteeringShare(Object().Forward(), goal - GetPosition());
+    Object().Turn(Math::AngleAxis(steering * c_fTurnRate * dt, Math::kUp));
 
     const bool tooClose = glm::distance(GetPosition(), walker.Position()) < TargetDistanceFromPlayer;
     if (m_Animator) m_Animator->SetFloat("WalkSpeed", tooClose ? 0 : 1);

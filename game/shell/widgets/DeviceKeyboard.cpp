@@ -16,7 +16,7 @@ DeviceKeyboard& DeviceKeyboard::Open(std::string_view text, std::string_view hin
     TextField& field = *keyboard.m_field;
     field.SetCharacterLimit(characterLimit);
     field.SetText(text);
-    field.Placeholder()->SetPlainText(hint);
+    if (TextLabel* placeholder = field.Placeholder()) placeholder->SetPlainText(hint);
     field.BeginEditing();
     return keyboard;
 }
