@@ -86,6 +86,7 @@ BootScene::EState BootScene::Advance(float dt) {
     case EState::InitCustomization: return InitCustomization();
     case EState::LoadUIScenes: return LoadUIScenes();
     case EState::WaitSplash:
+        if (m_nextSteps && !m_nextSteps->Advance()) break;
         return Time::SinceSceneLoaded() - m_fSplash1Time > Splash1Duration ? EState::FadeOut : m_eState;
     case EState::FadeOut: return FadeOut();
     case EState::LoadFE: return LoadFE();
@@ -169,7 +170,9 @@ BootScene::EState BootScene::LoadUIScenes() {
     if (!ZRUIScreenManager::LoadScreenGroups(usage, true)) return m_eState;
     if (!m_goingToPrePrologue && !WarmUps::ForFrontEnd()) return m_eState;
     UICharacterPortraits::GetInstance();  // kept from now on; every mission's script names them
+    const std::optional<AssetFile> frontEnd = FindSceneFile(Global::SCENE_FRONT_END);
     m_nextSteps = nullptr;
+    if (frontEnd && !m_goingToPrePrologue) m_nextSteps = std::make_shared<ReadAhead>(std::vector{frontEnd->path});
     return EState::WaitSplash;
 }
 
