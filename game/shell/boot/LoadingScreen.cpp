@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/app/Engine.h"
+#include "engine/assets/ReadAhead.h"
 #include "engine/audio/SoundListener.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Time.h"
@@ -16,6 +17,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -151,8 +153,13 @@ void LoadingScreen::BeginLoading() {
 }
 
 Routine LoadingScreen::Load() {
+    // The hangar paints the player's knight anew if the mission has lent him another.
+    if (!m_bLoadingGameLevel)
+        m_knightFiles =
+            std::make_shared<ReadAhead>(WargearManager::FilesToDress(*GameData::GetInstance().GetMainKnightState()));
     co_await ZRUIScreenManager::LoadScreenGroupsAsync(m_bLoadingGameLevel ? ZRUIScreenGroup::Usage_Game
                                                                           : ZRUIScreenGroup::Usage_FrontEnd);
+    while (m_knightFiles && !m_knightFiles->Advance()) co_await Wait::NextFrame();
     m_AsyncOp = Global::LoadSceneAsync(Global::GetNextScene());
     m_AsyncOp->HoldActivation(true);
 }

@@ -8,6 +8,7 @@
 
 class Canvas;
 class LoadingScreenContent;
+class ReadAhead;
 class SceneLoad;
 class SoundListener;
 class ZRUIDialogDefinition;
@@ -59,6 +60,7 @@ private:
     Ref<ZRUIDialogDefinition> m_lowPerformanceWarningDialogDef;
 
     bool m_bRoutineStarted = false;
+    std::shared_ptr<ReadAhead> m_knightFiles;
     std::shared_ptr<SceneLoad> m_AsyncOp;  // none until the screen groups are in
     bool m_bLoadingGameLevel = false;
     int m_iScreenFadeDelay = kFramesBeforeFadeIn;
