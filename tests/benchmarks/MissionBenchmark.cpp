@@ -19,7 +19,6 @@
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
-#include "game/shell/boot/LoadingScreen.h"
 #include "tests/benchmarks/ThreadTime.h"
 #include "tests/support/Journey.h"
 #include "tests/support/MissionWorld.h"
