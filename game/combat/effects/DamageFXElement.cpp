@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundSource.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "game/presentation/rendering/ZRPointLight.h"
@@ -62,6 +63,8 @@ void DamageFXElement::Trigger() {
 
 void DamageFXElement::OnFrame(float dt) {
     if (!m_active) return;
+    for (SoundSource* sound : m_audioSources)
+        if (sound) sound->mute = Time::Scale() == 0;  // the pause only reaches the sources of ZRAudio
     if (m_retriggerTimer > 0 && (m_retriggerTimer -= dt) <= 0) Trigger();
     if (m_flashTimer <= 0 || !m_light) return;
     m_flashTimer -= LightFlashDuration > 0 ? dt / LightFlashDuration : 1;

@@ -73,6 +73,7 @@
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/input/ControlsManager.h"
 #include "game/ui/input/ZRVirtualCursor.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -127,6 +128,11 @@ void PauseSounds(const Player& knight) {
     if (ZRAudio* audio = ZRAudio::GetInstance()) audio->OnEnterPause();
     if (PlayerCannon* cannon = knight.GetCannon()) cannon->OnEnterPause();
     if (PlayerGun* gun = knight.GetGun()) gun->OnEnterPause();
+}
+
+// The system's small arrow gets lost in a fight.
+void ShowSightAsPointer(bool shown) {
+    if (ZR::ControlsManager* controls = ZR::ControlsManager::Instance()) controls->ToggleCursor(shown);
 }
 
 void UnmuteSounds() {
@@ -216,6 +222,7 @@ void Game::OnFrame(float dt) {
     case EState::Exiting: break;
     }
     KeyNavigation::SetEnabled(!IsInActiveState() || ZRUIDialogManager::IsDialogActiveOrQueued());
+    ShowSightAsPointer(IsInActiveState());
     Data().GetQuestSystem().Process();
     Data().GetPlayerData().UpdateStructuralIntegrity(true);
     SampleFrameRate();
@@ -680,5 +687,6 @@ void Game::OnDestroyed() {
     GameSpline::ClearSplines();
     ObjectiveManager::GetInstance().Reset(GameSource::Carried().s_bRestartingFromCheckpoint);
     KeyNavigation::SetEnabled(true);
+    GameSource::ShowSightAsPointer(false);
     if (s_Instance == this) s_Instance = nullptr;
 }

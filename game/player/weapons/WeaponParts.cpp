@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/core/SharedRandom.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
@@ -21,7 +22,8 @@
 #include "game/presentation/rendering/ZRPointLight.h"
 
 namespace weapon_parts {
-constexpr float kImpactLift = 0.05f;  // metres off the surface
+constexpr float kImpactLift = 0.05f;         // metres off the surface
+constexpr float kImpactPitchSpread = 0.18f;  // either way: the one clip is heard hundreds of times in a mission
 constexpr float kFlashIntensity = 2;
 constexpr float kFlashFadeRate = 7.5f;  // share of its full level, per second
 constexpr float kClipHandOver = 0.05f;  // seconds before its end at which the next clip takes over
@@ -87,6 +89,7 @@ void WeaponImpactEffect::Create(const SceneObject* source) {
     m_instance = &source->Copy();
     m_instance->SetName("PlayerGun Impact FX");
     m_sound = m_instance->Get<SoundSource>();
+    if (m_sound) m_authoredPitch = m_sound->pitch;
     for (ParticleEmitter* emitter : m_instance->GetAllBelow<ParticleEmitter>()) m_particles.push_back(emitter);
 }
 
@@ -95,11 +98,14 @@ void WeaponImpactEffect::Destroy() {
 }
 
 void WeaponImpactEffect::Play(Vec3 point, Vec3 normal) {
+    using namespace weapon_parts;
     if (!m_instance) return;
-    m_instance->SetPlace(point + normal * weapon_parts::kImpactLift, Math::LookRotation(normal));
+    m_instance->SetPlace(point + normal * kImpactLift, Math::LookRotation(normal));
     for (ParticleEmitter* emitter : m_particles)
         if (emitter) emitter->Play(Below::Left);
-    if (m_sound && !m_sound->IsPlaying()) m_sound->Play();
+    if (!m_sound || m_sound->IsPlaying()) return;
+    m_sound->pitch = m_authoredPitch * (1 + SharedRandom::Range(-kImpactPitchSpread, kImpactPitchSpread));
+    m_sound->Play();
 }
 
 void WeaponFlashLight::Update(ZRPointLight* light, float dt) {

@@ -70,6 +70,7 @@ private:
     Ref<SceneObject> m_instance;
     std::vector<Ref<ParticleEmitter>> m_particles;
     Ref<SoundSource> m_sound;
+    float m_authoredPitch = 1;
 };
 
 // A light that flares with each shot.

@@ -41,8 +41,9 @@ const std::shared_ptr<SoundClip>& DrawClip(const ZRSoundEffect& effect) {
 
 constexpr float kSourceMinDistance = 10;  // metres
 constexpr float kSourceMaxDistance = 150;
-constexpr float kFadeUpDelay = 0.4f;  // seconds
-constexpr float kFadeUpRate = 1;      // volume per second
+constexpr float kBareClipBlend = 0.3f;  // they are weapons' sounds, and this is what a weapon's own source has
+constexpr float kFadeUpDelay = 0.4f;    // seconds
+constexpr float kFadeUpRate = 1;        // volume per second
 constexpr float kFadeDownRate = 2;
 
 }  // namespace
@@ -150,6 +151,8 @@ void ZRAudio::Play(std::shared_ptr<SoundClip> clip, Vec3 vPos, float fVol, float
     src.SetClip(std::move(clip));
     src.volume = fVol;
     src.pitch = 1;
+    src.spatialBlend = kBareClipBlend;
+    src.dopplerLevel = 0;
     src.maxDistance = fMaxDistance;
     src.bypassEffects = bBypassEffects;
     src.ignoreListenerVolume = false;

@@ -1,5 +1,7 @@
 #include "game/ui/input/ControlsManager.h"
 
+#include <utility>
+
 #include "engine/data/Fields.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Texture.h"
@@ -45,13 +47,11 @@ void ControlsManager::OnFrame(float) {
     if (m_updateCursor) RefreshCursor();
 }
 
-void ControlsManager::RefreshCursor() {
-    if (GetStateObject().MouseInUse() != m_cursorEnabled) ToggleCursor(!m_cursorEnabled);
-}
+void ControlsManager::RefreshCursor() { ToggleCursor(GetStateObject().MouseInUse()); }
 
 void ControlsManager::ToggleCursor(bool enabled) {
     constexpr int kHotSpot = 16;  // pixels from the picture's top left
-    m_cursorEnabled = enabled;
+    if (std::exchange(m_cursorEnabled, enabled) == enabled) return;
     Window::Instance().SetCursorPicture(enabled ? m_mouseCursorTex.get() : nullptr, kHotSpot, kHotSpot);
 }
 

@@ -110,6 +110,18 @@ TEST_F(ZRAudioTest, EachPlayVariesWithinTheEffectsRanges) {
     EXPECT_THAT(pitches, testing::AllOf(testing::SizeIs(20), testing::Each(testing::FloatNear(1, 0.1f))));
 }
 
+TEST_F(ZRAudioTest, ABareClipIsAsLoudWhateverItsSourcePlayedBefore) {
+    m_world.Load(R"(<object name="Ears"><SoundListener/></object>)");
+    const auto loudnessAfter = [&](std::string_view effect) {
+        Once(effect)->Stop();
+        Audio::Instance().StartRecording();
+        ZRAudio::Play(Assets::Load<SoundClip>("sample/Clank"), {0, 0, 40}, 1, 50, false);
+        m_world.PlayUntil([] { return Heard().empty(); });
+        return SoundMeasures::PeakOf(Audio::Instance().TakeRecording());
+    };
+    EXPECT_NEAR(loudnessAfter("Field_Hit"), loudnessAfter("UI_Back"), 0.01f);
+}
+
 TEST_F(ZRAudioTest, TheMuteLetsOnlySomePlaysThrough) {
     SoundSource& own = SceneObject::Create("Popup").Add<SoundSource>();
     const std::tuple<const char*, std::function<void()>, bool> cases[] = {
