@@ -57,6 +57,16 @@ bool IsInSight(Vec3 point) {
     return glm::distance(eye, point) < kPlainSight && !Physics::RaycastBetween(eye, point, Scenery());
 }
 
+// The automatic player shoots through the knight. A person would wait for ever, with no enemy to be seen.
+bool IsBehindTheKnight(Vec3 point) {
+    constexpr float kShoulders = 3.6f, kTop = 9.8f;  // metres from his axis and from the ground
+    const Vec3 feet = Game::GetWalker()->GetPosition();
+    const Vec3 eye = Global::GetMainCamera()->Object().Position() - feet, look = point - feet - eye;
+    const Vec3 ahead = Math::Horizontal(look);
+    const Vec3 nearest = eye - look * (glm::dot(eye, ahead) / glm::dot(ahead, ahead));
+    return glm::length(Math::Horizontal(nearest)) < kShoulders && nearest.y < kTop;
+}
+
 bool IsUnderfoot(Vec3 point) { return glm::distance(point, Game::GetWalker()->GetPosition()) < kStomp; }
 
 bool KnightStands() { return Game::GetWalker()->GetMovement().GetSpeed() == EPlayerMovementSpeed::Pause; }
@@ -116,8 +126,10 @@ private:
             Note("is left behind", now);
         if (!soldier) return LookAtDriving(unit, now, *last);
         if (KnightStands() && soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding &&
-            now.age > kLifeAtAStand / 2 && !IsInSight(now.place))
-            Note("holds out of sight", now);
+            now.age > kLifeAtAStand / 2) {
+            if (!IsInSight(now.place)) Note("holds out of sight", now);
+            if (!unit.UnitID.empty() && IsBehindTheKnight(now.place)) Note("holds behind the knight", now);
+        }
         if (glm::distance(now.place, now.spawner->Object().Position()) >= doorway &&
             Physics::RaycastBetween(last->place, now.place, LayerHelper::StaticEnvLayerMask()))
             Note("walks through a wall", now);
@@ -205,6 +217,30 @@ TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
             if (says(" through ") || (says("appears") && std::ranges::none_of(kVeiled, says)))
                 ADD_FAILURE() << level << ": " << what << ", at " << where;
         }
+    }
+}
+
+TEST(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
+    constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
+    for (const std::string level : {"FD01", "RS01"}) {
+        MissionWorld mission;
+        mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
+        Eye eye;
+        const auto step = [&] {
+            mission.Knight().AddHP(mission.Knight().GetInitialHP());
+            mission.Step();
+        };
+        for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
+            ASSERT_LT(frame, kLongestPatrol * 30) << level;
+            step();
+            if (frame % kFight != 0 || !KnightStands()) continue;
+            mission.Do("autoplay off");
+            for (int rested = 0; rested < kRest && KnightStands(); ++rested) step();
+            for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
+            mission.Do("autoplay careless");
+        }
+        for (const auto& [what, where] : eye.findings)
+            if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
     }
 }
 
