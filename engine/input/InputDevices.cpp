@@ -88,6 +88,8 @@ InputDevices::InputDevices(Window& window) : m_window(window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     InputFeed::SetTouchScreenPresent(SDL_GetNumTouchDevices() > 0);
+    // The system tells of the mouse only once it is over the window. Until then, hints would speak of fingers.
+    if (!Input::HasTouchScreen()) InputFeed::MoveMouse(FromPoints(-1, -1));
     m_padsStarted = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
     if (!m_padsStarted) Log::Warning(fmt::format("pads will not work: {}", SDL_GetError()));
 }

@@ -16,6 +16,7 @@
 #include "game/ui/input/ZROnButtonHover.h"
 #include "game/ui/input/ZRTouchUtil.h"
 #include "game/ui/input/ZRVirtualCursor.h"
+#include "tests/support/MissionWorld.h"
 #include "tests/support/TestWorld.h"
 
 namespace controls_test {
@@ -47,6 +48,14 @@ TEST(Controls, OurPointerPictureStaysOnlyWhileTheMouseIsInUse) {
     ControlsManager::Instance()->ToggleCursor(true);
     EXPECT_TRUE(Window::Instance().HasCursorPicture());
     ControlsManager::Instance()->RefreshCursor();
+    EXPECT_FALSE(Window::Instance().HasCursorPicture());
+}
+
+TEST(Controls, ThePointerIsASightOnlyWhileTheFightGoesOn) {
+    MissionWorld mission;
+    mission.Do("mission RS01 \n step 2");
+    EXPECT_TRUE(Window::Instance().HasCursorPicture());
+    mission.Do("wait clear picture \n key Escape \n wait screen PauseMenu");
     EXPECT_FALSE(Window::Instance().HasCursorPicture());
 }
 
