@@ -8,6 +8,7 @@ void TutorialBubble::Describe(Fields<TutorialBubble>& f) {
     f.Base<Component>();
     FIELD(m_gapAbove);
     FIELD(m_gapBelow);
+    FIELD(m_headroom);
 }
 
 void TutorialBubble::OnLateFrame(float) {
@@ -19,6 +20,6 @@ void TutorialBubble::OnLateFrame(float) {
     const Vec2 reach = UIRect::Of(canvas).Size() / 2.f - half - kMargin;  // from the canvas's middle
     const Vec2 place = canvas.PointToLocal(Object().Parent()->Position());
     const float above = place.y + m_gapAbove + half.y;
-    const Vec2 wanted(place.x, above <= reach.y ? above : place.y - m_gapBelow - half.y);
+    const Vec2 wanted(place.x, above <= reach.y - m_headroom ? above : place.y - m_gapBelow - half.y);
     Object().SetLocalPosition(Vec3(glm::clamp(wanted, -reach, reach) - place, 0));
 }

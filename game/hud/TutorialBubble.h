@@ -13,4 +13,5 @@ public:
 private:
     float m_gapAbove = 170;  // canvas units between the place and the bubble
     float m_gapBelow = 340;  // leaves room for a hand
+    float m_headroom = 0;    // canvas units at the top of the screen that it leaves to others
 };

@@ -295,4 +295,16 @@ TEST_F(HUDTest, AdviceTakesItsNumberAndStaysOnTheScreen) {
     }
 }
 
+TEST_F(HUDTest, AdviceOverATargetLeavesTheRadioFree) {
+    Start({});
+    const Rect radio = Get<UIRect>("Radio/Left").ScreenRect();
+    for (float height : {0.3f, 0.5f, 0.6f, 0.7f, 0.9f}) {
+        TutorialHUD::GetInstance()->ToggleInfoDialogOverTarget(true, Screen::Size() * Vec2(0.25f, height),
+                                                               "STRHUD_AID_BLOCK");
+        Step(2);
+        const Rect bubble = Get<UIRect>("OverTarget/Bubble").ScreenRect();
+        EXPECT_GT(std::abs(bubble.Center().y - radio.Center().y), (bubble.height + radio.height) / 2) << height;
+    }
+}
+
 }  // namespace hud_test
