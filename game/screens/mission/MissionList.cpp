@@ -26,6 +26,18 @@ bool IsOffered(const GameDataLevel& level, const GameDataChallenge& challenge) {
            (challenge.GetGameplayScene().empty() || Scenes::CanLoad(challenge.GetFullGameplaySceneName()));
 }
 
+// Patrols share one name, so they are numbered.
+std::string NameOf(const GameDataLevel& level) {
+    const std::string& name = GameText::Get(level.GetName());
+    if (!level.GetPatrol()) return name;
+    int number = 0;
+    for (const auto& other : GameData::GetInstance().GetLevels()) {
+        if (other->GetPatrol()) ++number;
+        if (other.get() == &level) break;
+    }
+    return fmt::format("{} {}", name, number);
+}
+
 }  // namespace MissionListSource
 
 void MissionListRow::Describe(Fields<MissionListRow>& f) {
@@ -42,7 +54,7 @@ void MissionListRow::Show(int levelIndex, int challengeIndex) {
     m_challengeIndex = challengeIndex;
     const GameDataLevel& level = *GameData::GetInstance().GetLevel(levelIndex);
     const GameDataChallenge& challenge = *level.GetChallenge(challengeIndex);
-    const std::string& name = GameText::Get(level.GetName());
+    const std::string name = MissionListSource::NameOf(level);
     m_title->SetText(challengeIndex == 0 ? name : fmt::format("{}: {}", name, GameText::Get(challenge.GetName())));
     m_goal->SetText(GameText::Get(challenge.GetShortDesc()));
     m_button->SetHighlighted(challengeIndex == 0 && !challenge.IsPatrol() && challenge.GetBestStars() == 0);
