@@ -92,15 +92,23 @@ void LoadSortingYard(TestWorld&) {
         "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
         "autoplay careless");
 }
-// The last round of a stand, which that line of the radio calls, in the two lands that have most in them.
-void LoadPatrol(const std::string& patrol, const std::string& call) {
-    PlayLines("set player past HB02 \n set fitting gear \n patrol " + patrol + " \n autoplay skilled \n wait text \"" +
-              call + "\" within 200 \n autoplay off \n wait 8 \n autoplay careless");
+// A round of a stand, found by the radio's lines for the site and for the round. Of the sixteen sites these cost most,
+// and of the five moods the works do.
+void LoadPatrol(std::string_view patrol, std::string_view site, std::string_view call) {
+    PlayLines(
+        fmt::format("set player past HB02 \n set fitting gear \n patrol {} HB02 \n autoplay skilled \n wait text "
+                    "\"{}\" within 300 \n "
+                    "wait text \"{}\" within 100 \n autoplay off \n wait 8 \n autoplay careless",
+                    patrol, site, call));
 }
-void LoadPatrolInWorks(TestWorld&) { LoadPatrol("47514 FD HB02", "their alarm"); }
-void LoadPatrolInCity(TestWorld&) { LoadPatrol("63352 HB HB02", "on your right"); }
-BENCHMARK_CAPTURE(DrawEveryFrame, patrol_works, LoadPatrolInWorks)->Apply(SameFramesOnAllThreads);
-BENCHMARK_CAPTURE(DrawEveryFrame, patrol_city, LoadPatrolInCity)->Apply(SameFramesOnAllThreads);
+void LoadRoundhouseInWorks(TestWorld&) { LoadPatrol("84982760 FD", "engine sheds", "their alarm"); }
+void LoadPitInWorks(TestWorld&) { LoadPatrol("50654540 FD", "diggings", "Up there"); }
+void LoadArchesInWorks(TestWorld&) { LoadPatrol("18505052 FD", "Caves under", "Up there"); }
+void LoadRoundhouseInCity(TestWorld&) { LoadPatrol("84982760 HB", "engine sheds", "their alarm"); }
+BENCHMARK_CAPTURE(DrawEveryFrame, patrol_works_roundhouse, LoadRoundhouseInWorks)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, patrol_works_pit, LoadPitInWorks)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, patrol_works_arches, LoadArchesInWorks)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, patrol_city_roundhouse, LoadRoundhouseInCity)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue_rift, LoadPrologueRift)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue_plain, LoadProloguePlain)->Apply(SameFramesOnAllThreads);
