@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <fmt/ranges.h>
 
-#include <ctime>
+#include <chrono>
 #include <map>
 #include <numeric>
 #include <thread>
@@ -27,8 +27,6 @@ namespace mission_benchmark {
 namespace {
 
 constexpr int kFrameRate = 30;
-
-double ProcessorMilliseconds() { return std::clock() * 1000. / CLOCKS_PER_SEC; }
 
 // Path runner, score, a listener, and the way of each unit along its path.
 void RuntimeShareWith60Units(benchmark::State& state) {
@@ -56,16 +54,18 @@ void RuntimeShareWith60Units(benchmark::State& state) {
 BENCHMARK(RuntimeShareWith60Units)->Unit(benchmark::kMillisecond);
 
 // The skilled automatic player's run. The busiest second is the largest fight; a stall shows in the longest frame.
-void Play(benchmark::State& state, const char* start, bool drawn, int mostSeconds) {
+void Play(benchmark::State& state, const char* start, bool drawn) {
+    constexpr int kMostSeconds = 400;
     using Display = EngineOptions::Display;
     MissionWorld mission(drawn ? EngineOptions{.display = Display::Unseen} : EngineOptions());
-    std::vector<double> frames;  // milliseconds of all cores together
+    std::vector<double> frames;  // milliseconds by the clock: the machine must be quiet
     for (auto _ : state) {
         mission.Do(std::string("rate 30 \n set fitting gear \n") + start + "\n autoplay skilled");
-        while (!mission.Level().IsLevelEnding() && std::ssize(frames) < mostSeconds * kFrameRate) {
-            const double before = ProcessorMilliseconds();
+        while (!mission.Level().IsLevelEnding() && std::ssize(frames) < kMostSeconds * kFrameRate) {
+            const auto before = std::chrono::steady_clock::now();
             mission.Step();
-            frames.push_back(ProcessorMilliseconds() - before);
+            frames.push_back((std::chrono::steady_clock::now() - before) /
+                             std::chrono::duration<double, std::milli>(1));
         }
     }
     double busiest = 0;
@@ -79,10 +79,12 @@ void Play(benchmark::State& state, const char* start, bool drawn, int mostSecond
 void Once(benchmark::internal::Benchmark* run) {
     run->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kSecond);
 }
-BENCHMARK_CAPTURE(Play, Prologue, "mission FD01", false, 400)->Apply(Once);
-BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false, 400)->Apply(Once);
-BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false, 400)->Apply(Once);
-BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true, 50)->Apply(Once);
+BENCHMARK_CAPTURE(Play, Prologue, "mission FD01", false)->Apply(Once);
+BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false)->Apply(Once);
+BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false)->Apply(Once);
+BENCHMARK_CAPTURE(Play, PrologueDrawn, "quality Medium \n mission FD01", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, FirstMissionDrawn, "quality Medium \n mission RS01", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true)->Apply(Once);
 
 // The main thread's time in each undrawn frame of a mission that was reached through its loading screen.
 void LongestFrame(benchmark::State& state, Journey::Goal goal) {
