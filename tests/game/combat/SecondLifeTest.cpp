@@ -211,6 +211,7 @@ struct SecondLife : testing::Test {
         mission.Play(0.6f);
         NoteMoment(instance, "later ", facts);
         if (auto* unit = instance.Get<AttackableObject>(); unit && unit->IsRunning()) {
+            SharedRandom::Seed(seed);  // how it dies is drawn, and what still burns nearby has drawn since the start
             unit->Kill(AttackType::BattleCannon, AttackSource::Player);
             mission.Play(0.3f);
             NoteMoment(instance, "dying ", facts);
