@@ -19,7 +19,7 @@ void CharacterEffect::Describe(Fields<CharacterEffect>& f) {
 }
 
 void CharacterEffect::OnAllocFromPool() {
-    ZRAudio::Play(m_effectAudioID, Object().Position(), 1, /*Looping=*/false, &Object());
+    ZRAudio::Play(m_effectAudioID, Object().Position());  // it outlasts the effect, so it does not ride on it
     CameraManager* cameras = CameraManager::GetInstance();
     if (!cameras) return;
     switch (m_cameraShakeType) {

@@ -81,6 +81,19 @@ TEST_F(CombatEffects, AFiguresExplosionLastsAsLongAsItsShell) {
     EXPECT_EQ(InUse("Pop"), 0);
 }
 
+TEST_F(CombatEffects, AFiguresPlainEffectIsHeardAfterItHasGoneBack) {
+    world.AddFile("templates/Thud.template",
+                  R"(<object name="Thud"><CharacterEffect m_effectAudioID="Combat_ExplosionSmall"/></object>)");
+    world
+        .Load(
+            R"(<object name="Figure"><CharacterEffects><Effects><item ID="Thud" Template="@Thud" WorldSpace="true"/></Effects>
+                  </CharacterEffects></object>)")
+        .Get<CharacterEffects>()
+        ->Spawn("Thud");
+    world.Step(3);
+    EXPECT_TRUE(InUse("Thud") == 0 && Hears("ExplosionSmall"));
+}
+
 TEST_F(CombatEffects, AShortCircuitComesAgainUntilItsUnitIsDead) {
     AttackableObject& unit = AddUnit({}, "", R"(<DamageFX/>
         <template src="combat/DamageSparks" name="Sparks"><DamageFXElement RetriggerMin="1" RetriggerMax="1"/></template>)");
