@@ -4,6 +4,7 @@
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/BehaviourHandlerTurretAttack.h"
+#include "game/enemies/large/SpecialAttackHandlers.h"
 
 void AttackableDestructibleBodyPart::Describe(Fields<AttackableDestructibleBodyPart>& f) {
     f.Base<AttackableObject>();
@@ -51,11 +52,10 @@ void AttackableDestructibleBodyPart::OnEnabled() {
 void AttackableDestructibleBodyPart::OnKilled(const AttackInfo* attack) {
     if (m_isDestroyed) return;
     AttackableObject::OnKilled(attack);
-    if (auto* turret =
-            m_destructibleSubTurret ? m_destructibleSubTurret->As<BehaviourHandlerDestroyableSubTurret>() : nullptr) {
-        turret->SetDestroyed(true);
+    if (m_destructibleSubTurret) {
+        m_destructibleSubTurret->SetDestroyed(true);
     } else if (m_destructibleGenericWeapon) {
-        m_destructibleGenericWeapon->Call("FlagAsDestroyed", {});
+        m_destructibleGenericWeapon->FlagAsDestroyed();
     }
     SetDestroyed(true);
     Effects::Spawn(m_explosion, GetPosition());

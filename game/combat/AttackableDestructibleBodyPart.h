@@ -2,6 +2,9 @@
 
 #include "game/combat/AttackableObject.h"
 
+class BehaviourHandlerDestroyableSubTurret;
+class BehaviourHandlerDestructibleWeapon;
+
 // A piece of a larger unit that can be shot off: a turret, a weapon pod. Its unit's Init sets it up for each life.
 class AttackableDestructibleBodyPart final : public AttackableObject {
 public:
@@ -19,8 +22,8 @@ public:
     void OnLateFrame(float dt) override;
 
     // The handler whose weapon it carries, if any.
-    Ref<BehaviourHandlerBase> m_destructibleSubTurret;
-    Ref<BehaviourHandlerBase> m_destructibleGenericWeapon;
+    Ref<BehaviourHandlerDestroyableSubTurret> m_destructibleSubTurret;
+    Ref<BehaviourHandlerDestructibleWeapon> m_destructibleGenericWeapon;
     Ref<SceneObject> m_explosion;             // a template
     bool m_scaleToZeroWhenDestroyed = false;  // or else it is hidden
     bool m_initialTakeDammageValue = false;   // whether it can be hurt from the start

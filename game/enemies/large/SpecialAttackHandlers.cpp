@@ -163,7 +163,6 @@ void BehaviourHandlerDestructibleWeapon::Describe(Fields<BehaviourHandlerDestruc
     FIELD(m_bodyPart);
     FIELD(m_missileLauncher);
     FIELD(m_genericWeapon);
-    OPERATION(FlagAsDestroyed);
 }
 
 void BehaviourHandlerDestructibleWeapon::Init() {

@@ -283,7 +283,7 @@ TEST_F(LargeEnemyTest, ACarrierLetsItsTroopsOutOrTakesThemWithIt) {
 TEST_F(LargeEnemyTest, AGunOnABodyPartCanBeShotOffOnceTheLevelAllowsIt) {
     world.AddFile("templates/test/Turreted.template", R"(<template src="Templates/Spawnables/UlvekWalker">
         <BehaviourHandlerDestructibleWeapon WeaponType="Secondary" m_bodyPart="Pod" m_genericWeapon=".:BehaviourHandlerNPCKnightGun"/>
-        <object name="Pod"><AttackableDestructibleBodyPart m_destructibleGenericWeapon="..:BehaviourHandlerDestructibleWeapon"/></object>
+        <object name="Pod"><AttackableDestructibleBodyPart m_destructibleGenericWeapon=".."/></object>
         </template>)");
     for (int life = 0; life < 2; ++life) {
         AttackableLargeEnemy& unit = Spawn("test/Turreted");
