@@ -56,6 +56,8 @@ void ProjectileRocket::SetVisible(bool enable) {
         m_way.framesUntilSmoke = kRocketSmokeDelay;
     }
     if (MainRenderer) MainRenderer->SetEnabled(enable);
+    for (ParticleEmitter* emitter : m_extraParticleSystems)
+        if (emitter && !enable) emitter->Stop();
     for (Renderer* renderer : ExtraRenderers)
         if (renderer) renderer->SetEnabled(enable);
     for (SceneObject* glow : Glows)
@@ -75,5 +77,6 @@ void ProjectileRocket::SetSmokeEmission(bool on) {
 void ProjectileRocket::OnReturnToPool() {
     Projectile::OnReturnToPool();
     Effects::StopAndClear({&SmokeParticles, 1});
+    Effects::StopAndClear(m_extraParticleSystems);
     m_way = {};
 }
