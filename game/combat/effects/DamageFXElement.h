@@ -27,7 +27,6 @@ public:
     void Init();
     void CheckForActivation(float healthFraction);
     void Stop();
-    const std::vector<DamageFXPosition>& GetPositions() const { return Positions; }
 
     void OnFrame(float dt) override;
 
