@@ -161,7 +161,9 @@ void AttackableObjectManager::OnLevelFinished() {
 void AttackableObjectManager::AddObject(AttackableObject& unit) {
     if (unit.GetRef()->IsValid()) return;
     unit.GetRef()->OnObjectAdd(unit);
-    attackable_manager::State().s_AllObjects.push_back(&unit);
+    auto& state = attackable_manager::State();
+    state.s_AllObjects.push_back(&unit);
+    if (state.s_CurrentEnemyHealthBar == unit.GetRef()) state.s_CurrentEnemyHealthBar = nullptr;  // its last life's
     attackable_manager::CountIn(unit, 1);
 }
 

@@ -139,13 +139,17 @@ TEST_F(UnitLife, ADeathInTheMiddleOfAHitLeavesNothingToTheNextLife) {
     unit.LookedAt = true;
     unit.DespawnAfterDelay(1);
     unit.DisableArmorBuffAfterDelay(0.5f);
+    Hit(unit, 10);
+    Registry::Process(0.1f);  // it has the health bar
     AttackInfo attack = PlayersHit(1000);
     attack.SourceUnitID = "Ally";
     unit.OnAttacked(attack);
     EXPECT_FALSE(handle->IsValid());
+    EXPECT_EQ(Registry::GetCurrentEnemyForHealthBar(), handle);
     EXPECT_EQ(body.SharedMaterial(), Material::Find("Unit"));
 
     ASSERT_EQ(&SpawnFrom(path), &unit);
+    EXPECT_EQ(Registry::GetCurrentEnemyForHealthBar(), nullptr);
     unit.EnableArmorBuff();
     world.Play(1.5f);
     EXPECT_TRUE(handle->IsValid());
