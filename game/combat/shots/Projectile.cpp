@@ -106,7 +106,7 @@ bool Projectile::CheckForHit(Vec3 vFrom, Vec3 vTo) {
     OnReached(hit->point);
 
     AttackableObject* directHit = GetAttackable(hit->collider->Object());
-    if (directHit && directHit->Faction == m_flight.passesFaction) return false;
+    if (directHit && directHit->Faction == m_flight.passesFaction) return CheckBeyond(hit->point, vTo);
     AttackInfo attack = m_flight.attack;  // shield and armour change it, and a laser strikes again in the next frame
     attack.SetHit(*hit, m_flight.from);
 
@@ -121,7 +121,8 @@ bool Projectile::CheckForHit(Vec3 vFrom, Vec3 vTo) {
         if (rules.endsOnHit) Die();
         return true;
     }
-    if (directHit ? rules.passesParent && directHit == m_flight.parent : rules.passesScenery) return false;
+    if (directHit ? rules.passesParent && directHit == m_flight.parent : rules.passesScenery)
+        return CheckBeyond(hit->point, vTo);
 
     // Both first: its blast must not shoot it down, and the unit may be gone afterwards.
     const Vec3 explosionAt = shield ? hit->point : SnapToTarget(hit->point, directHit, ExplosionSnapDist);
@@ -129,6 +130,13 @@ bool Projectile::CheckForHit(Vec3 vFrom, Vec3 vTo) {
     AttackableObjectManager::ApplyDamage(attack, directHit);
     if (answer != EShieldHitResult::PartBlocked) Effects::Spawn(ExplosionTemplate, explosionAt);
     return true;
+}
+
+// Its target may stand close behind what it has just passed. A ray does not see the collider in which it starts.
+bool Projectile::CheckBeyond(Vec3 passed, Vec3 vTo) {
+    constexpr float kJustInside = 0.01f;  // metres
+    if (glm::distance(passed, vTo) <= kJustInside) return false;
+    return CheckForHit(passed + glm::normalize(vTo - passed) * kJustInside, vTo);
 }
 
 void Projectile::Die() {

@@ -74,6 +74,7 @@ protected:
     virtual void OnDeath() {}
 
     bool CheckForHit(Vec3 vFrom, Vec3 vTo);  // whether it struck or was blocked
+    bool CheckBeyond(Vec3 passed, Vec3 vTo);
     void Die();
     void Begin(Vec3 vFrom, Vec3 direction);  // its flight, with the moving part there
     SceneObject& MovingPart() const;

@@ -144,6 +144,20 @@ TEST_F(Shots, OnlyHomingMissilesFlyThroughScenery) {
     }
 }
 
+TEST_F(Shots, AHomingMissileStrikesAtOnceWhatStandsCloseBehindCover) {
+    for (const float distance : {30.f, 30.2f, 30.4f, 30.6f, 30.8f}) {
+        SceneObject& cover = world.Load(fmt::format(
+            R"(<object name="Cover" position="0 0 {}"><BoxCollider size="9 9 0.1"/></object>)", distance - 1.1f));
+        AttackableObject& target = AddUnit({0, 0, distance});
+        Projectile& missile = Round("HomingMissile");
+        Fire(missile, target);
+        world.PlayUntil([&] { return Lost(target) > 0 || missile.Object().Position().z > distance; });
+        EXPECT_EQ(Lost(target), 10) << distance;
+        cover.DestroyNow();
+        target.Object().DestroyNow();
+    }
+}
+
 TEST_F(Shots, ARocketPassesItsOwnLauncherAndCarriesWhatItWasGiven) {
     AttackableObject& ulvek = AddUnit({0, 0, 3});
     AttackableObject& zovov = AddUnit({0, 0, 20}, R"(Faction="Zovov")");
