@@ -64,6 +64,7 @@ void MeleeTutorial::OnAbort() {
     TutorialHUD& overlay = *Game::GetInstance()->GetTutorialHUD();
     overlay.ToggleBackgroundWithHole(false, {}, ETutorialBackgroundHoleScale::Big);
     overlay.ToggleTapOnMeleeIndicator(false);
+    overlay.ToggleMeleeKnightImg(false);
 }
 
 void ControlsTutorial::Describe(Fields<ControlsTutorial>& f) {

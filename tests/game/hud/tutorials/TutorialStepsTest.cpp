@@ -120,7 +120,7 @@ std::string StepOf(const AS_BaseTutorial* tutorial) {
 }
 
 struct Stage {
-    explicit Stage(const Lesson& lesson) {
+    explicit Stage(const Lesson& lesson, const char* level = "RS01") {
         const char* find = R"(<change path="Find"><BaseTutorial_FindAttackableObject UnitID="Foe"/></change>)";
         const std::string spawns = lesson.rival == Lesson::InAMatch ? R"(m_iSpawnerFlags="NPCKnight")"
                                                                     : fmt::format(R"(units="{}")", lesson.units);
@@ -129,7 +129,8 @@ struct Stage {
         mission.Start({.objects = fmt::format(R"(<object name="Foe" position="6 0 62" rotation="0 180 0">
                                 <Spawner {} m_sUnitID="Foe" m_fHalfWidth="3">{}</Spawner></object>
                                 <template src="tutorials/{}" name="Lesson">{}</template>)",
-                                              spawns, lesson.points, lesson.tutorial, lesson.findsUnit ? find : "")});
+                                              spawns, lesson.points, lesson.tutorial, lesson.findsUnit ? find : ""),
+                       .level = level});
         if (lesson.rival == Lesson::InAMatch) RestartAsMatch(mission, "Ash");
         mission.Play(1);  // the camera settles
         mission.Spawn("Foe");
@@ -246,7 +247,9 @@ void Interrupt(Stage& stage, Interruption how) {
         if (mission.Host().IsPaused()) leaveMenu(EExitUIType::Resume);
         return;
     case Interruption::Revive:
-        mission.Do("fell the knight \n wait mission Results");
+        mission.Do("fell the knight \n step 10");
+        EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
+        mission.Do("wait mission Results");
         return leaveMenu(EExitUIType::Revive);
     case Interruption::SceneLoaded:
         Time::SetScale(1);  // as every loader does
@@ -449,6 +452,14 @@ TEST(Tutorials, AnOpponentWhoIsShotBeforeHisOfferEndsTheFirstDuelsTutorial) {
     stage.mission.Kill("Foe");
     stage.mission.Play(1);
     EXPECT_FALSE(stage.tutorial->IsActive());
+    EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
+}
+
+TEST(Tutorials, TheFirstDuelsPictureGoesWhenTheKnightFalls) {
+    Stage stage(kFirstDuel, "FD01");
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Accept"; }, 20));
+    EXPECT_THAT(stage.Leftovers(), testing::Contains("DuelKnight"));
+    stage.mission.Do("fell the knight \n step 10");
     EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
 }
 
