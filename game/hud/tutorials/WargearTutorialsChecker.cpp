@@ -9,8 +9,9 @@
 #include "game/liveops/InterventionData.h"
 
 void WargearTutorialsChecker::SetTutorialFlag(std::string_view id) {
-    if (IsTutorialFlagActive(id)) return;
-    Now().s_activeTutorialFlags.emplace_back(id);
+    std::vector<std::string>& active = Now().s_activeTutorialFlags;
+    if (std::ranges::count(active, id) > 0) return;
+    active.emplace_back(id);
     ZRLog::Write(fmt::format("########## Activating sequence flag: {}", id));
 }
 
@@ -20,7 +21,7 @@ void WargearTutorialsChecker::ClearTutorialFlag(std::string_view id) {
 }
 
 bool WargearTutorialsChecker::IsTutorialFlagActive(std::string_view id) {
-    return std::ranges::count(Now().s_activeTutorialFlags, id) > 0;
+    return !GameData::GetInstance().InterventionsDisabled && std::ranges::count(Now().s_activeTutorialFlags, id) > 0;
 }
 
 void WargearTutorialsChecker::UpdateTutorialFlags() {

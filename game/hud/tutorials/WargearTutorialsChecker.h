@@ -12,13 +12,12 @@ class WargearTutorialsChecker {
 public:
     static void SetTutorialFlag(std::string_view id);
     static void ClearTutorialFlag(std::string_view id);
-    static bool IsTutorialFlagActive(std::string_view id);
-    static bool CheckFlag(std::string_view id) { return IsTutorialFlagActive(id); }
+    static bool IsTutorialFlagActive(std::string_view id);  // none is while the player is not guided at all
 
-    static bool IsCraftingTutorialActive() { return CheckFlag("crafting_tutorial"); }
-    static bool IsSupplyDropTutorialActive() { return CheckFlag("free_supply_drop"); }
-    static bool IsDetailEquipTutorialActive() { return CheckFlag("detail_equip_tutorial"); }
-    static bool IsValorChestTutorialActive() { return CheckFlag("valor_chests"); }
+    static bool IsCraftingTutorialActive() { return IsTutorialFlagActive("crafting_tutorial"); }
+    static bool IsSupplyDropTutorialActive() { return IsTutorialFlagActive("free_supply_drop"); }
+    static bool IsDetailEquipTutorialActive() { return IsTutorialFlagActive("detail_equip_tutorial"); }
+    static bool IsValorChestTutorialActive() { return IsTutorialFlagActive("valor_chests"); }
 
     // As of the last UpdateTutorialFlags.
     static bool IsCraftingTutorialComplete() { return Now().s_craftingTutorialCompleted; }

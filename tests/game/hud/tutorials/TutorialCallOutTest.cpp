@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/UIRect.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/hud/tutorials/WargearTutorialsChecker.h"
 #include "tests/support/CanvasWorld.h"
@@ -87,6 +88,10 @@ TEST_F(TutorialCallOutTest, ASequenceIsActiveOnceAndTutorialsAreCompleteWhenThei
     Checker::SetTutorialFlag("crafting_tutorial");
     Checker::SetTutorialFlag("crafting_tutorial");
     EXPECT_TRUE(Checker::IsCraftingTutorialActive() && !Checker::IsSupplyDropTutorialActive());
+    for (const bool off : {true, false}) {
+        GameData::GetInstance().InterventionsDisabled = off;
+        EXPECT_EQ(Checker::IsCraftingTutorialActive(), !off);
+    }
     Checker::ClearTutorialFlag("crafting_tutorial");
     EXPECT_FALSE(Checker::IsCraftingTutorialActive());
 
