@@ -132,7 +132,7 @@ void HUDThreatIndicator::Release() {
 
 bool HUDThreatIndicator::AcceptsTap() const {
     using namespace hud_threat_indicator;
-    if (m_life.blocked || !IsRunningOrHolding()) return false;
+    if (m_life.blocked || !IsRunningOrHolding() || !IsRunning()) return false;  // a cinematic hides it with the HUD
     if (m_IsMelee) return m_life.fade > kLeastFadeForMeleeTap;
     return m_life.meleeTimer < kMostMeleeTimerForBlock && ChargedShield();
 }

@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/player/PlayerShield.h"
 #include "game/player/melee/MeleeEnemy.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "tests/support/HUDWorld.h"
 
 namespace hud_threat_test {
@@ -111,6 +112,17 @@ TEST_F(HUDThreatIndicatorTest, WithBlocksSwitchedOffADuelCanStillBeTakenUpOnceIt
     Step();
     EXPECT_TRUE(shot.IsRunningOrHolding());
     EXPECT_EQ(CanvasGroup::AlphaOf(shot.Object()), 0);
+}
+
+TEST_F(HUDThreatIndicatorTest, OneThatACinematicHidesTakesNoTap) {
+    Threaten();
+    OfferDuel(&Spawn("UlvekWalker", {0, 0, 50}));
+    Play(0.3f);
+    const Vec2 place(HUD::WorldToScreen(kMuzzle));
+    CameraManager::GetInstance()->SwitchGameCamera("CinematicCamera", 0);
+    Step(2);
+    EXPECT_EQ(Hud().CheckForShieldBlockTaps(place), nullptr);
+    EXPECT_FALSE(Knight().IsInMeleeMode());
 }
 
 TEST_F(HUDThreatIndicatorTest, ItIsItsOwnersUntilReleasedEvenAfterItHasHiddenItself) {
