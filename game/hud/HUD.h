@@ -124,7 +124,6 @@ public:
     void SetDebugText(std::string_view text);
     static bool IsCinematicViewActive();
     static bool CheckIfNeedToFlashHealthBar();  // the knight came worn into the mission
-    void OnGameOver() {}
 
     void OnLoaded() override;
     void OnFrame(float dt) override;

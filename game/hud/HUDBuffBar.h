@@ -35,7 +35,6 @@ public:
     static void Describe(Fields<HUDBuffBar>& f);
 
     void Process(float dt);
-    void Reset() {}
 
 private:
     std::vector<Ref<HUDConsumable>> m_consumables;
