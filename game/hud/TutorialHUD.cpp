@@ -105,37 +105,7 @@ void TutorialHUD::LateInit() {
 
 void TutorialHUD::Reset() {
     if (ZRTweenAlpha* fade = tutorial_hud::FadeIfShown(*m_fullscreenVignette)) fade->Reset();
-    for (SceneObject* aid : {m_LargeCentralDialog,
-                             m_MultilineBelowCentreDialog,
-                             m_LargeTopDialog,
-                             m_InfoPanelOverTarget,
-                             m_furyMetersTextBox,
-                             m_fullscreenVignette,
-                             m_TapOnMeleeIndicator,
-                             m_AnimatedMeleeIndicatorAnim,
-                             m_MeleeBarInteraction,
-                             m_MeleeBarInteraction_TVOS,
-                             m_MeleeKnightImageRoot,
-                             m_ShieldInfo,
-                             m_ShieldInfoWithoutTarget,
-                             m_ShieldInfoWithoutTarget_TVOS,
-                             m_defaultGunAnimParent,
-                             m_defaultGunAnimParent_TVOS,
-                             m_BattleThermalCannonAnimParent,
-                             m_BattleThermalCannonAnimParent_3DT,
-                             m_BattleThermalCannonAnimParent_TVOS,
-                             m_GatlingCannonAnimParent,
-                             m_GatlingCannonAnimParent_3DT,
-                             m_GatlingCannonAnimParent_TVOS,
-                             m_CarapaceWeaponAnimPatrent,
-                             m_CarapaceWeaponAnimPatrent_TVOS,
-                             m_zoomTutorialArt_Pressure,
-                             m_zoomTutorialArt_Keyboard,
-                             m_pencilVsFingerPopup,
-                             m_mouseVsFingerPopup,
-                             m_pencilControlsReminder,
-                             m_touchControlsReminder})
-        SceneUtil::SetActive(aid, false);
+    for (SceneObject* aid : Object().Children()) aid->SetActive(false);
     ToggleBackgroundWithHole(false);
 }
 

@@ -15,7 +15,8 @@ class TextLabel;
 // All the aids that tutorials lay over a mission: texts, hands, pictures, and the backdrop with its hole. The
 // tutorials' steps say when. Screen positions are pixels from the lower left.
 //
-// An aid ending in _3DT is for a screen that feels pressure, and one in _TVOS for a television's remote; where the
+// Each of its children is an aid that stays hidden until a step shows it.
+// One ending in _3DT is for a screen that feels pressure, and one in _TVOS for a television's remote; where the
 // scene has none, the plain one serves.
 class TutorialHUD final : public ZRUIScreen {
 public:
