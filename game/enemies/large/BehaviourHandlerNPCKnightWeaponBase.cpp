@@ -33,8 +33,8 @@ void BehaviourHandlerNPCKnightWeaponBase::UnInit() {
     static_cast<KnightWeaponLife&>(*this) = {};
 }
 
-void BehaviourHandlerNPCKnightWeaponBase::SetupBase(GunBarrelHeatGlow* heatGlow) {
-    m_HeatGlow = heatGlow;
+void BehaviourHandlerNPCKnightWeaponBase::SetEffects(const KnightWeaponEffects& effects) {
+    m_HeatGlow = effects.heatGlow;
     if (!Weapon) return;
     m_shot = Weapon->OnShoot.Listen([this] { OnShotFired(); });
     m_burst = Weapon->OnBurstFired.Listen([this] { OnBurstFinished(); });
@@ -100,12 +100,10 @@ void BehaviourHandlerNPCKnightCannon::Describe(Fields<BehaviourHandlerNPCKnightC
     f.Base<BehaviourHandlerNPCKnightWeaponBase>();
 }
 
-void BehaviourHandlerNPCKnightCannon::Setup(CannonSubType type, GunBarrelRecoil* recoil, GunBarrelHeatGlow* heatGlow,
-                                            ShellEjector* shellEjector) {
-    SetupBase(heatGlow);
-    CannonType = type;
-    m_Recoil = recoil;
-    m_ShellEjector = shellEjector;
+void BehaviourHandlerNPCKnightCannon::SetEffects(const KnightWeaponEffects& effects) {
+    BehaviourHandlerNPCKnightWeaponBase::SetEffects(effects);
+    m_Recoil = effects.recoil;
+    m_ShellEjector = effects.shellEjector;
 }
 
 void BehaviourHandlerNPCKnightCannon::UnInit() {
@@ -126,10 +124,4 @@ void BehaviourHandlerNPCKnightCannon::OnBurstFinished() {
 
 void BehaviourHandlerNPCKnightGun::Describe(Fields<BehaviourHandlerNPCKnightGun>& f) {
     f.Base<BehaviourHandlerNPCKnightWeaponBase>();
-}
-
-void BehaviourHandlerNPCKnightGun::Setup(GunSubType type, GunBarrelHeatGlow* heatGlow, SceneObject* impactTemplate) {
-    SetupBase(heatGlow);
-    GunType = type;
-    m_impactTemplate = impactTemplate;
 }

@@ -3,28 +3,18 @@
 #include "game/enemies/large/AttackableLargeEnemy.h"
 
 class BehaviourHandlerAttack;
-class GunBarrelHeatGlow;
-class GunBarrelRecoil;
-class ShellEjector;
 enum class EBHWeaponType;
+struct KnightWeaponEffects;
 
 // An enemy that is a walker like the player's. In a match it wears the opponent's wargear, whose weapons hand
 // themselves over to it, and both players' multiplayer statistics count against it.
 class NPCKnight final : public AttackableLargeEnemy {
 public:
-    // What a weapon does to be seen firing. Any may be missing.
-    struct WeaponEffects {
-        GunBarrelRecoil* recoil = nullptr;
-        GunBarrelHeatGlow* heatGlow = nullptr;
-        ShellEjector* shellEjector = nullptr;
-        SceneObject* impactTemplate = nullptr;
-    };
-
     static void Describe(Fields<NPCKnight>& f);
 
     void Dress();  // as the opponent's dresser says. In a match each spawn does it
     // The cannon goes into the first slot, the gun into the second and the shoulder weapon into the third.
-    void SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const WeaponEffects& effects);
+    void SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const KnightWeaponEffects& effects);
     float GetFuryPercentage() const override;
 
     // The totals of the selected opponent's knight; 1 without one.

@@ -3,7 +3,7 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
-#include "game/enemies/BehaviourHandlerBase.h"
+#include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
 #include "game/hud/HUD.h"
 #include "game/items/look/WargearItem.h"
 #include "game/player/Player.h"

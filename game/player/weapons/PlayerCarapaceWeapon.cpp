@@ -12,7 +12,7 @@
 #include "game/combat/ArmorDef.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/AttackableObjectManager.h"
-#include "game/enemies/BehaviourHandlerBase.h"
+#include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/hud/HUD.h"

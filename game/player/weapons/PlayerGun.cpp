@@ -6,7 +6,7 @@
 #include "game/combat/AttackDef.h"
 #include "game/combat/shots/BulletDef.h"
 #include "game/combat/shots/ProjectileLaser.h"
-#include "game/enemies/BehaviourHandlerBase.h"
+#include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
 #include "game/items/ItemStats.h"
 #include "game/items/look/WargearItem.h"
 #include "game/player/Player.h"
@@ -53,8 +53,7 @@ void PlayerGun::Describe(Fields<PlayerGun>& f) {
 void PlayerGun::OnAttach(const WeaponWargearAttachData& data) {
     m_player = WeaponParts::WalkerOf(data);
     if (m_player) m_player->m_SmallGun = this;
-    WeaponParts::HandToOpponent(*this, data, EBHWeaponType::Secondary,
-                                {.heatGlow = m_HeatGlow, .impactTemplate = m_ImpactEffectTemplate});
+    WeaponParts::HandToOpponent(*this, data, EBHWeaponType::Secondary, {.heatGlow = m_HeatGlow});
 }
 
 void PlayerGun::OnFirstFrame() {

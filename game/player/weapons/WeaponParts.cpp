@@ -46,14 +46,13 @@ Player* WalkerOf(const WeaponWargearAttachData& data) {
     return data.KnightInstance() == KnightInstance::Player ? data.KnightRoot()->Get<Player>() : nullptr;
 }
 
-void HandToOpponent(Component& weapon, const WeaponWargearAttachData& data, EBHWeaponType slot, const Looks& looks) {
+void HandToOpponent(Component& weapon, const WeaponWargearAttachData& data, EBHWeaponType slot,
+                    const KnightWeaponEffects& effects) {
     if (data.KnightInstance() != KnightInstance::Opponent) return;
     weapon.SetEnabled(false);
     NPCKnight* knight = data.KnightRoot()->Get<NPCKnight>();
     NPCWeapon* substitute = weapon.Object().Get<NPCWeapon>();
-    if (knight && substitute)
-        knight->SetNPCWeapon(*substitute, slot,
-                             {looks.recoil, looks.heatGlow, looks.shellEjector, looks.impactTemplate});
+    if (knight && substitute) knight->SetNPCWeapon(*substitute, slot, effects);
 }
 
 void TurnTowards(SceneObject& weapon, Vec3 target, float rate, float dt) {

@@ -9,18 +9,16 @@
 
 class BulletDef;
 class Component;
-class GunBarrelHeatGlow;
-class GunBarrelRecoil;
 class ParticleEmitter;
 class Player;
 class Projectile;
 class SceneObject;
-class ShellEjector;
 class SoundClip;
 class SoundSource;
 class ZRPointLight;
 enum class EBHWeaponType;
 struct ItemStats;
+struct KnightWeaponEffects;
 struct RayHit;
 struct WeaponWargearAttachData;
 
@@ -39,14 +37,9 @@ Magazine EquippedMagazine(ItemSlot slot, Magazine withoutItem);  // it holds at 
 
 Player* WalkerOf(const WeaponWargearAttachData& data);  // none when it has been attached to another knight
 
-// On an opponent, the NPCWeapon beside `weapon` takes over, with these parts, and `weapon` is switched off.
-struct Looks {
-    GunBarrelRecoil* recoil = nullptr;
-    GunBarrelHeatGlow* heatGlow = nullptr;
-    ShellEjector* shellEjector = nullptr;
-    SceneObject* impactTemplate = nullptr;
-};
-void HandToOpponent(Component& weapon, const WeaponWargearAttachData& data, EBHWeaponType slot, const Looks& looks);
+// On an opponent, the NPCWeapon beside `weapon` takes over, with these effects, and `weapon` is switched off.
+void HandToOpponent(Component& weapon, const WeaponWargearAttachData& data, EBHWeaponType slot,
+                    const KnightWeaponEffects& effects);
 
 // Rates are the share of the angle, per second.
 void TurnTowards(SceneObject& weapon, Vec3 target, float rate, float dt);
