@@ -1,10 +1,11 @@
 #include "game/combat/Steering.h"
 
+#include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/ZRMath.h"
 
-float SteeringShare(Vec3 forward, Vec3 direction, float mostLock) {
+void SteerTowards(SceneObject& body, Vec3 direction, float fullLock, float mostLock) {
     constexpr float kFullLockAngle = 45;  // degrees off course
-    const float lock =
-        Math::Clamp(ZRMath::XZAngleBetweenVectors(forward, direction) / -kFullLockAngle, -mostLock, mostLock);
-    return lock * std::abs(lock);
+    const float offCourse = ZRMath::XZAngleBetweenVectors(body.Forward(), direction);
+    const float lock = Math::Clamp(offCourse / -kFullLockAngle, -mostLock, mostLock);
+    body.Turn(Math::AngleAxis(lock * std::abs(lock) * fullLock, Math::kUp));
 }

@@ -2,6 +2,9 @@
 
 #include "engine/math/Math.h"
 
-// How hard a walker, a soldier or a vehicle turns about the vertical to face `direction`: 1 is full lock to the right.
-// It is gentle at small angles, so that nobody weaves. `mostLock` widens or narrows the angle up to which it grows.
-float SteeringShare(Vec3 forward, Vec3 direction, float mostLock = 1);
+class SceneObject;
+
+// Turns a walker, a soldier or a vehicle about its vertical, to face `direction`. `fullLock` is how far it turns in
+// this step, in degrees, when it is 45 degrees off course. Nearer to it the turn is gentle, so that nobody weaves;
+// further off it grows up to the square of `mostLock`.
+void SteerTowards(SceneObject& body, Vec3 direction, float fullLock, float mostLock = 1);

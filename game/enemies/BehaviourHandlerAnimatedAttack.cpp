@@ -16,10 +16,7 @@ void BehaviourHandlerAnimatedAttack::Describe(Fields<BehaviourHandlerAnimatedAtt
 void BehaviourHandlerAnimatedAttack::Init() {
     AnimatedAttackLife::operator=({});
     m_MovementBehaviour = Object().Get<BehaviourHandlerWaypointMovement>();
-    if (Weapon) {
-        Weapon->OnBurstFired.RemoveAllListeners();
-        Weapon->OnBurstFired.Listen(*this, [this] { OnShootBurst(); });
-    }
+    if (Weapon) m_burst = Weapon->OnBurstFired.Listen([this] { OnShootBurst(); });
     BehaviourHandlerAttack::Init();
 }
 

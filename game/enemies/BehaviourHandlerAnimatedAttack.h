@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Signal.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 
 struct AnimatedAttackLife {
@@ -42,4 +43,7 @@ protected:
     void CountDownToClipAndShot(float dt);
 
     Ref<BehaviourHandlerWaypointMovement> m_MovementBehaviour;  // none on a unit that stands where it was put
+
+private:
+    Subscription m_burst;
 };

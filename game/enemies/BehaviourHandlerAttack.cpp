@@ -94,11 +94,13 @@ void BehaviourHandlerAttack::SelectTarget() {
             Weapon->UseThreatIndicator = false;
         } else if (!unit.IsFriendly()) {
             TargetPlayer();
-        } else if (!Target()) {
-            m_TargetObjRef = nullptr;  // or it would come back to life as whatever the pool makes of it next
         }
     }
-    if (const AttackableObject* target = Target()) m_vAttackPosOnTarget = target->GetLocalTargetPoint();
+    if (const AttackableObject* target = Target()) {
+        m_vAttackPosOnTarget = target->GetLocalTargetPoint();
+    } else {
+        m_TargetObjRef = nullptr;  // or it would come back to life as whatever the pool makes of it next
+    }
 }
 
 void BehaviourHandlerAttack::TargetPlayer() {

@@ -35,6 +35,4 @@ void BehaviourHandlerBase::HandleWaypointCommand_Pause(const WaypointCommand& co
     m_fPauseDuration = command.fCommandParam;
 }
 
-void BehaviourHandlerBase::PlaySound(const std::string& audioID) const {
-    if (!audioID.empty()) ZRAudio::Play(audioID, Object().Position());
-}
+void BehaviourHandlerBase::PlaySound(const std::string& audioID) const { ZRAudio::Play(audioID, Object().Position()); }

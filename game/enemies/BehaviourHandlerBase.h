@@ -2,7 +2,6 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
-#include "game/foundation/diagnostics/ZRModuleLog.h"
 
 class Animator;
 class AttackableObject;
@@ -25,7 +24,6 @@ struct HandlerLife {
 class BehaviourHandlerBase : public Component, public HandlerLife {
 public:
     static void Describe(Fields<BehaviourHandlerBase>& f);
-    static const ZRModuleLog& GetLog() { return s_Log; }
 
     virtual bool IsPaused() const { return m_bPaused; }
     virtual void Init();    // at the start of each life; an enemy knight calls it again after its spawn
@@ -33,15 +31,11 @@ public:
     void OnFrame(float dt) override;
     virtual void OnComingOutOfPause() {}
     virtual void ProcessCommand(const WaypointCommand& command);
-    virtual void ProcessDefaultCommand() {}
 
 protected:
     void HandleWaypointCommand_Pause(const WaypointCommand& command);  // its number is seconds; 0 is without end
-    void PlaySound(const std::string& audioID) const;                  // at the unit; nothing for an empty ID
+    void PlaySound(const std::string& audioID) const;                  // at the unit
 
     Ref<AttackableObject> m_Attackable;
     Ref<Animator> m_Animator;  // may be missing
-
-private:
-    static inline const ZRModuleLog s_Log{"BehaviourHandler"};
 };

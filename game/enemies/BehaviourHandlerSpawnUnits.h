@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -33,8 +32,6 @@ struct SpawnUnitsLife {
 class BehaviourHandlerSpawnUnits : public BehaviourHandlerBase, public SpawnUnitsLife {
 public:
     static void Describe(Fields<BehaviourHandlerSpawnUnits>& f);
-    static CustomSpawnLocationData* GetCustomSpawnLocationDataByID(
-        std::span<const Ref<CustomSpawnLocationData>> locations, int id);
 
     void Init() override;
     void UnInit() override;

@@ -29,10 +29,7 @@ void BehaviourHandlerTankAttack::OnLoaded() {
 void BehaviourHandlerTankAttack::Init() {
     m_eBehaviourState = EBehaviourState::Inactive;
     m_MovementBehaviour = Object().Get<BehaviourHandlerWaypointMovement>();
-    if (Weapon) {
-        Weapon->OnBurstFired.RemoveAllListeners();
-        Weapon->OnBurstFired.Listen(*this, [this] { OnShootBurst(); });
-    }
+    if (Weapon) m_burst = Weapon->OnBurstFired.Listen([this] { OnShootBurst(); });
     BehaviourHandlerAttack::Init();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Signal.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 
 struct TankAttackLife {
@@ -46,4 +47,5 @@ private:
 
     Ref<BehaviourHandlerWaypointMovement> m_MovementBehaviour;
     Quat m_cannonAtRest;
+    Subscription m_burst;
 };

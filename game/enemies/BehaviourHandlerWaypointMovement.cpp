@@ -1,6 +1,6 @@
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/audio/SoundSource.h"
@@ -8,7 +8,6 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
 #include "game/combat/AttackableWaypointNPC.h"
-#include "game/combat/Steering.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/mission/scripting/Spawner.h"
@@ -26,7 +25,6 @@ constexpr float kMaxHubYaw = 45;          // degrees
 constexpr float kSpeedDiffBlend = 0.3f;   // per frame
 constexpr float kChassisBlendRate = 6;    // per second
 constexpr float kEnginePitchRise = 0.3f;  // at a speed multiplier of 1
-constexpr float kSteerRate = 250;         // degrees per second
 constexpr float kProbeLength = 4;         // in heights of the unit
 
 }  // namespace waypoint_movement
@@ -117,19 +115,10 @@ Vec3 BehaviourHandlerWaypointMovement::DirectionOfTravel() {
 
     // It must not cut the corner of a waypoint at which it is to halt.
     const SpawnerWaypoint* next = m_Spawner->GetWayPoint(passed + 1);
-    if (passed >= 0 && next &&
-        (ContainsCommand(next->lWaypointCommand, EWPCommand::Pause) ||
-         ContainsCommand(next->lWaypointCommand, EWPCommand::SetDirection, -1.f)))
+    if (passed >= 0 && next && (next->HasCommand(EWPCommand::Pause) || next->HasCommand(EWPCommand::SetDirection, -1)))
         return SegmentDirection(passed, passed + 1);
 
     return Math::Normalized(PathPointAhead(m_fDistanceLookingForwardForOrientation) - Object().Position());
-}
-
-bool BehaviourHandlerWaypointMovement::ContainsCommand(const std::vector<WaypointCommand>& commands, EWPCommand kind,
-                                                       std::optional<float> parameter) {
-    return std::ranges::any_of(commands, [&](const WaypointCommand& command) {
-        return command.eWaypointCommand == kind && (!parameter || command.fCommandParam == *parameter);
-    });
 }
 
 void BehaviourHandlerWaypointMovement::Update_TargetMoveDirection() {
@@ -257,13 +246,6 @@ void BehaviourHandlerWaypointMovement::SteerHubs() {
         if (hub) hub->SetEuler(angles);
 }
 
-void BehaviourHandlerWaypointMovement::SteerTowards(Vec3 direction, float dt, bool ignoreReverse) {
-    using namespace waypoint_movement;
-    if (!ignoreReverse) direction *= GetCurrentDirectionMultiplier();
-    const float steering = SteeringShare(Object().Forward(), direction, MaxRotationSpeed);
-    Object().Turn(Math::AngleAxis(steering * kSteerRate * dt, Math::kUp));
-}
-
 // Speed
 
 void BehaviourHandlerWaypointMovement::Update_BlendToTargetSpeed(float dt) {
@@ -299,7 +281,7 @@ Routine BehaviourHandlerWaypointMovement::SlowDownAndResumeSpeedForReverse(EBHMo
 // The engine's sound
 
 void BehaviourHandlerWaypointMovement::StartEngineSound() {
-    if (m_LoopingVehicleSound.empty() || m_AudioSrcLooping) return;
+    if (m_AudioSrcLooping) return;
     m_AudioSrcLooping = ZRAudio::Play(m_LoopingVehicleSound, Vec3(), 1, true, &Object());
     if (!m_AudioSrcLooping) return;
     m_PresetAudioVolume = std::exchange(m_AudioSrcLooping->volume, 0.f);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -11,7 +11,6 @@ class AttackableWaypointNPC;
 class SoundSource;
 class Spawner;
 class SpawnerPathTracker;
-enum class EWPCommand;
 
 enum class EBHMovementType { Forward, Reverse };  // in reverse the body faces backwards, and still follows the path
 enum class EFaceDir { UnChanged, Forward, TowardsTarget };
@@ -51,10 +50,8 @@ public:
     void OnComingOutOfPause() override { m_TargetSpeedMultiplier = 1; }
     void ProcessCommand(const WaypointCommand& command) override;
     virtual void OnSpawned() {}  // it has its spawner and tracker
-    virtual Vec3 GetTargetMoveDir() const { return TargetMoveDir; }
 
     void SetSpawner(Spawner* spawner);
-    Spawner* GetSpawner() const { return m_Spawner; }
     void SetPathTracker(SpawnerPathTracker* tracker) { m_PathTracker = tracker; }
 
     void SetTargetSpeedMultiplier(float multiplier);  // a halt sounds m_StopAudioID
@@ -66,16 +63,11 @@ public:
         return m_TargetSpeedMultiplier != 0 && m_CurrentSpeedMultiplier < m_TargetSpeedMultiplier;
     }
     bool IsUnderWay() const { return HasPath() && m_CurrentSpeedMultiplier > 0; }
-    bool IsSlowingDown() const { return m_TargetSpeedMultiplier < m_CurrentSpeedMultiplier; }
     float GetCurrentDirectionMultiplier() const { return m_CurrentMovementType == EBHMovementType::Reverse ? -1 : 1; }
 
     void Face(Vec3 direction) { TargetFaceDir = direction, FaceTargetState = EFaceDir::TowardsTarget; }
-    void SteerTowards(Vec3 direction, float dt, bool ignoreReverse);
     void SetIgnoreYInDirectionOrentation(bool ignore) { m_ignoreYInOrientationTowardMoveDir = ignore; }
     void UnInitAudio(bool dead);  // a dead engine stops at once, another fades
-
-    static bool ContainsCommand(const std::vector<WaypointCommand>& commands, EWPCommand kind,
-                                std::optional<float> parameter = {});
 
     float BaseSpeed = 1;              // metres per second
     float AccelerationFactor = 0.3f;  // share of the missing speed that it gains, per second

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 
 struct TiltMovementLife {

@@ -22,9 +22,7 @@
 
 namespace npc_weapon {
 
-constexpr float kGroundProbe = 50;     // metres
-constexpr float kWalkerChest = 7.5f;   // metres above its feet
-constexpr float kWalkerChestSize = 2;  // metres of radius
+constexpr float kGroundProbe = 50;  // metres
 
 struct AttackIDs {
     int s_iNPCAttackIDCounter = 1;
@@ -35,10 +33,6 @@ bool IsWalker(const AttackableObject* unit) { return unit && unit->As<Player>();
 PlayerShield* WalkersShield() {
     const Player* walker = Game::GetWalker();
     return walker ? walker->GetShield() : nullptr;
-}
-
-void Play(const std::string& audioID, Vec3 at) {
-    if (!audioID.empty()) ZRAudio::Play(audioID, at);
 }
 
 }  // namespace npc_weapon
@@ -71,12 +65,6 @@ void NPCWeapon::Describe(Fields<NPCWeapon>& f) {
 }
 
 int NPCWeapon::TakeAttackID() { return PerRun<npc_weapon::AttackIDs>().s_iNPCAttackIDCounter++; }
-
-Vec3 NPCWeapon::GetTargetPointOnPlayer() {
-    const Player* walker = Game::GetWalker();
-    return (walker ? walker->GetPosition() : Vec3()) + Math::kUp * npc_weapon::kWalkerChest +
-           SharedRandom::InsideSphere() * npc_weapon::kWalkerChestSize;
-}
 
 void NPCWeapon::OnCreated() {
     if (!m_ParentAttackable) m_ParentAttackable = AttackableObject::FindParentAttackable(&Object());
@@ -145,12 +133,12 @@ void NPCWeapon::BeginWarning() {
     m_life.indicator = hud ? hud->AllocThreatIndicator() : nullptr;
     if (m_life.indicator) m_life.indicator->OnThreatStart(m_life.attackID, m_life.threatDuration);
     UpdateIndicator();
-    if (UseThreatIndicator) npc_weapon::Play(ThreatAudioID, Object().Position());
+    if (UseThreatIndicator) ZRAudio::Play(ThreatAudioID, Object().Position());
 }
 
 void NPCWeapon::BeginFiring() {
     m_life.state = EState::Firing;
-    if (OneSoundPerBurst) npc_weapon::Play(ShotAudioID, Object().Position());
+    if (OneSoundPerBurst) ZRAudio::Play(ShotAudioID, Object().Position());
 }
 
 // Its frame
@@ -234,7 +222,7 @@ void NPCWeapon::FireShot() {
     Trajectory shot = AimShot(Muzzle(index).Position());
     const bool applyDamageModifier = !npc_weapon::IsWalker(Target());
 
-    if (!OneSoundPerBurst && (BulletDefinition || ProjectileTemplate)) npc_weapon::Play(ShotAudioID, shot.from);
+    if (!OneSoundPerBurst && (BulletDefinition || ProjectileTemplate)) ZRAudio::Play(ShotAudioID, shot.from);
     if (BulletDefinition) {
         BulletManager::Launch(BulletDefinition, shot.from, shot.at, *m_ParentAttackable, m_life.attackID,
                               applyDamageModifier, m_sourceFaction);

@@ -100,8 +100,7 @@ void PlayerMovement::Walk(float dt) {
     SceneObject& body = m_Player.Object();
 
     const Vec3 course = Math::Normalized(m_Player.GetSplinePosition(c_fSteeringTargetDistFowards) - body.Position());
-    const float steering = SteeringShare(body.Forward(), course * m_fDirectionMultiplier);
-    body.Turn(Math::AngleAxis(steering * kFastestTurn * dt, Math::kUp));
+    SteerTowards(body, course * m_fDirectionMultiplier, kFastestTurn * dt);
 
     const Pace pace = PaceOf(m_Speed);
     const float change = pace.walkValue == 0 ? 1 : kPaceChangeRate * dt;

@@ -17,6 +17,7 @@
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/NPCWeapon.h"
+#include "game/enemies/infantry/SmallHumanoidCoverPoint.h"
 #include "game/enemies/infantry/SmallHumanoidManager.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -39,13 +40,6 @@ constexpr float c_fSteeringTargetDistFowards = 3;  // metres
 constexpr float c_fTurnRate = 150;                 // degrees per second
 constexpr float kHoldTurnRate = 1.5f;              // turns into the hold, per second
 constexpr float kTrackingRate = 4;                 // share of the way to his target's direction, per second
-
-// His feet are off the ground between these two shares of a jump's time.
-constexpr float c_fJumpAnimStartT = 0.18f;
-constexpr float c_fJumpAnimEndT = 0.65f;
-constexpr float kJumpRate = 0.75f;                // waypoint jumps per second
-constexpr float kJumpTurnRate = 300 * kJumpRate;  // degrees per second
-constexpr float kJumpArc = 0.35f;                 // of the difference in height
 
 constexpr float kBurstApartChance = 0.33f;
 constexpr float kDeathTwist = 45;                    // degrees either way
@@ -183,10 +177,9 @@ void AttackableSmallHumanoid::PrepareToMove() {
 }
 
 void AttackableSmallHumanoid::SeekCover() {
-    const SmallHumanoidDestination* destination =
-        m_soldier.destinationID.empty()
-            ? SmallHumanoidManager::FindDestination(*this, m_soldier.destinationKind, m_soldier.coverGroup)
-            : SmallHumanoidManager::FindDestinationById(*this, m_soldier.destinationID);
+    const SmallHumanoidCoverPoint* destination =
+        m_soldier.destinationID.empty() ? SmallHumanoidManager::FindDestination(*this, m_soldier.coverGroup)
+                                        : SmallHumanoidManager::FindDestinationById(*this, m_soldier.destinationID);
     const std::optional<Vec3> point = destination ? destination->GetTargetPoint(*this) : std::nullopt;
     if (!point) return;
 
@@ -215,7 +208,7 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
 
     Vec3 position = Object().Position();
     const float lookAhead = m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards;
-    TurnTowards(m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs).vPos - position, c_fTurnRate * dt);
+    SteerTowards(Object(), m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs).vPos - position, c_fTurnRate * dt);
     m_PathTracker->Update(position);
     position += Math::Horizontal(Object().Forward()) * (speed * dt);
     position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance(), m_vSpawnOfs).vPos.y;
@@ -240,12 +233,6 @@ void AttackableSmallHumanoid::FollowNavigation() {
     if (glm::length(Math::Horizontal(m_soldier.coverPoint - Object().Position())) >= soldier::c_fStoppingRadius) return;
     m_NavMeshAgent->turnsObject = false;
     EnterHold();
-}
-
-// `fullTurn` is in degrees.
-void AttackableSmallHumanoid::TurnTowards(Vec3 direction, float fullTurn) {
-    const float turn = SteeringShare(Object().Forward(), direction) * fullTurn;
-    Object().SetRotation(glm::normalize(Math::AngleAxis(turn, Math::kUp) * Object().Rotation()));
 }
 
 void AttackableSmallHumanoid::EnterHold() {
@@ -297,14 +284,9 @@ void AttackableSmallHumanoid::LeaveHold() {
 // Jumping
 
 void AttackableSmallHumanoid::BeginWaypointJump() {
-    const int next = m_iLastWaypointPassed + 1;
-    if (!m_Spawner || !m_Spawner->GetWayPoint(next)) return;
-    const SpawnerPathSample landing = m_Spawner->SampleAtWayPoint(next);
-    const Vec3 ahead = Math::Normalized(Math::Horizontal(landing.vDir));
-    const Vec3 right(ahead.z, 0, -ahead.x);
-    m_soldier.jump = {.from = Object().Position(),
-                      .to = landing.vPos + right * (m_vSpawnOfs.x * landing.fHalfWidth),
-                      .duration = 1 / soldier::kJumpRate};
+    const std::optional<Leap> jump = Leap::ToNextWaypoint(*this);
+    if (!jump) return;
+    m_soldier.jump = *jump;
     m_soldier.currentSpeed = 0;
     PlayJumpClip();
     EnterMovement(EMovementState::Jumping);
@@ -315,25 +297,14 @@ void AttackableSmallHumanoid::PlayJumpClip() {
     PlayClip(m_clips.jump, m_Animation->m_AnimSet->Clips[m_clips.jump]->Duration / m_soldier.jump.duration);
 }
 
-// Gives the share of the way that he has flown.
-float AttackableSmallHumanoid::AdvanceJump(float dt) {
-    Jump& jump = m_soldier.jump;
-    jump.elapsed += dt;
-    return Math::InverseLerp(soldier::c_fJumpAnimStartT, soldier::c_fJumpAnimEndT, jump.elapsed / jump.duration);
-}
-
 void AttackableSmallHumanoid::LandIfDue(EMovementState next) {
-    if (m_soldier.jump.elapsed < m_soldier.jump.duration) return;
+    if (!m_soldier.jump.HasLanded()) return;
     ZRAudio::Play(JumpAudioID, Object().Position());
     EnterMovement(next);
 }
 
 void AttackableSmallHumanoid::JumpToWaypoint(float dt) {
-    const Jump& jump = m_soldier.jump;
-    const float flown = AdvanceJump(dt);
-    const float arc = std::abs(jump.from.y - jump.to.y) * soldier::kJumpArc * std::sin(Math::kPi * flown);
-    Object().SetPosition(Math::Lerp(jump.from, jump.to, flown) + Math::kUp * arc);
-    TurnTowards(jump.to - jump.from, soldier::kJumpTurnRate * dt);
+    m_soldier.jump.CarryToWaypoint(Object(), dt);
     LandIfDue(EMovementState::WaypointFollowing);
 }
 
@@ -369,9 +340,9 @@ void AttackableSmallHumanoid::WaitInVehicle(float dt) {
 }
 
 void AttackableSmallHumanoid::JumpOutOfVehicle(float dt) {
-    const Jump& jump = m_soldier.jump;
+    Leap& jump = m_soldier.jump;
     const CustomSpawnLocationData* location = m_soldier.seat.location;
-    const float flown = AdvanceJump(dt);
+    const float flown = jump.Advance(dt);
     const float arc = location ? std::sin(Math::kPi * flown) * location->aJumpHeightCurve.Evaluate(flown) : 0;
     // A carrier on a slope, or a banking one, must not leave him leaning for good.
     Object().SetPlace(Math::Lerp(jump.from, jump.to, flown) + Math::kUp * arc,
@@ -530,11 +501,6 @@ void AttackableSmallHumanoid::OnAttacked(AttackInfo& attack) {
     m_soldier.weapon = PrimaryWeapon;
     m_soldier.burstsToFire = kEndlessBursts;
     m_sTargetID = attack.SourceUnitID;
-}
-
-void AttackableSmallHumanoid::ApplyArmorBuff(AttackInfo& attack) {
-    if (!IsCurrentlyInVehicle() || attack.DamageType == AttackDamageType::AOE)
-        AttackableWaypointNPC::ApplyArmorBuff(attack);
 }
 
 // Dying

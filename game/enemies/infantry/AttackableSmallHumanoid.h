@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "game/combat/AttackableWaypointNPC.h"
-#include "game/enemies/infantry/SmallHumanoidDestination.h"
+#include "game/enemies/Leap.h"
+#include "game/mission/scripting/SpawnerEnums.h"
 
 class Collider;
 class CustomSpawnLocationData;
@@ -36,7 +37,6 @@ public:
     void OnFrame(float dt) override;
     void ProcessCommand(const WaypointCommand& command) override;
     void OnAttacked(AttackInfo& attack) override;
-    void ApplyArmorBuff(AttackInfo& attack) override;
     void OnKilled(const AttackInfo* attack) override;
     void OnReturnToPool() override;
     void HandleQuestEvent() override;
@@ -54,9 +54,6 @@ public:
     void SetUnitToWaitAtSpawn(CustomSpawnLocationData& location, int index, float zOffset);
     void SetAllowedToStartMovingFromSpawn(bool allowed) { m_soldier.seat.mayLeave = allowed; }
     bool GetAllowedToStartMovingFromSpawn() const { return m_soldier.seat.mayLeave; }
-    void SetTimeBeforeMovingFromSpawn(float seconds) { m_soldier.seat.delay = seconds; }
-    bool IsCurrentlyInVehicle() const { return m_soldier.inVehicle; }  // then a buff shields him from blasts only
-    void SetCurrentlyInVehicle(bool inVehicle) { m_soldier.inVehicle = inVehicle; }
 
     Ref<NPCWeapon> PrimaryWeapon;  // none: the one on his own object
     float WeaponFireDelay = 0;     // seconds from the start of an attack to the shot, or to its warning
@@ -81,13 +78,6 @@ protected:
         int jump = kNoClip;
         std::vector<int> deaths;
         int muzzleBone = -1, hipsBone = -1;
-    };
-
-    // One leap: to the next waypoint, or out of a carrier.
-    struct Jump {
-        Vec3 from, to;
-        float duration = 1;  // seconds
-        float elapsed = 0;
     };
 
     // One warning, clip and burst.
@@ -118,7 +108,6 @@ protected:
 
         bool wantsCover = false;
         std::string destinationID;  // empty: the best that is free
-        EDestination destinationKind = EDestination::NearestCover;
         ECoverPointGroup coverGroup = ECoverPointGroup::None;
         Vec3 coverPoint;
 
@@ -131,9 +120,8 @@ protected:
         float burstsToFire = 0;
         AttackSequence sequence;
 
-        Jump jump;
+        Leap jump;  // to the next waypoint, or out of a carrier
         Seat seat;
-        bool inVehicle = false;
 
         float timeDead = 0;  // seconds
         float bloodCountdown = 0;
@@ -157,7 +145,6 @@ private:
     void FollowWaypoints(float dt);
     void FinishPath();
     void FollowNavigation();
-    void TurnTowards(Vec3 direction, float fullTurn);
     void EnterHold();
     void Hold(float dt);
     void FaceTarget(float dt);
@@ -167,7 +154,6 @@ private:
     void WaitInVehicle(float dt);
     void JumpOutOfVehicle(float dt);
     void PlayJumpClip();
-    float AdvanceJump(float dt);
     void LandIfDue(EMovementState next);
 
     void Obey(const WaypointCommand& command);

@@ -38,7 +38,7 @@ public:
     explicit CoverSearch(AttackableSmallHumanoid& unit)
         : m_unit(unit), m_held(SmallHumanoidManager::GetDestination(unit)) {}
 
-    bool HasRoomIn(const SmallHumanoidDestination& destination) const {
+    bool HasRoomIn(const SmallHumanoidCoverPoint& destination) const {
         return &destination == m_held || !destination.IsFull();
     }
 
@@ -53,7 +53,7 @@ public:
         m_bestScore = score;
     }
 
-    SmallHumanoidDestination* TakeBest() {
+    SmallHumanoidCoverPoint* TakeBest() {
         if (m_best == m_held) return m_best;
         SmallHumanoidManager::RemoveHumanoid(m_unit);
         if (!m_best) return nullptr;
@@ -64,7 +64,7 @@ public:
 
 private:
     AttackableSmallHumanoid& m_unit;
-    const SmallHumanoidDestination* m_held;
+    const SmallHumanoidCoverPoint* m_held;
     SmallHumanoidCoverPoint* m_best = nullptr;
     float m_bestScore = 0;
 };
@@ -81,12 +81,12 @@ void SmallHumanoidManager::RemoveDestination(const SmallHumanoidCoverPoint& dest
     std::erase_if(Cover().s_Destinations, [&](const SmallHumanoidCoverPoint* each) { return each == &destination; });
 }
 
-SmallHumanoidDestination* SmallHumanoidManager::FindDestination(AttackableSmallHumanoid& unit, EDestination,
-                                                                ECoverPointGroup preferredGroup) {
+SmallHumanoidCoverPoint* SmallHumanoidManager::FindDestination(AttackableSmallHumanoid& unit,
+                                                               ECoverPointGroup preferredGroup) {
     CoverSearch search(unit);
     for (SmallHumanoidCoverPoint* destination : Cover().s_Destinations) {
         if (!destination || !search.HasRoomIn(*destination)) continue;
-        const ECoverPointGroup group = destination->GetCoverPointGroup();
+        const ECoverPointGroup group = destination->Group;
         if (!MayUseCover(preferredGroup, group)) continue;
         if (Navigation::AreApart(unit.GetPosition(), destination->Object().Position())) continue;
         const bool preferred = preferredGroup != ECoverPointGroup::None && group == preferredGroup;
@@ -95,11 +95,10 @@ SmallHumanoidDestination* SmallHumanoidManager::FindDestination(AttackableSmallH
     return search.TakeBest();
 }
 
-SmallHumanoidDestination* SmallHumanoidManager::FindDestinationById(AttackableSmallHumanoid& unit,
-                                                                    std::string_view id) {
+SmallHumanoidCoverPoint* SmallHumanoidManager::FindDestinationById(AttackableSmallHumanoid& unit, std::string_view id) {
     CoverSearch search(unit);
     for (SmallHumanoidCoverPoint* destination : Cover().s_Destinations) {
-        if (!destination || destination->GetID() != id) continue;
+        if (!destination || destination->ID != id) continue;
         if (!search.HasRoomIn(*destination)) {
             unit.DespawnNow();
             return nullptr;
@@ -109,14 +108,14 @@ SmallHumanoidDestination* SmallHumanoidManager::FindDestinationById(AttackableSm
     return search.TakeBest();
 }
 
-SmallHumanoidDestination* SmallHumanoidManager::GetDestination(const AttackableSmallHumanoid& unit) {
+SmallHumanoidCoverPoint* SmallHumanoidManager::GetDestination(const AttackableSmallHumanoid& unit) {
     for (const CoverRegistry::Holding& holding : Cover().s_CurrentDestinations)
         if (holding.unit == &unit) return holding.destination;
     return nullptr;
 }
 
 void SmallHumanoidManager::RemoveHumanoid(const AttackableSmallHumanoid& unit) {
-    if (SmallHumanoidDestination* held = GetDestination(unit)) held->Release(unit);
+    if (SmallHumanoidCoverPoint* held = GetDestination(unit)) held->Release(unit);
     std::erase_if(Cover().s_CurrentDestinations,
                   [&](const CoverRegistry::Holding& holding) { return !holding.unit || holding.unit == &unit; });
 }

@@ -1,7 +1,5 @@
 #include "game/enemies/large/AttackableLargeEnemy.h"
 
-#include <cmath>
-
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
@@ -9,7 +7,6 @@
 #include "engine/physics/Physics.h"
 #include "game/combat/ArmorDef.h"
 #include "game/combat/AttackInfo.h"
-#include "game/combat/Steering.h"
 #include "game/combat/effects/CharacterEffects.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
@@ -30,9 +27,6 @@
 
 namespace large_enemy {
 
-constexpr float kJumpSpeedScale = 0.75f;          // jumps per second
-constexpr float kJumpArc = 0.35f;                 // metres of arc for each metre between the heights of its ends
-constexpr float kJumpTurn = 300;                  // degrees in a whole jump, at most
 constexpr float kDeathRate = 0.25f;               // of the death timer, per second
 constexpr float kLongestWaitForDeathAnim = 0.5f;  // seconds
 constexpr float kExplosionProbeLength = 6;        // metres
@@ -200,30 +194,16 @@ void AttackableLargeEnemy::OnAttacked_Internal(AttackInfo& attack, bool, bool, b
 }
 
 void AttackableLargeEnemy::Prepare_Jump(const WaypointCommand&) {
-    const int next = GetLastWaypointPassed() + 1;
-    if (m_life.state == EState::Melee || m_life.state == EState::Dying) return;
-    if (!m_Spawner || !m_Spawner->GetWayPoint(next)) return;
-
-    const SpawnerPathSample landing = m_Spawner->SampleAtWayPoint(next);
-    const Vec3 ahead = Math::Normalized(Math::Horizontal(landing.vDir));
+    const std::optional<Leap> jump = Leap::ToNextWaypoint(*this);
+    if (!jump || m_life.state == EState::Melee || m_life.state == EState::Dying) return;
     m_life.state = EState::Jumping;
-    m_life.jumpSrc = Object().Position();
-    m_life.jumpDst = landing.vPos + Vec3(ahead.z, 0, -ahead.x) * GetSpawnOfset().x * landing.fHalfWidth;
-    m_life.jumpTimer = 1;
+    m_life.jump = *jump;
     if (m_Animator) m_Animator->SetTrigger("Jump");
 }
 
 void AttackableLargeEnemy::UpdateJump(float dt) {
-    using namespace large_enemy;
-    const float step = dt * kJumpSpeedScale;
-    m_life.jumpTimer -= step;
-    const float share = Math::InverseLerp(c_fJumpAnimStartT, c_fJumpAnimEndT, 1 - m_life.jumpTimer);
-    const Vec3 way = m_life.jumpDst - m_life.jumpSrc;
-    const float arc = std::abs(way.y) * kJumpArc * std::sin(Math::kPi * share);
-    Object().SetPosition(m_life.jumpSrc + way * share + Math::kUp * arc);
-
-    Object().Turn(Math::AngleAxis(step * SteeringShare(Object().Forward(), way) * kJumpTurn, Math::kUp));
-    if (m_life.jumpTimer <= 0) m_life.state = EState::Active;
+    m_life.jump.CarryToWaypoint(Object(), dt);
+    if (m_life.jump.HasLanded()) m_life.state = EState::Active;
 }
 
 void AttackableLargeEnemy::OnKilled(const AttackInfo* attack) {

@@ -5,6 +5,7 @@
 
 #include "engine/core/Signal.h"
 #include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/Leap.h"
 
 class Animator;
 class BehaviourHandlerWaypointMovement;
@@ -19,8 +20,6 @@ class AttackableLargeEnemy : public AttackableWaypointNPC {
 public:
     enum class EState { Active, Melee, Dying, Jumping };
 
-    static constexpr float c_fJumpAnimStartT = 0.18f;  // the share of a jump during which the body travels
-    static constexpr float c_fJumpAnimEndT = 0.65f;
     static constexpr float kDuelHitPoints = 300;  // which outside fire cannot take while it duels
 
     static void Describe(Fields<AttackableLargeEnemy>& f);
@@ -70,8 +69,7 @@ private:
         bool forceMelee = false;
         float meleeIndicatorTimer = 1;  // seconds until it forces the duel
 
-        Vec3 jumpSrc, jumpDst;
-        float jumpTimer = 0;   // from 1 down to 0
+        Leap jump;
         float deathTimer = 0;  // from 1 down to 0
         bool dissolveOnDeath = false;
         bool explodeOnDeathAnimCompleted = false;

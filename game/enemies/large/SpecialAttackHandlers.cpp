@@ -75,7 +75,6 @@ void BehaviourHandlerFaceTargetAttackPlusExtraAnimationObj::Init() {
 
 void BehaviourHandlerFaceTargetAttackPlusExtraAnimationObj::UnInit() {
     BehaviourHandlerFaceTargetAttack::UnInit();
-    StopAllRoutines();
     OnAnimFinished();
 }
 

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
+
+enum class EWPCommand;
 
 // The movement of large enemies whose clips say how high they are, by the graph's float "Height".
 

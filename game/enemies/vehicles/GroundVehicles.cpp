@@ -31,10 +31,7 @@ void AttackableMortarTank::Describe(Fields<AttackableMortarTank>& f) {
 
 void AttackableMortarTank::Init(bool forceReinitMaterials) {
     AttackableGroundVehicle::Init(forceReinitMaterials);
-    if (m_mainNPCWeapon) {
-        m_mainNPCWeapon->OnShoot.RemoveAllListeners();
-        m_mainNPCWeapon->OnShoot.Listen(*this, [this] { OnShotFired(); });
-    }
+    if (m_mainNPCWeapon) m_shot = m_mainNPCWeapon->OnShoot.Listen([this] { OnShotFired(); });
     EndRecoil();
     LowerCannon();
 }

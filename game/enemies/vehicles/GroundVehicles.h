@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/Signal.h"
 #include "engine/math/Curve.h"
 #include "game/enemies/vehicles/AttackableGroundVehicle.h"
 
@@ -38,6 +39,7 @@ private:
     float m_ShotMoveAnimDuration = 1;   // seconds
 
     std::optional<Recoil> m_recoil;
+    Subscription m_shot;
 };
 
 // A bike with a gun on its fork. It tells its Animator "Speed", "SpeedingUp", "Direction" and "Wheelie", and while it

@@ -55,8 +55,7 @@ void AttackableMeleeOpponent::Walk(float dt) {
         goal =
             m_Spawner->SampleAtDistance(m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards, m_vSpawnOfs).vPos;
     }
-    const float steering = SteeringShare(Object().Forward(), goal - GetPosition());
-    Object().Turn(Math::AngleAxis(steering * c_fTurnRate * dt, Math::kUp));
+    SteerTowards(Object(), goal - GetPosition(), c_fTurnRate * dt);
 
     const bool tooClose = glm::distance(GetPosition(), walker.Position()) < TargetDistanceFromPlayer;
     if (m_Animator) m_Animator->SetFloat("WalkSpeed", tooClose ? 0 : 1);
