@@ -274,14 +274,18 @@ TEST_P(EveryTutorial, SurvivesEveryInterruptionWhereverItStopsTime) {
     }
 }
 
-TEST_P(EveryTutorial, NeverLeavesTheMissionStandingAfterRandomTaps) {
+TEST_P(EveryTutorial, NeverLeavesTheMissionStandingAfterRandomTapsAndPauses) {
     for (unsigned seed = 1; seed <= 4; ++seed) {
         SCOPED_TRACE(seed);
         Stage stage(*GetParam());
         std::mt19937 dice(seed);
         const auto between = [&](float low, float high) { return std::uniform_real_distribution(low, high)(dice); };
-        for (const float end = Time::UnscaledNow() + 30;
+        for (const float end = Time::UnscaledNow() + 40;
              Time::UnscaledNow() < end && stage.mission.Host().IsInActiveState();) {
+            if (dice() % 20 == 0) {
+                Interrupt(stage, Interruption::Pause);
+                stage.mission.PlayUntil([&] { return stage.mission.Host().IsInActiveState(); }, 2);
+            }
             const Vec2 at = Screen::Size() * Vec2(between(0.25f, 0.75f), between(0.3f, 0.8f));
             InputFeed::SetFinger(dice() % 2, at);
             stage.mission.Play(between(0.02f, 0.4f));
