@@ -110,22 +110,19 @@ void ProjectileMissile::OnFrame(float dt) {
 }
 
 void ProjectileMissile::Fly(float dt) {
-    SceneObject& body = MovingPart();
-    const Vec3 position = body.Position();
     const Vec3 before = m_flight.direction;
-    TurnTowards(Math::Normalized(m_course.targetPos - position), dt);
+    TurnTowards(Math::Normalized(m_course.targetPos - MovingPart().Position()), dt);
     if (glm::dot(before, m_flight.direction) <= 0) {  // it has passed its point
         m_flight.direction = before;
         m_course.targetPos += Math::Normalized(before) * missiles::kFarAhead;
     }
 
     const Vec3 next = Advance(dt);
-    body.SetPlace(next, Math::LookRotation(m_flight.direction) * Math::AngleAxis(m_course.spin, Math::kForward));
+    if (CheckStep(next)) return;
+    const Quat roll = Math::AngleAxis(m_course.spin, Math::kForward);
+    MovingPart().SetPlace(next, Math::LookRotation(m_flight.direction) * roll);
     m_course.spin += dt * SpinRate;
-    if (!CheckForHit(position, next)) {
-        body.SetPosition(next);
-        Age(dt, MainRenderer, k_fFlightTimeBeforeDespawn);
-    }
+    Age(dt, MainRenderer, k_fFlightTimeBeforeDespawn);
 }
 
 void ProjectileHomingMissile::Describe(Fields<ProjectileHomingMissile>& f) {
@@ -156,7 +153,7 @@ void ProjectileHomingMissile::Fly(float dt) {
         m_flight.direction = Math::Normalized(m_flight.direction);  // it may never have steered
     }
     const Vec3 next = Advance(dt);
-    if (CheckForHit(MovingPart().Position(), next)) return;
+    if (CheckStep(next)) return;
     MovingPart().SetPlace(next, Math::LookRotation(m_flight.direction));
     Age(dt, MainRenderer, k_fFlightTimeBeforeDespawn);
 }

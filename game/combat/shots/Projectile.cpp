@@ -88,7 +88,7 @@ void Projectile::Launch(AttackableObject& parent, const Shot& shot) {
 
 void Projectile::Begin(Vec3 vFrom, Vec3 direction) {
     m_flight.state = EState::Active;
-    m_flight.from = vFrom;
+    m_flight.from = m_flight.lastStepFrom = vFrom;
     m_flight.direction = direction;
     m_flight.timeOffScreen = m_flight.despawnTimer = 0;
     MovingPart().SetPlace(vFrom, Math::LookRotation(direction));
@@ -137,6 +137,11 @@ bool Projectile::CheckBeyond(Vec3 passed, Vec3 vTo) {
     constexpr float kJustInside = 0.01f;  // metres
     if (glm::distance(passed, vTo) <= kJustInside) return false;
     return CheckForHit(passed + glm::normalize(vTo - passed) * kJustInside, vTo);
+}
+
+bool Projectile::CheckStep(Vec3 next, Vec3 lift) {
+    const Vec3 from = std::exchange(m_flight.lastStepFrom, MovingPart().Position());
+    return CheckForHit(from + lift, next + lift);
 }
 
 void Projectile::Die() {

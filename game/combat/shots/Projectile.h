@@ -75,6 +75,8 @@ protected:
 
     bool CheckForHit(Vec3 vFrom, Vec3 vTo);  // whether it struck or was blocked
     bool CheckBeyond(Vec3 passed, Vec3 vTo);
+    // The same for its step to `next`, and for the last one again, to catch what has come to meet it since.
+    bool CheckStep(Vec3 next, Vec3 lift = {});
     void Die();
     void Begin(Vec3 vFrom, Vec3 direction);  // its flight, with the moving part there
     SceneObject& MovingPart() const;
@@ -95,6 +97,7 @@ protected:
         bool parentIsPlayer = false;
         FactionType passesFaction = FactionType::Count;  // none
         Vec3 from;
+        Vec3 lastStepFrom;
         Vec3 direction;
         float timeOffScreen = 0;  // seconds, both
         float despawnTimer = 0;

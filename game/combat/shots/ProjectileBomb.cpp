@@ -79,7 +79,7 @@ void ProjectileBomb::OnFrame(float dt) {
 void ProjectileBomb::Fly(float dt) {
     const Vec3 next = Object().Position() + m_arc.velocity * dt;
     m_arc.velocity.y -= Gravity * dt;
-    if (CheckForHit(Object().Position(), next)) return;
+    if (CheckStep(next)) return;
     Object().SetPosition(next);
     m_arc.flightTime += dt;
     UpdateOrientation();

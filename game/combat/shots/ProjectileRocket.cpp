@@ -25,13 +25,13 @@ void ProjectileRocket::Describe(Fields<ProjectileRocket>& f) {
 void ProjectileRocket::Launch(AttackableObject& parent, const Shot& shot) {
     Projectile::Launch(parent, shot);
     Begin(shot.vFrom, Math::Normalized(shot.vAt - shot.vFrom));
-    m_way = {.prevPos = shot.vFrom};
+    m_framesUntilSmoke = 0;
     SetVisible(true);
     ZRAudio::Play(TrailAudioID, shot.vFrom, 1, /*Looping=*/false, &Object());
 }
 
 void ProjectileRocket::OnFrame(float dt) {
-    if (m_way.framesUntilSmoke > 0 && --m_way.framesUntilSmoke == 0) SetSmokeEmission(true);
+    if (m_framesUntilSmoke > 0 && --m_framesUntilSmoke == 0) SetSmokeEmission(true);
     switch (m_flight.state) {
     case EState::Active: return Fly(dt);
     case EState::Dead: return WaitToReturn(dt, k_fTimeBeforeDespawn);
@@ -39,11 +39,8 @@ void ProjectileRocket::OnFrame(float dt) {
 }
 
 void ProjectileRocket::Fly(float dt) {
-    // The ray covers the last step again, to catch what has crossed its way since.
-    const Vec3 oldPos = std::exchange(m_way.prevPos, Object().Position());
-    const Vec3 next = m_way.prevPos + m_flight.direction * (Speed * dt);
-    const Vec3 lift = Math::kUp * m_flight.yOffsetToCollision;
-    if (CheckForHit(oldPos + lift, next + lift)) return;
+    const Vec3 next = Object().Position() + m_flight.direction * (Speed * dt);
+    if (CheckStep(next, Math::kUp * m_flight.yOffsetToCollision)) return;
     Object().SetPosition(next);
     Age(dt, MainRenderer, k_fFlightTimeBeforeDespawn);
 }
@@ -53,7 +50,7 @@ void ProjectileRocket::SetVisible(bool enable) {
     if (enable && m_delayParticleEmission) {
         Effects::Play(m_extraParticleSystems);
         SetSmokeEmission(false);
-        m_way.framesUntilSmoke = kRocketSmokeDelay;
+        m_framesUntilSmoke = kRocketSmokeDelay;
     }
     if (MainRenderer) MainRenderer->SetEnabled(enable);
     for (ParticleEmitter* emitter : m_extraParticleSystems)
@@ -78,5 +75,4 @@ void ProjectileRocket::OnReturnToPool() {
     Projectile::OnReturnToPool();
     Effects::StopAndClear({&SmokeParticles, 1});
     Effects::StopAndClear(m_extraParticleSystems);
-    m_way = {};
 }

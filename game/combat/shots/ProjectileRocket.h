@@ -36,8 +36,5 @@ private:
     void Fly(float dt);
     void SetSmokeEmission(bool on);
 
-    struct Way {
-        Vec3 prevPos;  // at the start of the last frame
-        int framesUntilSmoke = 0;
-    } m_way;
+    int m_framesUntilSmoke = 0;
 };

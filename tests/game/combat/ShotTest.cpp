@@ -144,17 +144,22 @@ TEST_F(Shots, OnlyHomingMissilesFlyThroughScenery) {
     }
 }
 
-TEST_F(Shots, AHomingMissileStrikesAtOnceWhatStandsCloseBehindCover) {
-    for (const float distance : {30.f, 30.2f, 30.4f, 30.6f, 30.8f}) {
-        SceneObject& cover = world.Load(fmt::format(
-            R"(<object name="Cover" position="0 0 {}"><BoxCollider size="9 9 0.1"/></object>)", distance - 1.1f));
-        AttackableObject& target = AddUnit({0, 0, distance});
-        Projectile& missile = Round("HomingMissile");
-        Fire(missile, target);
-        world.PlayUntil([&] { return Lost(target) > 0 || missile.Object().Position().z > distance; });
-        EXPECT_EQ(Lost(target), 10) << distance;
-        cover.DestroyNow();
-        target.Object().DestroyNow();
+TEST_F(Shots, AHomingMissileDoesNotFlyThroughItsTarget) {
+    SceneObject& cover = world.Load(R"(<object name="Cover"><BoxCollider size="9 9 0.1"/></object>)");
+    for (const float speed : {0.f, 25.f}) {  // close behind cover, and coming to meet it
+        cover.SetActive(speed == 0);
+        for (float distance = 30; distance < 31; distance += 0.2f) {
+            cover.SetPosition({0, 0, distance - 1.1f});
+            AttackableObject& target = AddUnit({0, 0, distance});
+            Projectile& missile = Round("HomingMissile");
+            Fire(missile, target);
+            world.PlayUntil([&] {
+                target.Object().SetPosition(target.GetPosition() - Vec3(0, 0, speed / 60));
+                return Lost(target) > 0 || missile.Object().Position().z > target.GetPosition().z;
+            });
+            EXPECT_EQ(Lost(target), 10) << distance << " m away at " << speed << " m/s";
+            target.Object().DestroyNow();
+        }
     }
 }
 
