@@ -9,7 +9,6 @@
 #include "engine/assets/ReadAhead.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-#include "engine/input/Input.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugDraw.h"
@@ -58,7 +57,6 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraManager.h"
-#include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/GestureKit.h"
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -86,7 +84,6 @@ constexpr float kPatience = 10;  // real seconds, after which a start-up says wh
 constexpr float kFadeRate = 2;   // share of the fade, per second
 constexpr float kPrologueFadeRate = 0.2f;
 constexpr float kMusicFadeTime = 1;         // seconds
-constexpr float kReminderMinDisplay = 2;    // real seconds
 constexpr float kEasyModeLowHealth = 0.4f;  // below this share of its health, the knight takes only
 constexpr float kEasyModeLowScale = 0.25f;  // this share of the damage
 constexpr int k_averageFPSNumFramesToTime = 100;
@@ -215,7 +212,7 @@ void Game::OnFrame(float dt) {
     switch (m_eState) {
     case EState::Init: UpdateInit(); break;
     case EState::PreMission: UpdatePreMission(); break;
-    case EState::PreMissionTutorial: UpdateReminders(); break;
+    case EState::PreMissionTutorial: UpdatePreMissionTutorial(); break;
     case EState::Active: UpdateActive(dt); break;
     case EState::Paused: UpdatePaused(); break;
     case EState::Results: UpdateResults(); break;
@@ -483,39 +480,11 @@ void Game::UpdatePreMission() {
     if (m_eExitUIType == EExitUIType::None || GameSource::Screens().IsActive()) return;
     m_eState = EState::PreMissionTutorial;
     m_eExitUIType = EExitUIType::None;
-    UpdateReminders();
+    UpdatePreMissionTutorial();
 }
 
-// Whoever has learnt the controls with a stylus and now plays without, or the other way round, is shown the others.
-void Game::UpdateReminders() {
-    using namespace GameSource;
-    GameDataSettings& seen = Data().GetSettings();
-    if (m_reminder != Reminder::None) {
-        const bool pressed = Input::IsHeld(MouseButton::Left) || Input::IsHeld(MouseButton::Right);
-        if (!pressed || Time::RealSinceStart() - m_preMissionTutDisplayTime < kReminderMinDisplay) return;
-        if (m_reminder == Reminder::Pencil) seen.SeenTutorial_Cannon_Pencil = seen.SeenTutorial_Zoom_Pencil = true;
-        if (m_reminder == Reminder::Touch) seen.SeenTutorial_Cannon_TwoFingers = true;
-        ShowReminder(m_reminder, false);
-        return KickOffGameplay();
-    }
-
-    const bool pencilInUse = ForceTouchProcessor::IsPencilInUse();
-    const bool pencilDevice = ForceTouchProcessor::IsPencilAvailable();
-    const bool knowsPencil = seen.SeenTutorial_Cannon_Pencil && seen.SeenTutorial_Zoom_Pencil;
-    const bool knowsPressure = seen.SeenTutorial_Cannon_3DTouch && seen.SeenTutorial_Zoom_3DTouch;
-    const bool knowsFingers = seen.SeenTutorial_Cannon_TwoFingers;
-    const bool knowsCannon = seen.SeenTutorial_Cannon_Pencil || seen.SeenTutorial_Cannon_3DTouch || knowsFingers;
-    if (knowsCannon && pencilDevice && pencilInUse && !knowsPencil) return ShowReminder(Reminder::Pencil, true);
-    if (knowsCannon && !knowsFingers && (pencilDevice ? !pencilInUse : knowsPencil && !knowsPressure))
-        return ShowReminder(Reminder::Touch, true);
-    KickOffGameplay();
-}
-
-void Game::ShowReminder(Reminder reminder, bool shown) {
-    m_reminder = shown ? reminder : Reminder::None;
-    m_preMissionTutDisplayTime = Time::RealSinceStart();
-    if (m_TutorialHUD && reminder == Reminder::Pencil) m_TutorialHUD->TogglePencilControlsReminder(shown);
-    if (m_TutorialHUD && reminder == Reminder::Touch) m_TutorialHUD->ToggleBasicTouchControlsReminder(shown);
+void Game::UpdatePreMissionTutorial() {
+    if (m_reminder.Process(m_TutorialHUD)) KickOffGameplay();
 }
 
 void Game::KickOffGameplay() {

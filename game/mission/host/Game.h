@@ -7,6 +7,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
+#include "game/mission/host/ControlsReminder.h"
 
 class CameraManager;
 class FightSupplies;
@@ -71,7 +72,6 @@ public:
 
     void PauseButtonPressed();
     void ExitUI(EExitUIType type);  // how the player leaves the mission's screens
-    void ExitGame() {}
 
     void OnCreated() override;
     void OnFrame(float dt) override;
@@ -97,8 +97,6 @@ public:
     int m_globalOutOfAmmoCounter = 0;  // how often a weapon ran dry
 
 private:
-    enum class Reminder { None, Pencil, Touch };
-
     bool SelectLevelForTesting();
     void SpawnOpponent();
     void LoadGameplay();
@@ -114,8 +112,7 @@ private:
 
     void EnterPreMission();
     void UpdatePreMission();
-    void UpdateReminders();
-    void ShowReminder(Reminder reminder, bool shown);
+    void UpdatePreMissionTutorial();
     void KickOffGameplay();
     void UpdateActive(float dt);
     void Settle();
@@ -144,8 +141,7 @@ private:
     bool m_bRunningWithoutFE = false;
     bool m_triggerPreMissionScreen = false;
     bool m_bSkipPreMissionFadeIn = false;
-    Reminder m_reminder = Reminder::None;
-    float m_preMissionTutDisplayTime = 0;  // real seconds since the start
+    ControlsReminder m_reminder;
     float m_timeScaleBeforePause = 1;
     float m_averageFPSStartTime = 0;
     int m_averageFPSFrames = 0;
