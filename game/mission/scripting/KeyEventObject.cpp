@@ -34,7 +34,10 @@ void KeyEventObject::OnFirstFrame() {
     for (const auto& sub : m_KeyEventResponder.GetKeyEventSubs()) {
         const std::string& name = sub->GetFunctionName();
         const Argument text[] = {""};
-        if (!Class().FindOperation(name, text) && !Class().FindOperation(name, {})) continue;
+        if (!Class().FindOperation(name, text) && !Class().FindOperation(name, {})) {
+            Log::Slip(Object().AuthoredAt(), "scenery has no handler " + name);
+            continue;
+        }
         const KeyEventListener::OnNotify handler = [self = Ref(this), name](SceneObject*, const std::string& data) {
             const Argument arguments[] = {data};
             if (self) self->Call(name, arguments);

@@ -108,11 +108,12 @@ TEST_F(KeyEvents, SceneryKillsAfterItsDelayAndReportsATextThatDoesNotParse) {
     EXPECT_TRUE(mission.Units("UlvekGrunt").empty());
 }
 
-TEST_F(KeyEvents, SceneryPassesOverAHandlerThatItDoesNotHave) {
+TEST_F(KeyEvents, SceneryReportsAHandlerThatItDoesNotHave) {
     const SceneObject& gate = mission.Load(R"(<object name="Gate"><KeyEventObject listener="Near">
         <KeyEventSub_Cue m_EventID="Dead" m_FunctionName="Dance"/>
         <KeyEventSub_Cue m_EventID="Dead" m_FunctionName="SwitchOff"/></KeyEventObject></object>)");
     CallsWithKnightAt(30);
+    EXPECT_EQ(mission.TakeErrors().size(), 1);
     EXPECT_TRUE(gate.IsActive());
     mission.Kill("UlvekGrunt");
     CallsWithKnightAt(30);
