@@ -37,7 +37,6 @@ public:
 
     void Begin() override;
     void EnablePlayerFlags(bool enable) const;
-    void SortFightSequenceActionsByTime();
 
     void OnFrame(float dt) override;
 

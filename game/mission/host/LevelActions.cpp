@@ -115,12 +115,6 @@ bool LevelAction_Wait::ReadKeyEvent(std::string_view text) {
     return KeyEventCue::ReadAddress(text, KeyEventListenerID, KeyEventID);
 }
 
-void LevelAction_Wait::Reset() {
-    m_fTimer = 0;
-    m_cue.End();
-    m_bKeyEventFired = false;
-}
-
 bool LevelAction_Wait::Process(float fTimeStep) {
     using namespace LevelActionsSource;
     if (Condition == ELevelAction_WaitCondition::None) return (m_fTimer += fTimeStep) >= Duration;

@@ -68,7 +68,7 @@ void LevelManager::ReplayCheckpoint(int point) {
     ActiveLevelActionList list(checkpoint->GetLevelActions(), *m_CurrentSpline, point);
     if (list.SkipToCheckpoint()) m_ActiveActionLists.push_back(list);
     if (LevelAction* camera = LevelManagerSource::FindLastCamera(*m_CurrentSpline, point, list.GetCurrentAction()))
-        camera->InternalProcess(0);
+        camera->Process(0);
 }
 
 void LevelManager::Process(float fTimeStep) {

@@ -12,5 +12,4 @@ void RegisterPatrolClasses() {
     ClassRegistry::Add<PatrolsDisplay>();
     ClassRegistry::Add<PatrolSection>();
     ClassRegistry::Add<PatrolSpawner>();
-    ClassRegistry::Add<PatrolTester>();
 }

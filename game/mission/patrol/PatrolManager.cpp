@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "engine/animation/AnimationPlayer.h"
-#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/MeshRenderer.h"
@@ -30,10 +29,6 @@
 namespace PatrolManagerSource {
 
 constexpr std::string_view kZovovAppearAfter = "HB02";
-
-struct Latest {
-    FactionType s_missionFaction = FactionType::Ulvek;
-};
 
 PatrolPools::Section PoolEntryOf(const PatrolSection* section, bool containsGroundMelee = false) {
     PatrolPools::Section entry{.containsGroundMelee = containsGroundMelee};
@@ -103,8 +98,6 @@ void PatrolManager::Describe(Fields<PatrolManager>& f) {
     FIELD(m_endSectionTemplates2);
 }
 
-FactionType PatrolManager::MissionFaction() { return PerRun<PatrolManagerSource::Latest>().s_missionFaction; }
-
 PatrolPools PatrolManager::GetPools() const {
     using PatrolManagerSource::PoolEntryOf;
     PatrolPools pools{m_ulvekEnemyDef.get(), m_zovovEnemyDef.get()};
@@ -128,7 +121,6 @@ void PatrolManager::Init() {
         TakePatrolTerms();
     }
     m_plan = PatrolPlan::Draw(m_seed, GetPools(), m_terms);
-    PerRun<PatrolManagerSource::Latest>().s_missionFaction = m_plan.faction;
     if (m_plan.sections.size() < 3) Log::Slip(Object().AuthoredAt(), "a pool of the patrol has no section to draw");
 
     for (const PatrolPlan::Section& section : m_plan.sections) m_patrolSequence.push_back(&CopyOf(TemplateOf(section)));

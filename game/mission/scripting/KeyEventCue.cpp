@@ -2,26 +2,18 @@
 
 #include <fmt/core.h>
 
-#include <utility>
-
 #include "engine/core/PerRun.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/KeyEventManager.h"
 #include "game/mission/scripting/KeyEventSub.h"
 
-struct KeyEventCue::Wait {
-    struct Counter {
-        int s_iKeyEventSubID = 0;
-    };
+namespace KeyEventCueSource {
 
-    void Unsubscribe() const {
-        if (KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerByID(listenerID))
-            listener->MarkUnsubscribe(eventID, refID, listenerID);
-    }
-
-    std::string listenerID, eventID, refID;
-    std::function<void()> handler;
+struct Counter {
+    int s_iKeyEventSubID = 0;
 };
+
+}  // namespace KeyEventCueSource
 
 bool KeyEventCue::ReadAddress(std::string_view text, std::string& listenerID, std::string& eventID) {
     const size_t dot = text.find('.');
@@ -33,22 +25,15 @@ bool KeyEventCue::ReadAddress(std::string_view text, std::string& listenerID, st
 
 void KeyEventCue::Subscribe(std::string_view owner, const std::string& listenerID, const std::string& eventID,
                             std::function<void()> handler) {
-    std::string refID = fmt::format("{}[KE{}]", owner, PerRun<Wait::Counter>().s_iKeyEventSubID++);
-    m_wait = std::make_shared<Wait>(Wait{listenerID, eventID, refID, std::move(handler)});
+    m_handler = std::make_shared<const std::function<void()>>(std::move(handler));
     KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerByID(listenerID);
     if (!listener) return;
 
-    const KeyEventListener::OnNotify notify = [weak = std::weak_ptr(m_wait)](SceneObject*, const std::string&) {
-        const std::shared_ptr<Wait> wait = weak.lock();
-        if (!wait) return;
-        wait->handler();
-        wait->Unsubscribe();
+    const KeyEventListener::OnNotify notify = [weak = std::weak_ptr(m_handler)](SceneObject*, const std::string&) {
+        if (const auto kept = weak.lock()) (*kept)();
     };
+    std::string refID = fmt::format("{}[KE{}]", owner, PerRun<KeyEventCueSource::Counter>().s_iKeyEventSubID++);
     KeyEventSub_Cue cue;
     cue.SetEventID(eventID);
     listener->Subscribe(cue, notify, notify, refID);
-}
-
-void KeyEventCue::End() {
-    if (const std::shared_ptr<Wait> wait = std::exchange(m_wait, nullptr)) wait->Unsubscribe();
 }

@@ -30,10 +30,10 @@ void PauseObjectives::Describe(Fields<PauseObjectives>& f) {
     OPERATION(Refresh);
 }
 
-std::string PauseObjectives::GetProgressText(EObjectiveState state, const std::string& progress) {
+std::string_view PauseObjectives::GetProgressText(EObjectiveState state) {
     if (state == EObjectiveState::Success) return " <#00ff00><sprite=3></color><sprite=2>";
     if (state == EObjectiveState::Failure) return " <#ff0000><sprite=7></color><sprite=6>";
-    return progress.empty() ? " <#777777><sprite=5></color><sprite=4>" : progress;
+    return " <#777777><sprite=5></color><sprite=4>";
 }
 
 void PauseObjectives::Refresh() {
@@ -43,12 +43,12 @@ void PauseObjectives::Refresh() {
     for (const Objective* objective : ObjectiveManager::GetInstance().GetAllObjectives()) {
         if (objective->IsIdle() || objective->GetGoalString().empty()) continue;
         goals += objective->GetGoalString() + "\n";
-        progress += GetProgressText(objective->GetState(), objective->GetProgressString()) + "\n";
+        progress.append(GetProgressText(objective->GetState())).append("\n");
     }
     if (m_missionTitle) m_missionTitle->SetText(challenge->GetLevel().GetMissionTitle());
     if (m_mainObjective) m_mainObjective->SetText(GameText::Get(challenge->GetShortDesc()));
     if (m_mainObjectiveProgress)
-        m_mainObjectiveProgress->SetText(GetProgressText(PauseObjectivesSource::StateOfMission(), {}));
+        m_mainObjectiveProgress->SetText(GetProgressText(PauseObjectivesSource::StateOfMission()));
     if (m_objectivesList) m_objectivesList->SetText(goals);
     if (m_objectivesProgress) m_objectivesProgress->SetText(progress);
 }
