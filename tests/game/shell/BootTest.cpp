@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
 #include "engine/app/BuildInfo.h"
-#include "engine/app/StartOptions.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/data/ZRSettings.h"
@@ -14,11 +14,9 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
-#include "game/presentation/audio/ZRAudio.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
-#include "game/shell/boot/LoadingScreenContent.h"
 #include "game/shell/boot/Preloader.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -97,6 +95,14 @@ TEST_F(Boot, SlidesStandStillUnderADialogAndOneWithoutDurationPasses) {
     PlayLines(
         "open dialog UIDialog_ScoringAdvice \n wait 10 \n expect text \"For a thousand years\" \n key Escape \n"
         "wait text \"The whole city ran\" within 7");
+}
+
+TEST_F(Boot, AWeakMachineIsWarnedOverTheFirstSlide) {
+    Device::Facts().memoryMegabytes = 1000;
+    PlayLines(
+        "set preference GRDP_Accepted 1 \n scene Preloader \n wait dialog SlowDevice \n wait 0.5 \n"
+        "expect text \"This computer\" \n tap ButtonA \n wait no dialog \n expect text \"For a thousand years\" \n"
+        "wait reachable Skip \n wait text \"Then the Zovov\"");
 }
 
 TEST_F(Boot, LoadingWaitsForADialog) {

@@ -10,7 +10,6 @@
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
-#include "game/gamedata/hub/GameDataLevelling.h"
 #include "game/gamedata/records/CodexData.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/hud/HUDMissionDialogPopup.h"
@@ -34,7 +33,6 @@
 #include "game/shell/widgets/UIIcons.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
-#include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
