@@ -3,7 +3,6 @@
 #include <limits>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/core/PerRun.h"

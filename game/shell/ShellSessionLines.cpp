@@ -2,7 +2,6 @@
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
-#include "engine/platform/Window.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/foundation/save/ZRFile.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 // What a phone's system offers and a desktop does not.
 
 // The store's page for reviews.

@@ -17,6 +17,7 @@ public:
     void Select();  // marks the page as seen, and opens or closes the row
     void SetClosed() { m_open = false; }
     bool IsOpen() const { return m_open; }
+    CodexEntry* GetEntry() const { return m_entry; }
     std::string GetTextContent() const;
     std::string GetImageContent() const;
 

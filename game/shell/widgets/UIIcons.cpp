@@ -54,7 +54,7 @@ UIIcons::Icon UIIcons::GetWargearIconSmall(ItemSubType item, bool cutout) const 
 }
 
 UIIcons::Icon UIIcons::GetMultiplayerRankIcon(int rank) const {
-    return At(m_MultiplayerRanks, Math::Clamp(rank, 0, static_cast<int>(m_MultiplayerRanks.size()) - 1));
+    return At(m_MultiplayerRanks, Math::Clamp(rank, 0, GetNumMultiplayerRanks() - 1));
 }
 
 std::shared_ptr<Material> UIIcons::GetItemQualityPVPFlameMaterial(ItemQuality quality) const {

@@ -79,6 +79,8 @@ public:
     std::shared_ptr<Material> GetItemQualityPVPFlameMaterial(ItemQuality quality) const;
 
     // Ranks count from 0.
+    int GetNumChallengeRanks() const { return static_cast<int>(m_ChallengeRanks.size()); }
+    int GetNumMultiplayerRanks() const { return static_cast<int>(m_MultiplayerRanks.size()); }
     Icon GetChallengeRankIcon(int rank) const { return At(m_ChallengeRanks, rank); }
     Icon GetChallengeRankIcon(EUIChallengeRank rank) const { return At(m_ChallengeRanks, rank); }
     Icon GetMultiplayerRankIcon(int rank) const;  // the nearest that there is
