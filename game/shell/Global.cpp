@@ -206,6 +206,7 @@ void Global::LoadSelectedLevel() {
 }
 
 void Global::ReturnToFrontEnd() {
+    Game::SetLevelLoading(false);
     SetNextScene(SCENE_FRONT_END);
     ZRUIScreenManager::UnloadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd);
     LoadScene(SCENE_LOADING_SCREEN);

@@ -143,7 +143,7 @@ void LoadingScreen::BeginWaiting() {
 // The load
 
 void LoadingScreen::BeginLoading() {
-    if (std::exchange(m_prePrologueActive, false)) {
+    if (std::exchange(m_prePrologueActive, false) && m_bLoadingGameLevel) {  // its load begins only now
         AnalyticsStatsTracker::OnMissionLoadingStart();
         Game::SetLevelLoading(true);
     }
@@ -208,6 +208,5 @@ void LoadingScreen::SkipToFE_PreFade() {
 
 void LoadingScreen::SkipToFE_PostFade() {
     Remove();
-    Game::SetLevelLoading(false);
     Global::ReturnToFrontEnd();
 }

@@ -302,7 +302,7 @@ void LoadingScreenContent::StartSlide() {
     if (m_prePrologueImage == 0) {
         LoadImage(slide.imageFile);
     } else {
-        ShowImage(slide.imageFile);
+        ShowImage(slide.imageFile);  // it was read during the slide before
     }
     if (m_prePrologueImage + 1 < m_prePrologueImages.size())
         m_nextSlide = std::make_shared<ReadAhead>(std::vector{m_prePrologueImages[m_prePrologueImage + 1].imageFile});

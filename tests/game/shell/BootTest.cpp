@@ -112,6 +112,10 @@ TEST_F(Boot, LoadingWaitsForADialog) {
     world.Step(2);
     EXPECT_FALSE(Global::GetMainCamera());
     PlayLines("open dialog UIDialog_ScoringAdvice \n wait 5 \n expect no scene RS01 \n key Escape \n wait scene RS01");
+
+    Global::ReturnToFrontEnd();
+    PlayLines("step 2 \n open dialog UIDialog_ScoringAdvice \n wait 1 \n key Escape \n wait screen Home");
+    EXPECT_FALSE(Game::IsLevelLoading());
 }
 
 TEST_F(Boot, ThePrologueEnteredAgainLeadsStraightBack) {
