@@ -86,6 +86,7 @@ void BehaviourHandlerWaypointMovement::OnFrame(float dt) {
 }
 
 void BehaviourHandlerWaypointMovement::Drive(float dt) {
+    if (dt <= 0) return;  // some of its turns are by the frame, and would go on while the game is paused
     Update_TargetMoveDirection();
     Update_Movement(dt);
     Update_BlendToTargetSpeed(dt);

@@ -77,7 +77,6 @@ void BehaviourHandlerWaypointSlideMovement::Update_Movement(float dt) {
 
 void BehaviourHandlerWaypointSlideMovement::Update_SlidingMovement(float dt) {
     using namespace slide_movement;
-    if (dt <= 0) return;  // or it would creep along a path without ground while the game is paused
     const auto towards = [this](float metres) {
         return Math::Normalized(PathPointAhead(metres) - Object().Position());
     };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Time.h"
 #include "engine/data/ClassInfo.h"
 #include "engine/scene/SceneBuilder.h"
 #include "engine/scene/Template.h"
@@ -163,6 +164,33 @@ bool NeedsAPath(const Spawner& spawner) {
                !EnumName(patrol->m_spawnerType).starts_with("Human");
     const std::string& kind = spawner.m_ObjectNameToSpawn;
     return !kind.empty() && TemplateOf(kind).Get<BehaviourHandlerWaypointMovement>();
+}
+
+TEST(UnitTemplates, StandStillWhileTheGameIsPaused) {
+    UnitField field;
+    for (const std::string& kind : Kinds()) {
+        if (!TemplateOf(kind).Get<AttackableWaypointNPC>()) continue;
+        SCOPED_TRACE(kind);
+        AttackableObject& unit = field.Spawn(kind, {.position = "0 0 90"});
+        const auto pause = [&](const char* when) {
+            const Vec3 position = unit.Object().Position();
+            const Quat rotation = unit.Object().Rotation();
+            Time::SetScale(0);
+            field.world.Step(60);
+            Time::SetScale(1);
+            EXPECT_LT(glm::distance(unit.Object().Position(), position), 0.01f) << when;
+            EXPECT_LT(Math::Angle(unit.Object().Rotation(), rotation), 0.1f) << when;
+        };
+        field.Play(2);
+        pause("on its way");
+        field.Order(unit, "PrimaryWeapon 1");
+        field.Play(1.5f);
+        pause("attacking");
+        field.Hit(unit, AttackType::BattleCannon);
+        field.Play(0.3f);
+        pause("dying");
+        if (unit.IsRunning()) unit.DespawnNow();
+    }
 }
 
 TEST(UnitTemplates, WhateverHasAMovementHandlerIsGivenAPathInEveryScene) {
