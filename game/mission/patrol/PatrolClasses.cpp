@@ -1,10 +1,12 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/mission/patrol/OnlyAgainst.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSection.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/patrol/PatrolWidgets.h"
 
 void RegisterPatrolClasses() {
+    ClassRegistry::Add<OnlyAgainst>();
     ClassRegistry::Add<PatrolDebugInfo>();
     ClassRegistry::Add<PatrolEnemyDef>();
     ClassRegistry::Add<PatrolGamePlay>();

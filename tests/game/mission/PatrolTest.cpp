@@ -11,6 +11,7 @@
 #include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
+#include "game/mission/patrol/OnlyAgainst.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/scripting/Spawner.h"
@@ -172,6 +173,17 @@ TEST(Patrol, AnEventIsBuiltFromItsOwnSeedAndEndsWithItsSpecialKnight) {
         const auto last = std::ranges::find_if(spawners, &PatrolSpawner::IsEndMelee);
         ASSERT_NE(last, spawners.end());
         EXPECT_EQ((*last)->GetSelectedTemplate(), Spawner::FindSpawnable(knight));
+    }
+}
+
+TEST(Patrol, TheEnemiesAreLedByOneOfTheirOwn) {
+    MissionWorld mission;
+    for (const auto& [patrol, leader] :
+         {std::pair{"patrol 1203 HH HB02", "Precentor"}, {"patrol 1203 HH RS04", "Warlord"}}) {
+        mission.Do(patrol);
+        const std::vector<OnlyAgainst*> speakers = Scenes::FindAll<OnlyAgainst>();
+        EXPECT_FALSE(speakers.empty());
+        for (const OnlyAgainst* speaker : speakers) EXPECT_EQ(speaker->Object().Name(), leader);
     }
 }
 
