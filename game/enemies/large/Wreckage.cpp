@@ -11,6 +11,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Shader.h"
 #include "game/combat/effects/ExplosionDebris.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 
@@ -27,6 +28,16 @@ bool IsSolid(const MeshRenderer& joint) {
     return joint.IsRunning() && joint.GetMesh() && material && material->Queue() <= RenderQueue::kLastOpaque;
 }
 
+// What is painted with a picture, as a dressed knight is, keeps it; the others have their colours in the mesh.
+std::shared_ptr<Material> Scorch(const std::shared_ptr<Material>& paint, const std::shared_ptr<Material>& scorched) {
+    const auto variant =
+        paint && paint->MainTexture() ? Shader::Find(paint->GetShader()->Name() + "_Dissolve") : nullptr;
+    if (!variant) return scorched;
+    auto copy = paint->Copy();
+    copy->SetShader(variant);
+    return copy;
+}
+
 void CollectJoints(const SceneObject& node, RecycledVector<const MeshRenderer*>& joints) {
     if (!node.IsActive()) return;
     const MeshRenderer* joint = node.Get<MeshRenderer>();
@@ -41,6 +52,7 @@ void Wreckage::Describe(Fields<Wreckage>& f) {
     FIELD(m_outwardSpeed);
     FIELD(m_upwardSpeed);
     FIELD(m_spin);
+    FIELD(m_scorched);
 }
 
 void Wreckage::TakeApart(const SceneObject& body) {
@@ -67,6 +79,9 @@ void Wreckage::Throw(const ExplosionDebrisElement& piece, const MeshRenderer& jo
 
     const Bounds& bounds = joint.GetMesh()->GetBounds();
     renderer->SetMesh(joint.GetMesh());
+    Renderer::Materials materials = joint.SharedMaterials();
+    for (auto& material : materials) material = wreckage::Scorch(material, m_scorched);
+    renderer->SetMaterials(std::move(materials));
     renderer->castShadows = joint.castShadows;
     box->SetCenter(bounds.center);
     box->SetSize(bounds.Size() * wreckage::kSolidShare);

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/math/Math.h"
 #include "game/foundation/runtime/ZRPoolable.h"
 
+class Material;
 class MeshRenderer;
 struct ExplosionDebrisElement;
 
@@ -21,5 +24,6 @@ private:
 
     Vec2 m_outwardSpeed{4, 8};  // metres per second, least and most, as is the next
     Vec2 m_upwardSpeed{6, 12};
-    float m_spin = 220;  // degrees per second about each axis, at most
+    float m_spin = 220;                    // degrees per second about each axis, at most
+    std::shared_ptr<Material> m_scorched;  // of pieces without a picture of their own
 };
