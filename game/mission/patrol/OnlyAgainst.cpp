@@ -9,5 +9,6 @@ void OnlyAgainst::Describe(Fields<OnlyAgainst>& f) {
 }
 
 void OnlyAgainst::OnLoaded() {
-    if (PatrolManager::MissionFaction() != m_faction) Object().SetActive(false);
+    const PatrolManager* patrol = PatrolManager::GetInstance();
+    if (patrol && patrol->GetPlan().faction != m_faction) Object().SetActive(false);
 }
