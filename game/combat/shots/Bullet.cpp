@@ -19,7 +19,7 @@ void Bullet::Launch(std::shared_ptr<BulletDef> def, Vec3 vFrom, Vec3 vAt, const 
                     FactionType sourceFaction, int iNPCAttackID, bool bApplyDamageModifier) {
     *this = {};
     m_Def = std::move(def);
-    m_vPos = m_vFrom = vFrom;
+    m_vPos = m_vLastStepFrom = m_vFrom = vFrom;
     m_vDir = Math::Normalized(vAt - vFrom);
     m_range = m_Def->AttackDefiniton ? 0 : glm::distance(vFrom, vAt);
     m_iCollisionLayers = parent.Friendly ? LayerHelper::EnemyShotLayerMask() : LayerHelper::FriendlyAndEnemyShotMask();
@@ -32,10 +32,11 @@ void Bullet::Launch(std::shared_ptr<BulletDef> def, Vec3 vFrom, Vec3 vAt, const 
 
 bool Bullet::Update(float dt, const std::optional<View>& view) {
     if (m_eState == EState::Dead) return true;
-    const Vec3 before = m_vPos;
+    // The last step once more, to catch what has come to meet it since.
+    const Vec3 from = std::exchange(m_vLastStepFrom, m_vPos);
     m_vPos += m_vDir * (m_Def->Speed * dt);
     m_fDistTravelled += m_Def->Speed * dt;
-    if (CheckForHit(before, m_vPos)) {
+    if (CheckForHit(from, m_vPos)) {
         m_eState = EState::Dead;
         return false;
     }

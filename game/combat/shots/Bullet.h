@@ -35,6 +35,7 @@ private:
     std::shared_ptr<BulletDef> m_Def;
     Vec3 m_vPos;  // its head
     Vec3 m_vFrom;
+    Vec3 m_vLastStepFrom;
     Vec3 m_vDir;
     float m_fTimeOffScreen = 0;  // seconds, both
     float m_fDespawnTimer = 0;

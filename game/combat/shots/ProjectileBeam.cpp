@@ -46,7 +46,8 @@ void ProjectileBeam::OnFrame(float dt) {
 
 void ProjectileBeam::Grow(float dt) {
     const Vec3 next = m_bolt.head + m_flight.direction * (Speed * dt);
-    if (CheckForHit(std::exchange(m_bolt.head, next), next)) return;
+    const Vec3 from = std::exchange(m_flight.lastStepFrom, std::exchange(m_bolt.head, next));
+    if (CheckForHit(from, next)) return;
     UpdateBeam(m_flight.from, next);
     if (glm::distance(m_flight.from, next) > MaxRange || m_flight.direction == Vec3()) Die();
 }

@@ -381,6 +381,17 @@ TEST_F(Shots, ABulletHurtsWhatItMeetsAndATracerOnlyShowsTheWay) {
     BulletManager::Launch(nullptr, kMuzzle, {0, 1, 40}, shooter, 0, false, shooter.Faction);
 }
 
+TEST_F(Shots, ABulletHitsWhatComesToMeetIt) {
+    for (float distance = 30; distance < 31; distance += 0.1f) {
+        AttackableObject& target = AddUnit({0, 0, distance});
+        BulletManager::Launch(nullptr, kMuzzle, {0, 1, 40}, shooter, 0, false, shooter.Faction);
+        for (int frame = 0; frame < 30; ++frame, world.Step())
+            target.Object().SetPosition(target.GetPosition() - Vec3(0, 0, 25 / 60.f));
+        EXPECT_GT(Lost(target), 0) << distance;
+        target.Object().DestroyNow();
+    }
+}
+
 TEST_F(Shots, AFallingBombGoesOffAtItsFirstContact) {
     AttackableObject& near = AddUnit({2.5f, 0, 20}, R"(Faction="Zovov")");
     const Ref<SceneObject> bomb = &world.Load(R"(<object name="Bomb" position="0 2 20"><SphereCollider/><RigidBody/>
