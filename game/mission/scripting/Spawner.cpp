@@ -126,7 +126,8 @@ void Spawner::SpawnUnit() {
 void Spawner::PlaceInCarrier(SceneObject& object) const {
     CustomSpawnLocationData& location = *m_cCustomSpawnLocation;
     const float zOffset = SharedRandom::Range(location.fZoffsetMin, location.fZoffsetMax);
-    object.SetPlace(location.GetWorldPositionOfSpawnLocation(location.SlotOf(m_iNumSpawned)) + Math::kForward * zOffset,
+    object.SetPlace(location.GetWorldPositionOfSpawnLocation(location.SlotOf(m_iNumSpawned)) +
+                        location.Object().Forward() * zOffset,
                     location.Object().Rotation());
     auto* soldier = object.Get<AttackableSmallHumanoid>();
     if (!soldier) return;

@@ -6,6 +6,7 @@
 
 #include "engine/core/Time.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
+#include "game/mission/scripting/CustomSpawnLocationData.h"
 #include "game/mission/scripting/SpawnSequencer.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/WaypointCommandSequencer.h"
@@ -71,6 +72,19 @@ TEST_F(Spawners, AUnitThatLeftAliveAndCameBackForAnotherIsNoLongerItsOwn) {
     soldier->SetAllowedToStartMovingFromSpawn(false);
     EXPECT_TRUE(mission.Get<Spawner>("PostA").GetUnitsStuckAtSpawn().empty());
     EXPECT_EQ(std::ranges::count(mission.Get<Spawner>("PostB").GetUnitsStuckAtSpawn(), soldier), 1);
+}
+
+TEST_F(Spawners, APassengerSitsInHisSeatFromTheFirstMoment) {
+    mission.Start({.objects = Lone("Load") + R"(<object name="Seats" position="0 0 80" rotation="0 90 0">
+        <CustomSpawnLocationData fZoffsetMin="2" fZoffsetMax="2"/></object>)"});
+    Spawner& load = mission.Get<Spawner>("Load");
+    load.SetCustomSpawnLocationData(&mission.Get<CustomSpawnLocationData>("Seats"));
+    load.BeginSpawning();
+    load.ProcessSpawning();
+    const AttackableObject& soldier = *mission.Units("Load").at(0);
+    const Vec3 seat = soldier.GetPosition();
+    mission.Step();
+    EXPECT_LT(glm::distance(soldier.GetPosition(), seat), 0.1f);
 }
 
 struct CommandSequence : Spawners {
