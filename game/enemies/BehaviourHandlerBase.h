@@ -25,7 +25,7 @@ class BehaviourHandlerBase : public Component, public HandlerLife {
 public:
     static void Describe(Fields<BehaviourHandlerBase>& f);
 
-    virtual bool IsPaused() const { return m_bPaused; }
+    bool IsPaused() const { return m_bPaused; }
     virtual void Init();    // at the start of each life; an enemy knight calls it again after its spawn
     virtual void UnInit();  // the unit goes back to its pool
     void OnFrame(float dt) override;

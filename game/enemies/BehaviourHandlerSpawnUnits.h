@@ -38,7 +38,7 @@ public:
     void OnFrame(float dt) override;
     void ProcessCommand(const WaypointCommand& command) override;
     virtual void OnSpawned(Spawner& spawner);
-    virtual void AllowSpawnedUnitsToMove();
+    void AllowSpawnedUnitsToMove();
 
     void KillAllSpawnedUnits(AttackType type, AttackSource source);  // those that are still on board
     bool HasFinishedSpawning() const { return m_bUnitsHaveMovedOut; }

@@ -17,7 +17,7 @@ struct SlideMovementLife {
 
 // The movement of buggies: the nose turns sooner than the travel does, so they drift through corners, and they skid
 // round when they stop. It needs an m_alignToTerrain, and never reverses.
-class BehaviourHandlerWaypointSlideMovement : public BehaviourHandlerWaypointMovement, public SlideMovementLife {
+class BehaviourHandlerWaypointSlideMovement final : public BehaviourHandlerWaypointMovement, public SlideMovementLife {
 public:
     static constexpr float c_fMaxSteeringAngle = 60;  // degrees
     static constexpr float c_fSteeringAngleScale = 1.5f;
@@ -36,13 +36,11 @@ public:
 
     float m_exagerationTurnFactor = 2;  // degrees of extra yaw for each degree of slide and metre per second
 
-protected:
+private:
     void Update_TargetMoveDirection() override {}
     void Update_Movement(float dt) override;
     void HandleWaypointCommand_SetDirection(const WaypointCommand&) override {}
     void HandleWaypointCommand_Pause(const WaypointCommand& command) override;
-
-private:
     void Update_SlidingMovement(float dt);
     void Update_GoToStop(float dt);
     void UpdateWheels(float dt);

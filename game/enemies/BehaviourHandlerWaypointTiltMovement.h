@@ -17,7 +17,7 @@ struct TiltMovementLife {
 
 // The movement of bikes and of banking aircraft: it heads for a point well ahead, leans into turns and loses some
 // speed in them. It never reverses.
-class BehaviourHandlerWaypointTiltMovement : public BehaviourHandlerWaypointMovement, public TiltMovementLife {
+class BehaviourHandlerWaypointTiltMovement final : public BehaviourHandlerWaypointMovement, public TiltMovementLife {
 public:
     static constexpr float c_steeringLookatDistanceForward = 10;  // metres
     static constexpr float c_maxTilt = 30;                        // degrees
@@ -34,12 +34,10 @@ public:
     bool ForkRotationEnabled() const { return m_forkRotationOverride.value_or(m_forkRotationEnabled); }
     void SetForkRotationEnabled(bool enabled) { m_forkRotationOverride = enabled; }  // for this life
 
-protected:
+private:
     void Update_TargetMoveDirection() override {}
     void Update_Movement(float dt) override;
     void HandleWaypointCommand_SetDirection(const WaypointCommand&) override {}
-
-private:
     void Update_TiltedMovement(float dt);
     void Update_Stop(float dt);
     void UpdateFaceTargetDirection(float dt);

@@ -2,8 +2,6 @@
 
 #include "game/combat/AttackableWaypointNPC.h"
 
-class BehaviourHandlerWaypointMovement;
-
 // What everything with an engine has in common, on the ground or in the air: quests count it as a vehicle, and it ends
 // in an explosion.
 class AttackableVehicle : public AttackableWaypointNPC {
