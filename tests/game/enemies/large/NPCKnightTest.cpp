@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/assets/Assets.h"
+#include "engine/render/Renderer.h"
 #include "game/combat/shots/BulletDef.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
@@ -14,6 +17,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/WaypointCommand.h"
+#include "game/player/effects/GunBarrelHeatGlow.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
@@ -37,6 +41,11 @@ void BeginMatchAgainst(const std::shared_ptr<KnightState>& rival) {
 class NPCKnightTest : public testing::Test, protected DuelStage {
 protected:
     void BeginMatch() { BeginMatchAgainst(rival); }
+    static bool HasHotBarrel(const AttackableLargeEnemy& knight) {
+        return std::ranges::any_of(knight.Object().GetAllBelow<GunBarrelHeatGlow>(), [](const auto* glow) {
+            return glow->Object().template Get<Renderer>()->IsEnabled();
+        });
+    }
 
     std::shared_ptr<KnightState> rival = ChooseRival();
 };
@@ -84,6 +93,9 @@ TEST_F(NPCKnightTest, InAMatchEveryFamilyFiresItsOwnersThreeWeaponsInEachLife) {
             Order(knight, order);
             EXPECT_TRUE(PlayUntil([&] { return Walker().GetHP() < before; }))
                 << knight.Object().Name() << ": " << order;
+            if (std::string_view(order).starts_with("Secondary")) {
+                EXPECT_TRUE(HasHotBarrel(knight)) << knight.Object().Name();
+            }
             Play(4);
         }
         EXPECT_EQ(knight.Object().Get<BehaviourHandlerNPCKnightCannon>()->Weapon, knight.m_PrimaryWeapon);
