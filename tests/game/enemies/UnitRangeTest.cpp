@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/assets/Assets.h"
 #include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Shader.h"
+#include "engine/scene/Scenes.h"
 #include "engine/session/Session.h"
 #include "game/enemies/NPCWeapon.h"
+#include "game/enemies/large/Wreckage.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
 #include "game/sample/UnitRange.h"
@@ -45,7 +48,7 @@ TEST(UnitRange, EveryUnitMovesFiresIsShotDownAndGoesBackToItsPool) {
     }
 }
 
-TEST(UnitRange, EachOpponentOfAMatchIsDressedFiresThreeWeaponsDrawsItsBladeJoustsAndBurnsAway) {
+TEST(UnitRange, EachOpponentOfAMatchIsDressedFiresThreeWeaponsDrawsItsBladeJoustsAndFliesApartInItsLivery) {
     MissionWorld mission;
     mission.Do("rate 30 \n scene UnitRange \n deploy \n wait 0.5");
     UnitRange& range = *UnitRange::GetInstance();
@@ -69,10 +72,14 @@ TEST(UnitRange, EachOpponentOfAMatchIsDressedFiresThreeWeaponsDrawsItsBladeJoust
         EXPECT_TRUE(blade.IsActive());
         mission.Do("wait no duel \n key L");
         ASSERT_TRUE(mission.PlayUntil([&] { return unit.IsDead(); }));
-        mission.Play(1);
-        const Renderer& torso = *unit.Object().FindDescendant("Torso")->Get<Renderer>();
-        for (const auto& material : torso.SharedMaterials())
-            EXPECT_TRUE(material->GetShader()->Name().ends_with("_Dissolve")) << material->AssetName();
-        EXPECT_TRUE(mission.PlayUntil([&] { return !unit.IsRunning(); }, 4));
+        const auto& torso = *unit.Object().FindDescendant("Torso")->Get<MeshRenderer>();
+        const auto mesh = torso.GetMesh();
+        const auto livery = torso.SharedMaterial()->MainTexture();
+        ASSERT_TRUE(mission.PlayUntil([&] { return !unit.IsRunning(); }, 8));
+        const auto pieces = Scenes::Find<Wreckage>()->Object().GetAllBelow<MeshRenderer>();
+        const auto piece = std::ranges::find(pieces, mesh, &MeshRenderer::GetMesh);
+        ASSERT_NE(piece, pieces.end());
+        EXPECT_EQ((*piece)->SharedMaterial()->MainTexture(), livery);
+        EXPECT_TRUE((*piece)->SharedMaterial()->GetShader()->Name().ends_with("_Dissolve")) << "or it would not fade";
     }
 }

@@ -50,7 +50,7 @@ protected:
     std::shared_ptr<KnightState> rival = ChooseRival();
 };
 
-TEST(Match, TheHostsOpponentWalksUpFiringForcesAJoustAndBurnsAwayWhenItLoses) {
+TEST(Match, TheHostsOpponentWalksUpFiringForcesAJoustAndIsGoneWhenItLoses) {
     MissionWorld mission;
     BeginMatchAgainst(ChooseRival());
     mission.AddFile("scenes/Lists.scene", R"(<scene><template src="mission/Field"/><object name="Gameplay">
@@ -68,9 +68,8 @@ TEST(Match, TheHostsOpponentWalksUpFiringForcesAJoustAndBurnsAwayWhenItLoses) {
     EXPECT_LT(mission.Knight().GetHP(), mission.Knight().GetInitialHP());
 
     DuelStage::SetHitPoints(opponent, 1);
-    mission.Do("wait duel moment 0.02 \n tap 640 300 \n wait no duel \n wait 1");
+    mission.Do("wait duel moment 0.02 \n tap 640 300 \n wait no duel");
     EXPECT_TRUE(opponent.IsDead());
-    EXPECT_TRUE(opponent.IsRunning());
     EXPECT_TRUE(mission.PlayUntil([&] { return !opponent.IsRunning(); }, 5));
     mission.Do("expect log none warning");
 }
