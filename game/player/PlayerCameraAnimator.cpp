@@ -39,6 +39,8 @@ int PlayerCameraAnimator::CountBlockedLooks(const std::shared_ptr<AnimationClip>
     m_Animation->Stop();  // or the last exchange's clip would be mixed in
     ClipState& state = m_Animation->AddClip(clip, "Probe");
     state.enabled = true;
+    // What breaks stands in the way as well: a lorry before the lens hides both fighters.
+    const LayerMask scenery = LayerMask::Of(LayerHelper::GetSceneryLayer()) | LayerHelper::StaticEnvLayerMask();
     int blocked = 0;
     for (state.time = fromTime; state.time <= clip->length; state.time += kBetweenLooks) {
         m_Animation->Sample();
@@ -46,7 +48,7 @@ int PlayerCameraAnimator::CountBlockedLooks(const std::shared_ptr<AnimationClip>
         // Towards the eye, since a ray that starts inside a house does not meet its walls.
         for (const float ahead : {-kHalfStage, 0.f, kHalfStage}) {
             const Vec3 subject = m_CameraPosObj->Parent()->Position() + Object().Forward() * ahead;
-            blocked += Physics::RaycastBetween(subject, eye, LayerHelper::StaticEnvLayerMask()).has_value();
+            blocked += Physics::RaycastBetween(subject, eye, scenery).has_value();
         }
     }
     m_Animation->Stop();
