@@ -86,7 +86,6 @@ void UnitRange::OnFrame(float dt) {
     if (!game || !game->GetPlayer()) return;
     if (game->GetState() == Game::EState::PreMission && game->m_eExitUIType == EExitUIType::None)
         if (auto* briefing = Scenes::Find<LoadingScreenContent>()) briefing->ContinueButtonPressed();
-    if (m_caption) m_caption->Object().SetActive(!game->IsInMeleeMode());  // it lies where the timing bar does
     if (!game->IsInActiveState() || !game->HasFadedIn() || game->IsInMeleeMode()) return;
 
     game->GetPlayer()->AddHP(game->GetPlayer()->GetInitialHP());
@@ -167,7 +166,7 @@ void UnitRange::FollowStar(float dt) {
 void UnitRange::ShowCaption() const {
     if (!m_caption) return;
     m_caption->SetText(
-        fmt::format("<size=40>{}</size>  {} of {}\nN next    B back    K gun it down    L shell it    "
+        fmt::format("<size=40>{}</size>  {} of {}\nN next    B back    K gun it down    L shell it\n"
                     "M duel    J joust    C close-up",
                     Object().Child(m_lane).Name(), m_lane + 1, Object().ChildCount()));
 }
