@@ -26,7 +26,13 @@ void Objective::BeginObjective() {
 
 void Objective::RestoreState(EObjectiveState state) {
     m_eState = state;
-    if (IsActive()) BeginObjective();
+    if (IsActive()) return BeginObjective();
+    Rest();  // a time limit that was restored before it may have begun it
+}
+
+void Objective::Rest() {
+    SetEnabled(false);
+    if (HUDObjective* widget = std::exchange(m_HUDObjective, nullptr)) widget->Deactivate(IsSucceeded());
 }
 
 void Objective::GetHUDObjective(EHUDObjectiveLayout layout, const std::string& captionID) {
@@ -39,8 +45,7 @@ void Objective::GetHUDObjective(EHUDObjectiveLayout layout, const std::string& c
 
 void Objective::ObjectiveEnded(EObjectiveState state) {
     m_eState = state;
-    SetEnabled(false);
-    if (HUDObjective* widget = std::exchange(m_HUDObjective, nullptr)) widget->Deactivate(IsSucceeded());
+    Rest();
     const Game* game = Game::GetInstance();
     if (IsFailed() && game && game->GetLevelManager()) game->GetLevelManager()->ObjectiveFailed(m_FailureTextID);
 }

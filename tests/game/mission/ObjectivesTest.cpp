@@ -1,7 +1,9 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
+#include "engine/scene/Scenes.h"
 #include "game/combat/AttackableObject.h"
+#include "game/hud/HUDObjective.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
@@ -147,6 +149,21 @@ TEST_F(Objectives, AReviveGoesBackToTheCheckpointButAChallengeKeepsItsKills) {
         EXPECT_EQ(mission.Get<Objective>("Goal").GetState(), Active);
         EXPECT_EQ(mission.Get<Objective>("Goal").GetProgressPercentage(), progress) << challenge;
     }
+}
+
+TEST_F(Objectives, ATimedGoalThatWasMetBeforeTheFallLeavesTheHUDAfterARevive) {
+    mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Objective m_Objective="^Time"/></point>
+                       <point at="0 0 10"><LevelAction_Checkpoint/><LevelAction_PlayerSpeed to="Pause"/></point><point at="0 0 90"/>)",
+                   .objects = R"(<object name="Time"><ObjectiveTimeLimit m_TimedObjective="^Kills"/></object>
+                       <object name="Kills"><ObjectiveKillUnits m_KillsRequired="2"/></object>)",
+                   .challenge = "Kill"});
+    mission.Do("wait point 1 \n step 2");
+    KillSoldiers(2);
+    mission.Do("step 2 \n expect objective Time Success \n fell the knight \n wait mission Results");
+    mission.Host().ExitUI(EExitUIType::Revive);
+    mission.Deploy();
+    mission.Do("step 2 \n expect objective Kills Success");
+    EXPECT_TRUE(mission.PlayUntil([] { return Scenes::FindAll<HUDObjective>().empty(); }, 10));
 }
 
 TEST_F(Objectives, AChallengesReviveAddsTimeOnceWhenTheTimeRanOut) {
