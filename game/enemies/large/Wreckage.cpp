@@ -79,9 +79,8 @@ void Wreckage::Throw(const ExplosionDebrisElement& piece, const MeshRenderer& jo
 
     const Bounds& bounds = joint.GetMesh()->GetBounds();
     renderer->SetMesh(joint.GetMesh());
-    Renderer::Materials materials = joint.SharedMaterials();
-    for (auto& material : materials) material = wreckage::Scorch(material, m_scorched);
-    renderer->SetMaterials(std::move(materials));
+    for (int slot = 0; slot < std::ssize(joint.SharedMaterials()); ++slot)
+        renderer->SetMaterial(wreckage::Scorch(joint.SharedMaterials()[slot], m_scorched), slot);
     renderer->castShadows = joint.castShadows;
     box->SetCenter(bounds.center);
     box->SetSize(bounds.Size() * wreckage::kSolidShare);
