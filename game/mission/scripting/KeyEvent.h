@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "engine/core/Ref.h"
 #include "game/mission/MixedList.h"

@@ -26,13 +26,7 @@ void Objective::BeginObjective() {
 
 void Objective::RestoreState(EObjectiveState state) {
     m_eState = state;
-    if (IsActive()) return BeginObjective();
-    Rest();  // a time limit that was restored before it may have begun it
-}
-
-void Objective::Rest() {
-    SetEnabled(false);
-    if (HUDObjective* widget = std::exchange(m_HUDObjective, nullptr)) widget->Deactivate(IsSucceeded());
+    if (IsActive()) BeginObjective();
 }
 
 void Objective::GetHUDObjective(EHUDObjectiveLayout layout, const std::string& captionID) {
@@ -45,7 +39,8 @@ void Objective::GetHUDObjective(EHUDObjectiveLayout layout, const std::string& c
 
 void Objective::ObjectiveEnded(EObjectiveState state) {
     m_eState = state;
-    Rest();
+    SetEnabled(false);
+    if (HUDObjective* widget = std::exchange(m_HUDObjective, nullptr)) widget->Deactivate(IsSucceeded());
     const Game* game = Game::GetInstance();
     if (IsFailed() && game && game->GetLevelManager()) game->GetLevelManager()->ObjectiveFailed(m_FailureTextID);
 }

@@ -45,8 +45,6 @@ protected:
     Ref<HUDObjective> m_HUDObjective;  // while it is active
 
 private:
-    void Rest();
-
     std::shared_ptr<Sprite> m_Icon;  // none: the widget's own
     std::string m_FailureTextID;
     EObjectiveState m_eState = EObjectiveState::Idle;

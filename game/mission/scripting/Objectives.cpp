@@ -73,8 +73,9 @@ void ObjectiveOfUnits::CheckpointLoad(const std::any& record) {
 
 void ObjectiveOfUnits::ApplyReviveBodge(std::any& record) const {
     auto* saved = std::any_cast<CheckpointData>(&record);
-    if (saved && (IsActive() || IsFailed())) saved->iKillCount = m_iKillCount;
-    if (saved && IsSucceeded()) saved->eState = EObjectiveState::Success;
+    if (!saved) return;
+    saved->iKillCount = m_iKillCount;  // also of one that is met: the script may begin it again
+    if (IsSucceeded()) saved->eState = EObjectiveState::Success;
 }
 
 std::string ObjectiveOfUnits::GetGoalString() const { return GameText::Get(m_MessageTextID); }

@@ -151,18 +151,20 @@ TEST_F(Objectives, AReviveGoesBackToTheCheckpointButAChallengeKeepsItsKills) {
     }
 }
 
-TEST_F(Objectives, ATimedGoalThatWasMetBeforeTheFallLeavesTheHUDAfterARevive) {
+TEST_F(Objectives, AChallengesReviveAsksForNothingThatWasMetBeforeTheFall) {
     mission.Start({.points = R"(<point at="0 0 0"><LevelAction_Objective m_Objective="^Time"/></point>
-                       <point at="0 0 10"><LevelAction_Checkpoint/><LevelAction_PlayerSpeed to="Pause"/></point><point at="0 0 90"/>)",
-                   .objects = R"(<object name="Time"><ObjectiveTimeLimit m_TimedObjective="^Kills"/></object>
-                       <object name="Kills"><ObjectiveKillUnits m_KillsRequired="2"/></object>)",
+                       <point at="0 0 10"><LevelAction_Checkpoint/><LevelAction_Objective m_Objective="^Late"/>
+                         <LevelAction_PlayerSpeed to="Pause"/></point><point at="0 0 90"/>)",
+                   .objects = R"(<object name="Time"><ObjectiveTimeLimit m_TimedObjective="^Timed"/></object>
+                       <object name="Timed"><ObjectiveKillUnits m_KillsRequired="2"/></object>
+                       <object name="Late"><ObjectiveKillUnits m_KillsRequired="2"/></object>)",
                    .challenge = "Kill"});
     mission.Do("wait point 1 \n step 2");
     KillSoldiers(2);
     mission.Do("step 2 \n expect objective Time Success \n fell the knight \n wait mission Results");
     mission.Host().ExitUI(EExitUIType::Revive);
     mission.Deploy();
-    mission.Do("step 2 \n expect objective Kills Success");
+    mission.Do("step 2 \n expect objective Timed Success \n expect objective Late Success");
     EXPECT_TRUE(mission.PlayUntil([] { return Scenes::FindAll<HUDObjective>().empty(); }, 10));
 }
 
