@@ -580,3 +580,14 @@ void AttackableObject::UnsubscribeFromListener() {
     if (KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerByID(m_sKeyEventListenerID))
         listener->UnsubscribeAll(m_sKeyEventRefID);
 }
+
+void AttackableObject::UnsubscribeCurrentWaypointEvents(KeyEventResponder* responder) {
+    KeyEventListener* listener = responder ? responder->FindListener() : nullptr;
+    if (!listener) return;
+    for (const auto& sub : responder->GetKeyEventSubs()) listener->Unsubscribe(sub->GetEventID(), m_sKeyEventRefID);
+}
+
+void AttackableObject::UnsubscribeAllWaypointEvents(Spawner& spawner) {
+    for (SpawnerWaypoint& waypoint : spawner.GetWaypoints())
+        UnsubscribeCurrentWaypointEvents(&waypoint.GetKeyEventResponder());
+}

@@ -18,6 +18,7 @@ class BehaviourHandlerBase;
 class BulletDef;
 class DamageFX;
 class HUDFuryMeter;
+class KeyEventResponder;
 class KeyEventSub;
 class LootDef;
 class RigidBody;
@@ -88,6 +89,7 @@ public:
     int GetSpawnerFlags() const { return m_iSpawnerFlags; }
     void SetSpawnerFlags(int flags) { m_iSpawnerFlags = flags; }
     float GetTimeAlive() const { return m_fTimeAlive; }
+    void SetTimeAlive(float seconds) { m_fTimeAlive = seconds; }
 
     // Level and hit points.
     void SetLevel(int level);  // 0: the mission's, or for the walker the player's. Fills the hit points.
@@ -139,6 +141,8 @@ public:
     // Whom it attacks.
     const std::string& TargetID() const { return m_sTargetID; }
     void SetTargetID(std::string id) { m_sTargetID = std::move(id); }
+    const std::string& PrevTargetID() const { return m_sPrevTargetID; }
+    void SetPrevTargetID(std::string id) { m_sPrevTargetID = std::move(id); }
     bool TargetHasChanged();  // since it was last asked
     void SetStayOnTargetAttack(bool stay) { m_keepAttackingTarget = stay; }
     bool GetStayOnTargetAttack() const { return m_keepAttackingTarget; }
@@ -150,6 +154,8 @@ public:
     virtual void StartDefaultBehaviour(SceneObject* /*target*/, const std::string& /*data*/) {}
     void MarkDespawn(SceneObject* /*target*/, const std::string& /*data*/) { MarkForDespawn(); }
     void Prepare_KeyEvents(const std::string& listenerID, std::span<const std::shared_ptr<KeyEventSub>> subscriptions);
+    void UnsubscribeCurrentWaypointEvents(KeyEventResponder* responder);
+    void UnsubscribeAllWaypointEvents(Spawner& spawner);
     const std::string& KeyEventRef() const { return m_sKeyEventRefID; }
 
     void OnAllocFromPool() override;

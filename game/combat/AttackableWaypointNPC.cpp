@@ -100,6 +100,8 @@ void AttackableWaypointNPC::AllowSpawnedUnitsToMove() {
         movement->StartMovingAfterDelay(kWaitForPassengers);
 }
 
+std::string AttackableWaypointNPC::GetSpawnerName() const { return m_Spawner ? m_Spawner->Object().Name() : ""; }
+
 WaypointCommandSequencer::Run* AttackableWaypointNPC::GetWaypointCommandSequencer() {
     return m_currentWaypointCommandSequencer.IsInitialised() ? &m_currentWaypointCommandSequencer : nullptr;
 }

@@ -35,6 +35,7 @@ public:
 
     Vec3 GetSpawnOfset() const { return m_vSpawnOfs; }
     int GetLastWaypointPassed() const { return m_iLastWaypointPassed; }
+    std::string GetSpawnerName() const;
     WaypointCommandSequencer::Run* GetWaypointCommandSequencer();  // none unless it is running a sequence
 
     void OnReturnToPool() override;

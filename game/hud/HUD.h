@@ -124,6 +124,7 @@ public:
     void SetDebugText(std::string_view text);
     static bool IsCinematicViewActive();
     static bool CheckIfNeedToFlashHealthBar();  // the knight came worn into the mission
+    void OnGameOver() {}
 
     void OnLoaded() override;
     void OnFrame(float dt) override;

@@ -35,6 +35,7 @@ public:
     static void Describe(Fields<HUDBuffBar>& f);
 
     void Process(float dt);
+    void Reset() {}
 
 private:
     std::vector<Ref<HUDConsumable>> m_consumables;

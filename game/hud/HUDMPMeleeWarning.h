@@ -21,6 +21,7 @@ public:
     // It sits on `highlight`, and runs as `moving` nears `endPoint`.
     void ShowAndAnimate(SceneObject* highlight, SceneObject* moving, Vec3 endPoint);
     void EndAndHideHUD();
+    void EndAndHide() { EndAndHideHUD(); }
     void UpdateColor(float enemyFury, float playerFury);
     bool IsVisible() const;
 

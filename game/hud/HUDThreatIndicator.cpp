@@ -27,7 +27,8 @@ constexpr float kFadeInRate = 4;               // alpha per second
 constexpr float kFadeOutRate = 3;              // alpha per second
 constexpr float kBurstRate = 1.75f;            // alpha per second
 constexpr float kLeastFadeForMeleeTap = 0.2f;  // so that a finger that is firing does not start a duel unseen
-constexpr float kBlinks = 3;                   // in a countdown
+constexpr float kMostMeleeTimerForBlock = 0.8f;
+constexpr float kBlinks = 3;  // in a countdown
 
 struct Instances {
     std::vector<Ref<HUDThreatIndicator>> s_ActiveInstances;
@@ -84,6 +85,8 @@ void HUDThreatIndicator::OnThreatStart(int npcAttackID, float duration) {
 
 void HUDThreatIndicator::OnMeleeIndicatorStart(AttackableObject* attackable, MeleeEnemy* meleeEnemy) {
     m_life = {};
+    m_life.meleeHold = true;
+    m_life.meleeTimer = 1;
     m_life.attackable = attackable;
     m_life.meleeEnemy = meleeEnemy;
     Start();
@@ -130,7 +133,8 @@ void HUDThreatIndicator::Release() {
 bool HUDThreatIndicator::AcceptsTap() const {
     using namespace hud_threat_indicator;
     if (m_life.blocked || !IsRunningOrHolding() || !IsRunning()) return false;  // a cinematic hides it with the HUD
-    return m_IsMelee ? m_life.fade > kLeastFadeForMeleeTap : ChargedShield() != nullptr;
+    if (m_IsMelee) return m_life.fade > kLeastFadeForMeleeTap;
+    return m_life.meleeTimer < kMostMeleeTimerForBlock && ChargedShield();
 }
 
 bool HUDThreatIndicator::ThreatBlocked() {
@@ -157,7 +161,8 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
 Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
 
 void HUDThreatIndicator::OnFrame(float dt) {
-    if (!m_IsMelee) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);  // an offer's owner moves it
+    m_life.meleeTimer = std::max(m_life.meleeTimer - dt, 0.f);
+    if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;
     UpdateVisuals(dt);
 

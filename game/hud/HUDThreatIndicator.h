@@ -27,6 +27,7 @@ public:
     void UpdateState(Vec3 worldPos, float normalisedTimer);  // the timer runs from 1 down to 0
     // The shot is fired, or the offer has lapsed. That also releases an offer that was not tapped: forget it then.
     void OnThreatEnded();
+    void OnForceMelee() { m_life.meleeHold = false; }
     void OnThreatEliminated();
 
     bool ThreatBlocked();  // a tap; whether it was taken
@@ -35,6 +36,7 @@ public:
     bool IsMelee() const { return m_IsMelee; }
     bool IsStillBlockable() const { return !m_life.blocked && !m_life.missed; }
     bool IsRunningOrHolding() const { return m_life.threatActive || m_life.holdTimer > 0; }
+    bool ShouldMeleeNow() const { return m_life.timer <= 0; }
     float GetTimerValue() const { return m_life.timer; }
     int GetAttackableObjectUID() const { return m_life.npcAttackID; }
     Vec3 GetScreenPos() const;  // pixels, and the depth
@@ -57,7 +59,9 @@ private:
         bool blocked = false;
         bool missed = false;
         bool canDespawn = false;
-        int npcAttackID = 0;  // 0 for an offer
+        bool meleeHold = false;  // the timer moves only when the owner moves it
+        float meleeTimer = 0;    // from 1 at an offer's start down to 0, a second later
+        int npcAttackID = 0;     // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;
         bool pulsing = false;

@@ -14,6 +14,13 @@ void InGameUIBackground::ShowImmediately() {
     FadeIn();
 }
 
+void InGameUIBackground::ForceEnable() {
+    Object().SetActive(true);
+    EnableEffect(false);
+    m_image->SetTexture(nullptr);
+    m_image->SetColor(Color::Black());
+}
+
 void InGameUIBackground::EnableEffect(bool enable) {
     UIDialogBoxBackground::ShowBlurOf(Global::GetMainCamera(), m_image, enable);
 }

@@ -9,6 +9,7 @@ public:
     static InGameUIBackground* GetInstance() { return s_Instance; }  // hidden or not
 
     void ShowImmediately();
+    void ForceEnable();  // plain black
     void EnableEffect(bool enable) override;
 
     void OnLoaded() override { s_Instance = this; }

@@ -183,6 +183,7 @@ void Player::OnLateFrame(float dt) {
 }
 
 void Player::Die() {
+    if (HUD* hud = HUD::GetInstance()) hud->OnGameOver();
     m_Movement->OnDeath();
     EnterDead();
     ZRAudio::Play("Player_Death", GetPosition());

@@ -27,6 +27,7 @@ public:
     void Init();
     void CheckForActivation(float healthFraction);
     void Stop();
+    const std::vector<DamageFXPosition>& GetPositions() const { return Positions; }
 
     void OnFrame(float dt) override;
 

@@ -18,6 +18,11 @@ void TubeTrail::Describe(Fields<TubeTrail>& f) {
     FIELD(m_tubeFadingOutSegments);
 }
 
+Color TubeTrail::GetColorIndex(int i) {
+    constexpr uint32_t kColors[] = {0x0000ff, 0xff0000, 0x00ff00, 0x00ffff, 0xffff00, 0xff00ff, 0x000000, 0xffffff};
+    return Color::FromRgb(kColors[static_cast<size_t>(i) % std::size(kColors)]);
+}
+
 void TubeTrail::OnFrame(float /*dt*/) {
     if (!m_frontOfTrailTransform || !m_meshRenderer) return;
     const SceneObject& front = *m_frontOfTrailTransform;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/math/Color.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Component.h"
 
@@ -19,6 +20,7 @@ public:
 
     static void Describe(Fields<TubeTrail>& f);
     static constexpr int kStepOrder = 100;  // after the missile
+    static Color GetColorIndex(int i);      // for telling rings apart while debugging
 
     void ClearMesh();  // and puts the front back at its start
     void RegenMeshData();

@@ -49,6 +49,7 @@ private:
 class BaseTutorial_FindAttackableObject final : public TutorialStep {
 public:
     static void Describe(Fields<BaseTutorial_FindAttackableObject>& f);
+    void SetAttackableObjectID(std::string id) { UnitID = std::move(id); }
     void SetAttackableObject(AttackableObject* unit);  // holds over the ID
 
 private:

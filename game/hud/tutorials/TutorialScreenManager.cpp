@@ -28,6 +28,8 @@ namespace tutorial_screen_manager {
 namespace {
 
 constexpr std::array tutorialScreens{"Tutorial_WeaponDefault", "Tutorial_WeaponCannon", "Tutorial_WeaponCarapace"};
+constexpr std::array tutorialAmmoHints{"Tutorial_WeaponDefault_AmmoHint", "Tutorial_WeaponCannon_AmmoHint",
+                                       "Tutorial_WeaponCarapace_AmmoHint"};
 constexpr std::string_view c_RS01_LevelID = "RS01", c_RS01_ChallengeID = "Story";
 
 constexpr float kBigHoleRadius = 0.15f, kSmallHoleRadius = 0.07f;  // shares of the screen's width
@@ -93,6 +95,15 @@ void TutorialScreenManager::Update() {
     UpdateAmmoHint(SelectedWeaponType::Default);
     UpdateAmmoHint(SelectedWeaponType::PrimaryCannon);
     UpdateAmmoHint(SelectedWeaponType::CarapaceWeapon);
+}
+
+SelectedWeaponType TutorialScreenManager::GetWeaponTypeFromScreenType(TutorialScreen screen) {
+    switch (screen) {
+    case TutorialScreen::DefaultWeapon: break;
+    case TutorialScreen::CannonWeapon: return SelectedWeaponType::PrimaryCannon;
+    case TutorialScreen::CarapaceWeapon: return SelectedWeaponType::CarapaceWeapon;
+    }
+    return SelectedWeaponType::Default;
 }
 
 // Opening and closing
@@ -303,6 +314,10 @@ void TutorialScreenManager::FinishPendingCannonClose() {
 }
 
 // Hints for an empty weapon
+
+void TutorialScreenManager::ShowTutorialAmmoHint(TutorialAmmoHint hint) {
+    ZRUIScreenManager::ActivateScreen(tutorial_screen_manager::tutorialAmmoHints.at(static_cast<size_t>(hint)));
+}
 
 void TutorialScreenManager::OnWeaponOutOfAmmo(SelectedWeaponType weapon) {
     using namespace tutorial_screen_manager;

@@ -17,6 +17,8 @@ enum class SelectedWeaponType;
 enum class TutorialScreen { DefaultWeapon, CannonWeapon, CarapaceWeapon };
 ENUM_NAMES(TutorialScreen, DefaultWeapon, CannonWeapon, CarapaceWeapon);
 
+enum class TutorialAmmoHint { DefaultWeapon, CannonWeapon, CarapaceWeapon };
+
 // Runs the three weapon lessons, which stop the game until the player has used the weapon on a target, and the hints
 // for a weapon that is fired empty. A mission's script opens a lesson; the weapon control reports how it goes.
 // It lasts the whole run. Screen positions are pixels from the lower left.
@@ -42,6 +44,7 @@ public:
     bool TutorialCannonWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CannonWeapon; }
     bool TutorialCarapaceWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CarapaceWeapon; }
     bool IsATutorialActive() const { return m_lesson.screen.has_value(); }
+    static SelectedWeaponType GetWeaponTypeFromScreenType(TutorialScreen screen);
 
     // From the weapon control.
     void OnDefaultTutorialSecondStageStarted();  // the gun fires
@@ -56,6 +59,7 @@ public:
     Vec2 GetTargetHolePos() const { return m_TargetHoleScreenPos; }
 
     void OnWeaponOutOfAmmo(SelectedWeaponType weapon);
+    static void ShowTutorialAmmoHint(TutorialAmmoHint hint);
 
 private:
     struct Lesson {

@@ -13,6 +13,7 @@ public:
     static void SetTutorialFlag(std::string_view id);
     static void ClearTutorialFlag(std::string_view id);
     static bool IsTutorialFlagActive(std::string_view id);  // none is while the player is not guided at all
+    static bool CheckFlag(std::string_view id) { return IsTutorialFlagActive(id); }
 
     static bool IsCraftingTutorialActive() { return IsTutorialFlagActive("crafting_tutorial"); }
     static bool IsSupplyDropTutorialActive() { return IsTutorialFlagActive("free_supply_drop"); }
