@@ -62,7 +62,7 @@ LevelManager::LevelManager(Player& player)
 
 void LevelManager::ReplayCheckpoint(int point) {
     m_iSplinePointReached = point;
-    m_bSkipCameraBlend = true;
+    m_bResumed = true;
     GameSplineControlPoint* checkpoint = m_CurrentSpline ? m_CurrentSpline->GetControlPoint(point) : nullptr;
     if (!checkpoint) return;
     ActiveLevelActionList list(checkpoint->GetLevelActions(), *m_CurrentSpline, point);
@@ -101,7 +101,10 @@ void LevelManager::ProcessPath(float fTimeStep) {
     if (HUD* hud = LevelManagerSource::Hud(); hud && ZRSettings::GetInstance().GameSplineDebug)
         hud->SetDebugText(fmt::format("Spline '{}', {}/{}", m_CurrentSpline->Object().Name(), m_iSplinePointReached + 1,
                                       m_CurrentSpline->GetControlPoints().size()));
-    if (std::exchange(m_bSkipCameraBlend, false)) Game::GetInstance()->GetCameraManager()->SkipCameraBlend();
+    if (std::exchange(m_bResumed, false)) {
+        Game::GetInstance()->GetCameraManager()->SkipCameraBlend();
+        if (!reached) reached = m_CurrentSpline->GetControlPoint(m_iSplinePointReached);
+    }
     if (reached) SubscribeToKeyEvents(reached->GetKeyEventResponder());
 }
 

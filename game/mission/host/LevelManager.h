@@ -50,7 +50,7 @@ private:
     int m_iSplinePointReached = -1;  // the furthest control point whose actions were started
     std::vector<ActiveLevelActionList> m_ActiveActionLists;
     const ActiveLevelActionList* m_CurrentActionList = nullptr;  // only while it is being processed
-    bool m_bSkipCameraBlend = false;
+    bool m_bResumed = false;                                     // at a checkpoint, until its first frame
 
     bool m_bLevelEnding = false;
     bool m_bLevelEnded = false;

@@ -65,6 +65,19 @@ TEST_F(MissionHost, AReviveRunsWhatFollowsTheCheckpointAndARestartBeginsAnew) {
     EXPECT_FALSE(mission.Find("After").IsActive());
 }
 
+TEST_F(MissionHost, AKeyEventOfTheCheckpointsPointAlsoLeadsOnAfterARevive) {
+    mission.Start({.points = R"(<point at="0 0 0"/><point at="0 0 10" listener="Box">
+          <LevelAction_Checkpoint/><LevelAction_Objective m_Objective="^Goal"/><LevelAction_PlayerSpeed to="Pause"/>
+          <KeyEventSub_Cue m_EventID="Met" m_FunctionName="StartPlayerWalk"/></point><point at="0 0 20"/><point at="0 0 90"/>)",
+                   .objects = R"(<object name="Goal"><ObjectiveKillUnits/></object><object name="Box" position="0 0 10">
+          <KeyEventListener size="20"><KeyEvent_ObjectiveCompleted m_RefID="Met" m_Objective="^Goal"/></KeyEventListener></object>)"});
+    mission.Do("wait point 1 \n step 2");
+    Fall();
+    Reload(EExitUIType::Revive);
+    mission.Spawn("UlvekGrunt", {0, 0, 60}).Kill(AttackType::Brennet, AttackSource::Player);
+    mission.Do("wait point 2");
+}
+
 TEST_F(MissionHost, ACheckpointOnAnUnknownPathMeansTheStart) {
     mission.Start(kWithCheckpoint);
     ScoreData::GetInstance().OnCheckpointReached("Elsewhere", 1);
