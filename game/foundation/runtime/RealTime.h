@@ -2,7 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// The clock of everything that keeps moving while a mission is paused. It comes into being when it is first read.
+// A clock for whatever keeps moving while a mission is paused. It comes into being when it is first read. A frame is as
+// long by it as by Time::UnscaledDelta, so it does not matter which of the two is asked.
 class RealTime final : public Component {
 public:
     static void Describe(Fields<RealTime>& f);

@@ -6,8 +6,8 @@
 
 class ZRPool;
 
-// The base of every component of a pooled object. A subclass keeps what it must forget between two lives in one struct
-// and assigns it anew in OnAllocFromPool.
+// The base of every component of a pooled object. A subclass keeps what it must forget between two lives in one struct,
+// and assigns it anew in one of the two steps below.
 class ZRPoolable : public Component {
 public:
     static void Describe(Fields<ZRPoolable>& f);

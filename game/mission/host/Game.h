@@ -28,11 +28,14 @@ enum class EExitUIType { None, Resume, Restart, Revive, ExitToFE };
 ENUM_NAMES(EExitUIType, None, Resume, Restart, Revive, ExitToFE);
 
 // The host of a mission: loads its gameplay, brings in the knight, runs the managers in their order, and leads through
-// pause and results. A restart or a revive loads the whole scene again. See docs/missions.md.
+// pause and results. A restart or a revive loads the whole scene again. See docs/tour.md.
 //
-// One that is on no object never runs. Scenes that only show cameras or loot make such a one s_Instance.
+// Weapons, cameras and the HUD look for the mission here. A scene or a test that tries one of them without a mission
+// keeps a Game of its own that is on no object, and so never runs: it fills in the members that are asked for, and
+// makes it s_Instance.
 class Game final : public Component {
 public:
+    // From Init it goes straight to Active, in which some frames are played unseen, and only then to PreMission.
     enum class EState { Init, PreMission, PreMissionTutorial, Active, Paused, Results, Exiting };
     friend ENUM_NAMES(EState, Init, PreMission, PreMissionTutorial, Active, Paused, Results, Exiting);
 
