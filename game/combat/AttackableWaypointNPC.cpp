@@ -83,6 +83,13 @@ void AttackableWaypointNPC::OnProcessCommand(SceneObject* target, const Waypoint
     AttackableObject::OnProcessCommand(target, command);
 }
 
+void AttackableWaypointNPC::ListenToWaypoint(int index) {
+    SpawnerWaypoint* waypoint = m_Spawner ? m_Spawner->GetWayPoint(index) : nullptr;
+    if (!waypoint) return;
+    KeyEventResponder& responder = waypoint->GetKeyEventResponder();
+    Prepare_KeyEvents(responder.GetListenerID(), responder.GetKeyEventSubs());
+}
+
 void AttackableWaypointNPC::OnUnregisterCurrentWaypointEvents() {
     if (!m_PathTracker || !m_Spawner) return;
     SpawnerWaypoint* waypoint = m_Spawner->GetWayPoint(std::max(0, m_PathTracker->GetFurthestWaypointPassed()));

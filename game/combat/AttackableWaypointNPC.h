@@ -26,6 +26,7 @@ public:
     void Init(bool forceReinitMaterials) override;
     void OnSpawn(Spawner& spawner) override;
     void OnProcessCommand(SceneObject* target, const WaypointCommand* command) override;
+    void ListenToWaypoint(int index);  // to the key events that it names, in place of an earlier one's
     void OnUnregisterCurrentWaypointEvents();
     void HandleWaypointCommand_Despawn(const WaypointCommand& command);
 

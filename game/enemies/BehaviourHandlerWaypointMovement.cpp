@@ -312,16 +312,9 @@ void BehaviourHandlerWaypointMovement::ProcessCommand(const WaypointCommand& com
     if (command.eWaypointCommand == EWPCommand::Pause) HandleWaypointCommand_Pause(command);
     if (command.eWaypointCommand == EWPCommand::SetMovementSpeed) HandleWaypointCommand_SetMovementSpeed(command);
     if (command.eWaypointCommand == EWPCommand::SetDirection) HandleWaypointCommand_SetDirection(command);
-    ListenToWaypointEvents();
-}
-
-void BehaviourHandlerWaypointMovement::ListenToWaypointEvents() {
     if (!HasPath() || LastWaypointProcessed >= m_PathTracker->GetFurthestWaypointPassed()) return;
     LastWaypointProcessed = m_PathTracker->GetFurthestWaypointPassed();
-    SpawnerWaypoint* waypoint = m_Spawner->GetWayPoint(LastWaypointProcessed);
-    if (!waypoint) return;
-    KeyEventResponder& responder = waypoint->GetKeyEventResponder();
-    m_Attackable->Prepare_KeyEvents(responder.GetListenerID(), responder.GetKeyEventSubs());
+    AttackableWaypNPC->ListenToWaypoint(LastWaypointProcessed);
 }
 
 void BehaviourHandlerWaypointMovement::HandleWaypointCommand_SetMovementSpeed(const WaypointCommand& command) {

@@ -102,7 +102,6 @@ private:
     void Update_BlendToTargetSpeed(float dt);
     void Update_EngineLoop(float dt);
     void StartEngineSound();
-    void ListenToWaypointEvents();
     Routine SlowDownAndResumeSpeedForReverse(EBHMovementType type);
     Routine StartMovingAfterDelayCo(float seconds);
 

@@ -355,7 +355,9 @@ void AttackableSmallHumanoid::JumpOutOfVehicle(float dt) {
 void AttackableSmallHumanoid::ProcessCommand(const WaypointCommand& command) {
     if (IsGone()) return;
     if (!std::exchange(m_bCancelCommands, false)) Obey(command);
-    if (!IsGone()) ListenToPassedWaypoint();
+    if (IsGone() || m_iLastWaypointPassed <= m_soldier.lastProcessedWaypoint) return;
+    m_soldier.lastProcessedWaypoint = m_iLastWaypointPassed;
+    ListenToWaypoint(m_iLastWaypointPassed);
 }
 
 void AttackableSmallHumanoid::Obey(const WaypointCommand& command) {
@@ -403,15 +405,6 @@ void AttackableSmallHumanoid::HoldOrSeekCover(const WaypointCommand& command) {
     if (!m_soldier.wantsCover) return EnterHold();
     m_soldier.destinationID = command.sCommandObjParam;
     EnterMovement(EMovementState::PreparingToMove);
-}
-
-void AttackableSmallHumanoid::ListenToPassedWaypoint() {
-    if (m_iLastWaypointPassed <= m_soldier.lastProcessedWaypoint) return;
-    m_soldier.lastProcessedWaypoint = m_iLastWaypointPassed;
-    SpawnerWaypoint* waypoint = m_Spawner ? m_Spawner->GetWayPoint(m_iLastWaypointPassed) : nullptr;
-    if (!waypoint) return;
-    KeyEventResponder& responder = waypoint->GetKeyEventResponder();
-    Prepare_KeyEvents(responder.GetListenerID(), responder.GetKeyEventSubs());
 }
 
 // Fighting

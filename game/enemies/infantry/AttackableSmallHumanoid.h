@@ -161,7 +161,6 @@ private:
     void OrderPause(const WaypointCommand& command);
     void OrderAttack(const WaypointCommand& command, NPCWeapon* weapon);
     void HoldOrSeekCover(const WaypointCommand& command);
-    void ListenToPassedWaypoint();
 
     AttackableObject* SelectTarget();
     void TryToAttack();
