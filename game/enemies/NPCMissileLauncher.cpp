@@ -117,7 +117,10 @@ void NPCMissileLauncher::UpdatePrepareFiring(float dt) {
     m_attack.timer -= dt;
     if (m_attack.timer > 0 || m_attack.targets.empty()) return;
     const PlayerAttackBurstTarget& first = m_attack.targets.front();
-    UnitOf(first.AttackRef) ? BeginFiring(first) : TargetNext();
+    if (UnitOf(first.AttackRef))
+        BeginFiring(first);
+    else
+        TargetNext();
 }
 
 void NPCMissileLauncher::BeginFiring(const PlayerAttackBurstTarget& target) {

@@ -29,7 +29,8 @@ void InGameUIBanners::SetActive(bool active, bool skipTween) {
     m_active = active;
     for (ZRUITweener* tweener : m_tweeners) {
         tweener->Play(active);
-        if (skipTween) active ? tweener->Skip() : tweener->Reset();
+        if (skipTween && active) tweener->Skip();
+        if (skipTween && !active) tweener->Reset();
     }
 }
 

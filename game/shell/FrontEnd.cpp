@@ -322,7 +322,11 @@ std::shared_ptr<KnightState> FrontEnd::SetupKnight(FEKnightLocation location, st
 // The rest of the scene
 
 void FrontEnd::EnableMap(bool enable) {
-    if (m_Map) enable ? m_Map->Enter() : m_Map->Exit();
+    if (!m_Map) return;
+    if (enable)
+        m_Map->Enter();
+    else
+        m_Map->Exit();
 }
 
 void FrontEnd::EnableEnvironment(bool enable) {

@@ -247,7 +247,10 @@ void GlTexture::Bind(const Texture& texture, int skippedLevels) {
     const Sampling& sampling = texture.sampling;
     if (sampling.mipmaps && !m_hasMipmaps) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
-        texture.IsRenderTexture() ? glGenerateMipmap(GL_TEXTURE_2D) : StoreMipmaps(texture);
+        if (texture.IsRenderTexture())
+            glGenerateMipmap(GL_TEXTURE_2D);
+        else
+            StoreMipmaps(texture);
         m_hasMipmaps = true;
     }
     const int lastLevel = std::bit_width(static_cast<unsigned>(std::max(texture.Width(), texture.Height()))) - 1;

@@ -16,6 +16,12 @@ void Effects::Play(Emitters emitters) {
         if (emitter) emitter->Play();
 }
 
+void Effects::SetPlaying(Emitters emitters, bool playing) {
+    if (playing) return Play(emitters);
+    for (ParticleEmitter* emitter : emitters)
+        if (emitter) emitter->Stop();
+}
+
 void Effects::StopAndClear(Emitters emitters) {
     for (ParticleEmitter* emitter : emitters) {
         if (!emitter) continue;

@@ -17,6 +17,7 @@ using Emitters = std::span<const Ref<ParticleEmitter>>;
 SceneObject* Spawn(const SceneObject* effectTemplate, Vec3 position, Quat rotation = {});
 
 void Play(Emitters emitters);
+void SetPlaying(Emitters emitters, bool playing);  // off: what they have given off lives on
 void StopAndClear(Emitters emitters);
 bool AnyPlaying(Emitters emitters);
 

@@ -78,7 +78,7 @@ Vec3 MissileBase::Advance(float dt) {
 }
 
 void MissileBase::SetVisible(bool enable) {
-    if (SmokeParticles) enable ? SmokeParticles->Play() : SmokeParticles->Stop();
+    Effects::SetPlaying({&SmokeParticles, 1}, enable);
     if (MainRenderer) MainRenderer->SetEnabled(enable);
 }
 

@@ -119,7 +119,7 @@ void ProjectileBomb::OnDeath() {
 
 void ProjectileBomb::SetVisible(bool enable) {
     if (MainRenderer) MainRenderer->SetEnabled(enable);
-    if (SmokeParticles) enable ? SmokeParticles->Play() : SmokeParticles->Stop();
+    Effects::SetPlaying({&SmokeParticles, 1}, enable);
 }
 
 void ProjectileBomb::SetTargetable(bool targetable) {

@@ -46,15 +46,14 @@ void ProjectileRocket::Fly(float dt) {
 }
 
 void ProjectileRocket::SetVisible(bool enable) {
-    if (SmokeParticles) enable ? SmokeParticles->Play() : SmokeParticles->Stop();
+    Effects::SetPlaying({&SmokeParticles, 1}, enable);
     if (enable && m_delayParticleEmission) {
         Effects::Play(m_extraParticleSystems);
         SetSmokeEmission(false);
         m_framesUntilSmoke = kRocketSmokeDelay;
     }
     if (MainRenderer) MainRenderer->SetEnabled(enable);
-    for (ParticleEmitter* emitter : m_extraParticleSystems)
-        if (emitter && !enable) emitter->Stop();
+    if (!enable) Effects::SetPlaying(m_extraParticleSystems, false);
     for (Renderer* renderer : ExtraRenderers)
         if (renderer) renderer->SetEnabled(enable);
     for (SceneObject* glow : Glows)

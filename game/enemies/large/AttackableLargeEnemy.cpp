@@ -286,10 +286,7 @@ void AttackableLargeEnemy::ResetParticlesOnMeleeCameraCut() {
         if (smoke) smoke->Clear();
 }
 
-void AttackableLargeEnemy::SetSmokeState(bool enabled) {
-    for (ParticleEmitter* smoke : m_SmokeParticles)
-        if (smoke) enabled ? smoke->Play() : smoke->Stop();
-}
+void AttackableLargeEnemy::SetSmokeState(bool enabled) { Effects::SetPlaying(m_SmokeParticles, enabled); }
 
 void AttackableLargeEnemy::HideObjectsOnDeath(bool hidden) { SceneUtil::SetActive(m_HideObjectsOnDeath, !hidden); }
 

@@ -294,7 +294,10 @@ Routine AutoPlayer::Click(Vec2 at) {
         co_await Wait::NextFrame();
     } while (m_pointer != at);
     Press(MouseButton::Left, false);
-    m_withFingers ? LetGo() : InputFeed::Set(MouseButton::Left, false);
+    if (m_withFingers)
+        LetGo();
+    else
+        InputFeed::Set(MouseButton::Left, false);
     co_await Wait::Frames(2);
 }
 

@@ -271,7 +271,10 @@ void MeleePlayer::OnFrame(float dt) {
     if (!HasSequenceEnded()) return;
 
     ProcessImpact();
-    IsFatal() || m_duel.isJousting ? EndDuel() : BeginNextSequence();
+    if (IsFatal() || m_duel.isJousting)
+        EndDuel();
+    else
+        BeginNextSequence();
 }
 
 float MeleePlayer::BaseTimeScale() const { return m_bMeleeOver ? 1 : m_MeleeDef->m_OverallTimeScale; }

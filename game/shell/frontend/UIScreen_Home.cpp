@@ -331,7 +331,10 @@ void UIScreen_Home::ViewKnightButtonPressed() {
 }
 
 void UIScreen_Home::InviteFBFriends() {
-    ZRFacebook::IsLoggedIn() ? ZRFacebook::InviteFriends() : UIActions_GameServices::ConfigureFacebookLogin();
+    if (ZRFacebook::IsLoggedIn())
+        ZRFacebook::InviteFriends();
+    else
+        UIActions_GameServices::ConfigureFacebookLogin();
 }
 
 void UIScreen_Home::ArPhotoModeAccessedAnalyticsEvent() {

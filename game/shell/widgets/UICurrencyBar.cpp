@@ -92,7 +92,10 @@ void UICurrencyBar::OpenScreen(std::string_view name) {
     std::string screen = screens.GetCurrentScreenName();
     while (!screen.empty() && screen != ZRUIScreenManager::HOME_SCREEN_ID && wayBack.insert(screen).second)
         screen = screens.GetBackScreen(screen);
-    wayBack.contains(name) ? UIActions::GoBackToScreen(name) : UIActions::GoToScreen(name);
+    if (wayBack.contains(name))
+        UIActions::GoBackToScreen(name);
+    else
+        UIActions::GoToScreen(name);
 }
 
 void UICurrencyBar::SetShopButtonEnabled(bool enabled) {
