@@ -42,7 +42,10 @@ void AttackDef::Describe(Fields<AttackDef>& f) {
     FIELD(PlayerDamageScale);
 }
 
-void AttackDef::GetAttackInfo(AttackInfo& info, int level) {
+// The stomp is no weapon: it grows with the level, as an enemy's attack does.
+bool AttackDef::IsWalkersWeapon() const { return Source == AttackSource::Player && Type != AttackType::Stomp; }
+
+void AttackDef::GetAttackInfo(AttackInfo& info, int level) const {
     info.Source = Source;
     info.Type = Type;
     info.Slot = PlayerSlot;
@@ -56,12 +59,8 @@ void AttackDef::GetAttackInfo(AttackInfo& info, int level) {
     info.Blocked = info.Crit = false;
     info.Level = level;
 
-    if (Source != AttackSource::Player || Type == AttackType::Stomp) {
-        info.Damage *= GameDataLevelling::GetEnemyScalingData(level).fDamageScale;
-        return;
-    }
-    CalcRealPlayerDamage(info);
-    NPCDamageModifier = 1;
+    if (IsWalkersWeapon()) return CalcRealPlayerDamage(info);
+    info.Damage *= GameDataLevelling::GetEnemyScalingData(level).fDamageScale;
 }
 
 void AttackDef::CalcRealPlayerDamage(AttackInfo& info) const {
@@ -88,5 +87,6 @@ void AttackDef::CalcRealPlayerDamage(AttackInfo& info) const {
 
 void AttackDef::ApplyNPCDamageModifier(AttackInfo& info) const {
     const GameDataLevel* level = GameData::GetInstance().GetSelectedLevel();
-    info.Damage = (level ? level->GetNPCDamage() : 1) * (info.Damage * NPCDamageModifier);
+    const float own = IsWalkersWeapon() ? 1 : NPCDamageModifier;
+    info.Damage = (level ? level->GetNPCDamage() : 1) * (info.Damage * own);
 }

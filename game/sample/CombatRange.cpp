@@ -197,7 +197,7 @@ void CombatRange::Fire(const Weapon& weapon, Vec3 aim, AttackableObject* aimedAt
     missile->Launch(shooter, aimedAt ? aimedAt->GetRef() : nullptr, {muzzle, upwards, shooter.Faction, m_attackID});
 }
 
-void CombatRange::FireRay(AttackDef& def, Vec3 aim) const {
+void CombatRange::FireRay(const AttackDef& def, Vec3 aim) const {
     const Vec3 muzzle = m_muzzle->Position();
     const std::optional<RayHit> hit =
         Physics::Raycast({muzzle, aim - muzzle}, combat_range::kFarthestAim, LayerHelper::PlayerShotLayerMask());

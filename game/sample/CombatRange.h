@@ -66,7 +66,7 @@ private:
     void SetUp(Target& target);
     void Watch(Target& target, float dt);
     void Fire(const Weapon& weapon, Vec3 aim, AttackableObject* aimedAt);
-    void FireRay(AttackDef& def, Vec3 aim) const;
+    void FireRay(const AttackDef& def, Vec3 aim) const;
     void ShowHelp() const;
 
     static inline Ref<CombatRange> s_Instance;

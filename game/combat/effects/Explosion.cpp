@@ -22,7 +22,7 @@ void Explosion::Describe(Fields<Explosion>& f) {
     FIELD(m_iCollisionLayers);
 }
 
-AttackInfo Explosion::GetAttackInfo(AttackDef& def, int level) {
+AttackInfo Explosion::GetAttackInfo(const AttackDef& def, int level) {
     AttackInfo attack;
     def.GetAttackInfo(attack, level);
     return attack;

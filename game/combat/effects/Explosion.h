@@ -20,7 +20,7 @@ class Fields;
 class Explosion {
 public:
     static void Describe(Fields<Explosion>& f);
-    static AttackInfo GetAttackInfo(AttackDef& def, int level);
+    static AttackInfo GetAttackInfo(const AttackDef& def, int level);
 
     std::vector<Ref<ParticleEmitter>> m_particles;            // it lasts as long as they play
     std::vector<Ref<ParticleEmitter>> m_particleSubEmitters;  // only stopped with the others

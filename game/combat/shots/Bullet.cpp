@@ -50,7 +50,7 @@ bool Bullet::Update(float dt, const std::optional<View>& view) {
 }
 
 bool Bullet::CheckForHit(Vec3 vFrom, Vec3 vTo) {
-    AttackDef* attackDef = m_Def->AttackDefiniton.get();
+    const AttackDef* attackDef = m_Def->AttackDefiniton.get();
     if (!attackDef) return glm::distance(m_vFrom, m_vPos) > m_range;
     const std::optional<RayHit> hit = Physics::RaycastBetween(vFrom, vTo, m_iCollisionLayers);
     if (!hit) return false;

@@ -175,7 +175,7 @@ void PlayerCarapaceWeapon::RefreshCrosshair(Vec2 screenPos, float zoomTimer) con
 }
 
 AttackInfo& PlayerCarapaceWeapon::GetBurstDamage() {
-    if (AttackDef* ammo = AmmoDef()) ammo->GetAttackInfo(m_attackInfo, m_player->GetLevel());
+    if (const AttackDef* ammo = AmmoDef()) ammo->GetAttackInfo(m_attackInfo, m_player->GetLevel());
     m_attackInfo.Damage *= ShotsPerBurst();
     return m_attackInfo;
 }

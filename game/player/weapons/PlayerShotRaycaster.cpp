@@ -7,7 +7,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/foundation/runtime/LayerHelper.h"
 
-PlayerShotRaycaster::Shot PlayerShotRaycaster::FireShot(AttackDef& definition, const Ray& ray, int level) {
+PlayerShotRaycaster::Shot PlayerShotRaycaster::FireShot(const AttackDef& definition, const Ray& ray, int level) {
     definition.GetAttackInfo(m_AttackInfo, level);
     const std::optional<RayHit> hit = Physics::Raycast(ray, kRange, LayerHelper::PlayerShotLayerMask());
     if (!hit) return {.end = ray.At(kRange)};

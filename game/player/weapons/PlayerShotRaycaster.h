@@ -20,8 +20,8 @@ public:
         AttackableObject* attackable = nullptr;
     };
 
-    Shot FireShot(AttackDef& definition, const Ray& ray, int level);  // it does no damage yet
-    void Damage(AttackableObject& target, float factor = 1);          // with the attack of the last shot
+    Shot FireShot(const AttackDef& definition, const Ray& ray, int level);  // it does no damage yet
+    void Damage(AttackableObject& target, float factor = 1);                // with the attack of the last shot
 
 private:
     AttackInfo m_AttackInfo;
