@@ -11,6 +11,10 @@
 namespace hud_floating_bars {
 namespace {
 
+// Seconds.
+constexpr float kLifeTime = 1.5f;
+constexpr float kFadeTime = 0.5f;  // the last of them
+
 bool IsInDuel() { return Game::GetInstance() && Game::GetInstance()->IsInMeleeMode(); }
 
 }  // namespace
@@ -29,15 +33,18 @@ void HUDFloatingHealthBar::Init(HUDFloatingHealthBars& parent, AttackableRef uni
     OnLateFrame(0);
 }
 
+void HUDFloatingHealthBar::ResetTimer() { m_lifeTime = hud_floating_bars::kLifeTime; }
+
 void HUDFloatingHealthBar::OnLateFrame(float dt) {
+    using namespace hud_floating_bars;
     if (!m_parent) return;
     const AttackableObject* unit = UnitOf(m_attackableRef);
-    m_lifeTime -= 2 * dt;
-    if (!unit || m_lifeTime < 0 || hud_floating_bars::IsInDuel()) return m_parent->RemoveBar(*this);
-    if (unit->IsDead()) m_lifeTime = std::min(m_lifeTime, 1.f);
+    m_lifeTime -= dt;
+    if (!unit || m_lifeTime < 0 || IsInDuel()) return m_parent->RemoveBar(*this);
+    if (unit->IsDead()) m_lifeTime = std::min(m_lifeTime, kFadeTime);
     Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(unit->GetWorldHealthBarPos()), 0));
     m_barFill->SetFillAmount(Math::Lerp(k_fMinFill, k_fMaxFill, unit->GetHP() / unit->GetInitialHP()));
-    m_canvasGroup->SetAlpha(m_lifeTime);
+    m_canvasGroup->SetAlpha(m_lifeTime / kFadeTime);
 }
 
 void HUDFloatingHealthBars::Describe(Fields<HUDFloatingHealthBars>& f) {

@@ -18,7 +18,7 @@ public:
     static void Describe(Fields<HUDFloatingHealthBar>& f);
 
     void Init(HUDFloatingHealthBars& parent, std::shared_ptr<AttackableObjectReference> unit);
-    void ResetTimer() { m_lifeTime = 3; }
+    void ResetTimer();
     const std::shared_ptr<AttackableObjectReference>& GetAttackableRef() const { return m_attackableRef; }
 
     void OnLateFrame(float dt) override;
@@ -29,7 +29,7 @@ private:
 
     std::shared_ptr<AttackableObjectReference> m_attackableRef;
     Ref<HUDFloatingHealthBars> m_parent;
-    float m_lifeTime = 0;  // half seconds
+    float m_lifeTime = 0;  // seconds left
 };
 
 // The bars over the units that were hurt of late.
