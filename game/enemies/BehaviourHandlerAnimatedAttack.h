@@ -33,7 +33,7 @@ public:
 
 protected:
     void OnFinishShooting() override;
-    void Update_BehaviourState();
+    virtual void Update_BehaviourState();
     virtual void Process_PreparingAttacking() = 0;
     virtual void OnBeginAttack() {}
     virtual void OnBeginAttackAnim();

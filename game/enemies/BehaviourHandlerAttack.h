@@ -39,7 +39,7 @@ public:
     EBHWeaponType WeaponType = EBHWeaponType::Primary;
 
 protected:
-    void SelectTarget();
+    virtual void SelectTarget();
     virtual void Update_Attacking(float dt);
     virtual void HandleWaypointCommand_Weapon(const WaypointCommand& command);
     virtual void OnFinishShooting() { m_bWeaponActive = false; }

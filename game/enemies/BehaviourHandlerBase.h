@@ -2,6 +2,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
+#include "game/foundation/diagnostics/ZRModuleLog.h"
 
 class Animator;
 class AttackableObject;
@@ -24,13 +25,15 @@ struct HandlerLife {
 class BehaviourHandlerBase : public Component, public HandlerLife {
 public:
     static void Describe(Fields<BehaviourHandlerBase>& f);
+    static const ZRModuleLog& GetLog() { return s_Log; }
 
-    bool IsPaused() const { return m_bPaused; }
+    virtual bool IsPaused() const { return m_bPaused; }
     virtual void Init();    // at the start of each life; an enemy knight calls it again after its spawn
     virtual void UnInit();  // the unit goes back to its pool
     void OnFrame(float dt) override;
     virtual void OnComingOutOfPause() {}
     virtual void ProcessCommand(const WaypointCommand& command);
+    virtual void ProcessDefaultCommand() {}
 
 protected:
     void HandleWaypointCommand_Pause(const WaypointCommand& command);  // its number is seconds; 0 is without end
@@ -38,4 +41,7 @@ protected:
 
     Ref<AttackableObject> m_Attackable;
     Ref<Animator> m_Animator;  // may be missing
+
+private:
+    static inline const ZRModuleLog s_Log{"BehaviourHandler"};
 };

@@ -29,6 +29,13 @@ void BehaviourHandlerSpawnUnits::Describe(Fields<BehaviourHandlerSpawnUnits>& f)
     OPERATION(AllowSpawnedUnitsToMove);
 }
 
+CustomSpawnLocationData* BehaviourHandlerSpawnUnits::GetCustomSpawnLocationDataByID(
+    std::span<const Ref<CustomSpawnLocationData>> locations, int id) {
+    for (CustomSpawnLocationData* location : locations)
+        if (location && location->iID == id) return location;
+    return nullptr;
+}
+
 void BehaviourHandlerSpawnUnits::Init() {
     BehaviourHandlerBase::Init();
     m_spawningState = ESpawningState::Not;

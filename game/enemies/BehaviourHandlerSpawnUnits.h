@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -32,13 +33,15 @@ struct SpawnUnitsLife {
 class BehaviourHandlerSpawnUnits : public BehaviourHandlerBase, public SpawnUnitsLife {
 public:
     static void Describe(Fields<BehaviourHandlerSpawnUnits>& f);
+    static CustomSpawnLocationData* GetCustomSpawnLocationDataByID(
+        std::span<const Ref<CustomSpawnLocationData>> locations, int id);
 
     void Init() override;
     void UnInit() override;
     void OnFrame(float dt) override;
     void ProcessCommand(const WaypointCommand& command) override;
     virtual void OnSpawned(Spawner& spawner);
-    void AllowSpawnedUnitsToMove();
+    virtual void AllowSpawnedUnitsToMove();
 
     void KillAllSpawnedUnits(AttackType type, AttackSource source);  // those that are still on board
     bool HasFinishedSpawning() const { return m_bUnitsHaveMovedOut; }

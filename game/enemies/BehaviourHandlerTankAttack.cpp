@@ -58,10 +58,13 @@ void BehaviourHandlerTankAttack::Update_Attacking(float dt) {
     switch (m_eBehaviourState) {
     case EBehaviourState::PreparingAttack: Process_PreparingAttacking(dt); break;
     case EBehaviourState::Attacking: TurnHullToTarget(m_MovementBehaviour); break;
-    case EBehaviourState::Inactive:
-        if (HasBurstsLeft()) PrepareAttack();
-        break;
+    case EBehaviourState::Inactive: break;
     }
+    Update_BehaviourState();
+}
+
+void BehaviourHandlerTankAttack::Update_BehaviourState() {
+    if (m_eBehaviourState == EBehaviourState::Inactive && HasBurstsLeft()) PrepareAttack();
 }
 
 void BehaviourHandlerTankAttack::Process_PreparingAttacking(float dt) {
@@ -78,6 +81,7 @@ void BehaviourHandlerTankAttack::Process_PreparingAttacking(float dt) {
         } else if (WeaponCanFire()) {
             Weapon->Fire();
             m_eBehaviourState = EBehaviourState::Attacking;
+            OnBeginAttack();
         }
     }
     TurnHullToTarget(m_MovementBehaviour);

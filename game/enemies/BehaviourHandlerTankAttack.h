@@ -14,7 +14,7 @@ struct TankAttackLife {
 
 // The attack of a tank without a turret: it turns its hull to the target, raises the cannon, and fires when both are
 // near enough.
-class BehaviourHandlerTankAttack final : public BehaviourHandlerAttack, public TankAttackLife {
+class BehaviourHandlerTankAttack : public BehaviourHandlerAttack, public TankAttackLife {
 public:
     static void Describe(Fields<BehaviourHandlerTankAttack>& f);
 
@@ -22,12 +22,16 @@ public:
     void Init() override;
     void UnInit() override;
 
-private:
+protected:
     void Update_Attacking(float dt) override;
     void HandleWaypointCommand_Weapon(const WaypointCommand& command) override;
     void OnFinishShooting() override;
+    virtual void Update_BehaviourState();
+    virtual void Process_PreparingAttacking(float dt);
+    virtual void OnBeginAttack() {}
+
+private:
     void PrepareAttack();
-    void Process_PreparingAttacking(float dt);
     void OnShootBurst();
     void RestartCannonTurn();
     void CalculateCannonTargetXRotation();

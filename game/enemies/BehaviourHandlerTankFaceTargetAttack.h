@@ -4,7 +4,7 @@
 #include "game/enemies/BehaviourHandlerAnimatedAttack.h"
 
 // The attack of a heavy hull with an attack clip: it comes to a standstill first, and fires wherever it points by then.
-class BehaviourHandlerTankFaceTargetAttack final : public BehaviourHandlerAnimatedAttack {
+class BehaviourHandlerTankFaceTargetAttack : public BehaviourHandlerAnimatedAttack {
 public:
     static void Describe(Fields<BehaviourHandlerTankFaceTargetAttack>& f);
 
@@ -14,10 +14,12 @@ public:
 
     Signal<> OnShotFired;  // after each burst
 
-private:
+protected:
     void Update_Attacking(float dt) override;
     void HandleWaypointCommand_Weapon(const WaypointCommand& command) override;
     void Process_PreparingAttacking() override;
     void OnShootBurst() override;
+
+private:
     void FinishAnim(EBHWeaponType slot);
 };

@@ -1,5 +1,6 @@
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -8,6 +9,7 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
 #include "game/combat/AttackableWaypointNPC.h"
+#include "game/combat/Steering.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/mission/scripting/Spawner.h"
@@ -25,6 +27,7 @@ constexpr float kMaxHubYaw = 45;          // degrees
 constexpr float kSpeedDiffBlend = 0.3f;   // per frame
 constexpr float kChassisBlendRate = 6;    // per second
 constexpr float kEnginePitchRise = 0.3f;  // at a speed multiplier of 1
+constexpr float kSteerRate = 250;         // degrees per second
 constexpr float kProbeLength = 4;         // in heights of the unit
 
 }  // namespace waypoint_movement
@@ -116,10 +119,19 @@ Vec3 BehaviourHandlerWaypointMovement::DirectionOfTravel() {
 
     // It must not cut the corner of a waypoint at which it is to halt.
     const SpawnerWaypoint* next = m_Spawner->GetWayPoint(passed + 1);
-    if (passed >= 0 && next && (next->HasCommand(EWPCommand::Pause) || next->HasCommand(EWPCommand::SetDirection, -1)))
+    if (passed >= 0 && next &&
+        (ContainsCommand(next->lWaypointCommand, EWPCommand::Pause) ||
+         ContainsCommand(next->lWaypointCommand, EWPCommand::SetDirection, -1.f)))
         return SegmentDirection(passed, passed + 1);
 
     return Math::Normalized(PathPointAhead(m_fDistanceLookingForwardForOrientation) - Object().Position());
+}
+
+bool BehaviourHandlerWaypointMovement::ContainsCommand(const std::vector<WaypointCommand>& commands, EWPCommand kind,
+                                                       std::optional<float> parameter) {
+    return std::ranges::any_of(commands, [&](const WaypointCommand& command) {
+        return command.eWaypointCommand == kind && (!parameter || command.fCommandParam == *parameter);
+    });
 }
 
 void BehaviourHandlerWaypointMovement::Update_TargetMoveDirection() {
@@ -245,6 +257,11 @@ void BehaviourHandlerWaypointMovement::SteerHubs() {
 
     for (SceneObject* hub : OrientatedWheelsYTransforms)
         if (hub) hub->SetEuler(angles);
+}
+
+void BehaviourHandlerWaypointMovement::SteerTowards(Vec3 direction, float dt, bool ignoreReverse) {
+    if (!ignoreReverse) direction *= GetCurrentDirectionMultiplier();
+    ::SteerTowards(Object(), direction, waypoint_movement::kSteerRate * dt, MaxRotationSpeed);
 }
 
 // Speed

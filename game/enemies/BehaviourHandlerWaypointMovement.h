@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ class AttackableWaypointNPC;
 class SoundSource;
 class Spawner;
 class SpawnerPathTracker;
+enum class EWPCommand;
 
 enum class EBHMovementType { Forward, Reverse };  // in reverse the body faces backwards, and still follows the path
 enum class EFaceDir { UnChanged, Forward, TowardsTarget };
@@ -50,8 +52,10 @@ public:
     void OnComingOutOfPause() override { m_TargetSpeedMultiplier = 1; }
     void ProcessCommand(const WaypointCommand& command) override;
     virtual void OnSpawned() {}  // it has its spawner and tracker
+    virtual Vec3 GetTargetMoveDir() const { return TargetMoveDir; }
 
     void SetSpawner(Spawner* spawner);
+    Spawner* GetSpawner() const { return m_Spawner; }
     void SetPathTracker(SpawnerPathTracker* tracker) { m_PathTracker = tracker; }
 
     void SetTargetSpeedMultiplier(float multiplier);  // a halt sounds m_StopAudioID
@@ -62,12 +66,17 @@ public:
     bool IsSpeedingUp() const {
         return m_TargetSpeedMultiplier != 0 && m_CurrentSpeedMultiplier < m_TargetSpeedMultiplier;
     }
+    bool IsSlowingDown() const { return m_TargetSpeedMultiplier < m_CurrentSpeedMultiplier; }
     bool IsUnderWay() const { return HasPath() && m_CurrentSpeedMultiplier > 0; }
     float GetCurrentDirectionMultiplier() const { return m_CurrentMovementType == EBHMovementType::Reverse ? -1 : 1; }
 
     void Face(Vec3 direction) { TargetFaceDir = direction, FaceTargetState = EFaceDir::TowardsTarget; }
+    void SteerTowards(Vec3 direction, float dt, bool ignoreReverse);
     void SetIgnoreYInDirectionOrentation(bool ignore) { m_ignoreYInOrientationTowardMoveDir = ignore; }
     void UnInitAudio(bool dead);  // a dead engine stops at once, another fades
+
+    static bool ContainsCommand(const std::vector<WaypointCommand>& commands, EWPCommand kind,
+                                std::optional<float> parameter = {});
 
     float BaseSpeed = 1;              // metres per second
     float AccelerationFactor = 0.3f;  // share of the missing speed that it gains, per second

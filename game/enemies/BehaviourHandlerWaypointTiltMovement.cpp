@@ -1,7 +1,6 @@
 #include "game/enemies/BehaviourHandlerWaypointTiltMovement.h"
 
 #include "engine/data/Fields.h"
-#include "game/combat/Steering.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 
 namespace tilt_movement {
@@ -9,7 +8,6 @@ namespace tilt_movement {
 constexpr float kLeanBlend = 0.2f;      // per frame
 constexpr float kCornerBlend = 0.1f;    // per frame
 constexpr float kAimBlend = 0.15f;      // per frame
-constexpr float kAimRate = 250;         // degrees per second
 constexpr float kTurnRate = 4;          // share of the way per second
 constexpr float kSlowestCorner = 0.8f;  // of its speed
 constexpr float kForkYawPerLean = 0.8f;
@@ -93,8 +91,7 @@ void BehaviourHandlerWaypointTiltMovement::UpdateFaceTargetDirection(float dt) {
         UpdateAlignToTerrain();
         return m_groundPosValid ? SettleOnGround(dt * kTurnRate) : turnTo(TargetMoveDir, dt * kTurnRate);
     case EFaceDir::TowardsTarget:
-        return SteerOnXEnabled ? turnTo(TargetFaceDir, kAimBlend)
-                               : SteerTowards(Object(), TargetFaceDir, kAimRate * dt, MaxRotationSpeed);
+        return SteerOnXEnabled ? turnTo(TargetFaceDir, kAimBlend) : SteerTowards(TargetFaceDir, dt, true);
     }
 }
 

@@ -63,9 +63,15 @@ void NPCMissileLauncher::OnFrame(float dt) {
     switch (m_attack.state) {
     case State::PrepareFiring: UpdatePrepareFiring(dt); break;
     case State::Firing: UpdateFiring(dt); break;
+    case State::Locking:
+        std::erase_if(m_attack.lockedTargets, [](const auto& lock) { return !UnitOf(lock.m_AttackableRef); });
+        break;
+    case State::Locked: AttackLockedTargets(); break;
+    case State::Idle:
     case State::StartAttack:
     case State::Turning:
-    case State::Recentering: break;
+    case State::Recentering:
+    case State::ReTarget: break;
     }
     Update_Internal();
 }
@@ -80,9 +86,12 @@ void NPCMissileLauncher::Update_Internal() {
 }
 
 void NPCMissileLauncher::BeginTargetLocking() {
-    if (m_attack.state != State::Recentering) return;
+    if (m_attack.state != State::Recentering && m_attack.state != State::Idle) return;
+    m_attack.lockedTargets.clear();
+    m_attack.targets.clear();
+    m_attack.state = State::Locking;
     if (m_parent && AmmoDef()) TargetAllEnemies();
-    if (!m_attack.targets.empty()) m_attack.state = State::StartAttack;
+    m_attack.state = State::Locked;
 }
 
 void NPCMissileLauncher::TargetAllEnemies() {
@@ -92,20 +101,40 @@ void NPCMissileLauncher::TargetAllEnemies() {
     } else {
         AttackableObjectManager::GetFriendlyObjects(candidates);
     }
-    int charges = m_maxCharges;
-    for (const AttackableObject* unit : candidates) {
-        if (unit->UnitID != m_unitIDLock || unit->IsDead() || !unit->IsOnScreen() || !unit->CanTakeDamage()) continue;
-        const int locks = std::min(MostLocksOn(*unit), charges);
-        if (locks <= 0) return;
-        m_attack.targets.emplace_back(unit->GetRef(), locks);
-        charges -= locks;
-    }
+    for (const AttackableObject* unit : candidates)
+        if (unit->UnitID == m_unitIDLock && !unit->IsDead() && unit->IsOnScreen() && unit->CanTakeDamage() &&
+            WeaponCanTarget(*unit))
+            ProcessEnemyHit(*unit);
 }
 
-int NPCMissileLauncher::MostLocksOn(const AttackableObject& unit) const {
-    if (!AmmoDef()->MultiLockOn) return 1;
-    AttackInfo missile = GetBurstDamage();
-    return std::max(1, std::min((m_maxCharges + 1) / 2, ArmorDef::GetMaxLockOns(unit, missile)));
+void NPCMissileLauncher::ProcessEnemyHit(const AttackableObject& unit) {
+    int allowed = 1;
+    if (AmmoDef()->MultiLockOn) {
+        AttackInfo burst = GetBurstDamage();
+        allowed = std::max(1, std::min((m_maxCharges + 1) / 2, ArmorDef::GetMaxLockOns(unit, burst)));
+    }
+    for (int locks = 0; locks < allowed && std::ssize(m_attack.lockedTargets) < m_maxCharges; ++locks)
+        Lock(unit, locks > 0);
+}
+
+void NPCMissileLauncher::Lock(const AttackableObject& unit, bool additional) {
+    m_attack.lockedTargets.push_back({.m_AttackableRef = unit.GetRef(), .m_bAdditionalAttack = additional});
+}
+
+// By unit and not by name, which all copies of one template share.
+void NPCMissileLauncher::AttackLockedTargets() {
+    auto& targets = m_attack.targets;
+    for (const PlayerLockedTarget& lock : m_attack.lockedTargets) {
+        if (!UnitOf(lock.m_AttackableRef)) continue;
+        const auto known = std::ranges::find(targets, lock.m_AttackableRef, &PlayerAttackBurstTarget::AttackRef);
+        if (known != targets.end()) {
+            ++known->NumBursts;
+        } else {
+            targets.emplace_back(lock.m_AttackableRef, 1);
+        }
+    }
+    m_attack.lockedTargets.clear();
+    m_attack.state = targets.empty() ? State::Recentering : State::StartAttack;
 }
 
 void NPCMissileLauncher::PrepareFiring() {
@@ -182,7 +211,7 @@ Vec3 NPCMissileLauncher::GroupDirection() const {
 }
 
 void NPCMissileLauncher::TurnToTarget(float dt) {
-    const bool resting = m_attack.state == State::Recentering;
+    const bool resting = m_attack.state == State::Recentering || m_attack.state == State::Locked;
     const Quat current = Object().Rotation();
     const Quat rest = m_forwardFacingTransform ? m_forwardFacingTransform->Rotation() : current;
     const Quat aim = resting ? rest : Math::LookRotation(m_attack.endFacingVec);

@@ -12,16 +12,18 @@ class ProjectileHomingMissile;
 
 // The shoulder launcher of a unit. It locks on to every unit of the other side that has its ID and is on screen, turns
 // to them as a group, and fires one homing missile for each lock.
-class NPCMissileLauncher final : public Component {
+class NPCMissileLauncher : public Component {
 public:
-    enum class State { Recentering, StartAttack, Turning, PrepareFiring, Firing };  // the first is at rest
+    enum class State { Idle, StartAttack, Turning, Recentering, ReTarget, PrepareFiring, Firing, Locking, Locked };
     static constexpr int kEndlessAttacks = -1;
 
     static void Describe(Fields<NPCMissileLauncher>& f);
 
-    void BeginTargetLocking();  // starts an attack, unless one is under way
+    virtual void BeginTargetLocking();  // starts an attack, unless one is under way
     void SetAttackTimes(int count) { m_attack.amountsOfAttackTimes = count; }  // which it starts by itself
     void CancelAttack();
+    void PrepareFiring();
+    void ApplyFirstLock(const AttackableObject& unit) { Lock(unit, false); }
 
     State GetState() const { return m_attack.state; }
     AttackDef* AmmoDef() const;
@@ -32,10 +34,17 @@ public:
     void OnFrame(float dt) override;
     void OnLateFrame(float dt) override;
 
+protected:
+    virtual void BeginFiring(const PlayerAttackBurstTarget& target);
+    virtual void Update_Internal();
+    virtual void TargetNext();
+    virtual bool WeaponCanTarget(const AttackableObject&) const { return true; }
+
 private:
     struct Attack {
         State state = State::Recentering;
         int amountsOfAttackTimes = 0;
+        std::vector<PlayerLockedTarget> lockedTargets;
         std::vector<PlayerAttackBurstTarget> targets;  // the first is being served
         int shotsLeft = 0;                             // for that one
         float timer = 0;                               // seconds until its turn, or its next missile
@@ -43,15 +52,13 @@ private:
     };
 
     bool IsAnyOwnerDead() const;
-    void Update_Internal();
     void TargetAllEnemies();
-    int MostLocksOn(const AttackableObject& unit) const;
-    void PrepareFiring();
+    void ProcessEnemyHit(const AttackableObject& unit);
+    void Lock(const AttackableObject& unit, bool additional);
+    void AttackLockedTargets();
     void UpdatePrepareFiring(float dt);
-    void BeginFiring(const PlayerAttackBurstTarget& target);
     void UpdateFiring(float dt);
     void FireProjectile(const AttackableRef& target);
-    void TargetNext();
     Vec3 GroupDirection() const;
     void TurnToTarget(float dt);
 

@@ -22,7 +22,9 @@
 
 namespace npc_weapon {
 
-constexpr float kGroundProbe = 50;  // metres
+constexpr float kGroundProbe = 50;     // metres
+constexpr float kWalkerChest = 7.5f;   // metres above its feet
+constexpr float kWalkerChestSize = 2;  // metres of radius
 
 struct AttackIDs {
     int s_iNPCAttackIDCounter = 1;
@@ -65,6 +67,12 @@ void NPCWeapon::Describe(Fields<NPCWeapon>& f) {
 }
 
 int NPCWeapon::TakeAttackID() { return PerRun<npc_weapon::AttackIDs>().s_iNPCAttackIDCounter++; }
+
+Vec3 NPCWeapon::GetTargetPointOnPlayer() {
+    const Player* walker = Game::GetWalker();
+    return (walker ? walker->GetPosition() : Vec3()) + Math::kUp * npc_weapon::kWalkerChest +
+           SharedRandom::InsideSphere() * npc_weapon::kWalkerChestSize;
+}
 
 void NPCWeapon::OnCreated() {
     if (!m_ParentAttackable) m_ParentAttackable = AttackableObject::FindParentAttackable(&Object());

@@ -36,10 +36,12 @@ public:
 
     static void Describe(Fields<NPCWeapon>& f);
     static int TakeAttackID();  // by which the shield knows the shots of one burst; never 0
+    static Vec3 GetTargetPointOnPlayer();
 
     void Init(AttackableObject* owner);
     bool CanFire(const std::shared_ptr<AttackableObjectReference>& target, Vec3 localAimPoint);
     void Fire();  // nothing if the last CanFire refused
+    void ResetCooldown() { m_life.cooldownTimer = 0; }
     void StopFiringContinuousBeam();
 
     EState GetState() const { return m_life.state; }

@@ -17,7 +17,6 @@
 #include "game/combat/effects/DecalManager.h"
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/NPCWeapon.h"
-#include "game/enemies/infantry/SmallHumanoidCoverPoint.h"
 #include "game/enemies/infantry/SmallHumanoidManager.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -177,9 +176,10 @@ void AttackableSmallHumanoid::PrepareToMove() {
 }
 
 void AttackableSmallHumanoid::SeekCover() {
-    const SmallHumanoidCoverPoint* destination =
-        m_soldier.destinationID.empty() ? SmallHumanoidManager::FindDestination(*this, m_soldier.coverGroup)
-                                        : SmallHumanoidManager::FindDestinationById(*this, m_soldier.destinationID);
+    const SmallHumanoidDestination* destination =
+        m_soldier.destinationID.empty()
+            ? SmallHumanoidManager::FindDestination(*this, m_soldier.destinationKind, m_soldier.coverGroup)
+            : SmallHumanoidManager::FindDestinationById(*this, m_soldier.destinationID);
     const std::optional<Vec3> point = destination ? destination->GetTargetPoint(*this) : std::nullopt;
     if (!point) return;
 
@@ -494,6 +494,11 @@ void AttackableSmallHumanoid::OnAttacked(AttackInfo& attack) {
     m_soldier.weapon = PrimaryWeapon;
     m_soldier.burstsToFire = kEndlessBursts;
     m_sTargetID = attack.SourceUnitID;
+}
+
+void AttackableSmallHumanoid::ApplyArmorBuff(AttackInfo& attack) {
+    if (!IsCurrentlyInVehicle() || attack.DamageType == AttackDamageType::AOE)
+        AttackableWaypointNPC::ApplyArmorBuff(attack);
 }
 
 // Dying

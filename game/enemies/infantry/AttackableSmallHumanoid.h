@@ -5,7 +5,7 @@
 
 #include "game/combat/AttackableWaypointNPC.h"
 #include "game/enemies/Leap.h"
-#include "game/mission/scripting/SpawnerEnums.h"
+#include "game/enemies/infantry/SmallHumanoidDestination.h"
 
 class Collider;
 class CustomSpawnLocationData;
@@ -37,6 +37,7 @@ public:
     void OnFrame(float dt) override;
     void ProcessCommand(const WaypointCommand& command) override;
     void OnAttacked(AttackInfo& attack) override;
+    void ApplyArmorBuff(AttackInfo& attack) override;
     void OnKilled(const AttackInfo* attack) override;
     void OnReturnToPool() override;
     void HandleQuestEvent() override;
@@ -54,6 +55,9 @@ public:
     void SetUnitToWaitAtSpawn(CustomSpawnLocationData& location, int index, float zOffset);
     void SetAllowedToStartMovingFromSpawn(bool allowed) { m_soldier.seat.mayLeave = allowed; }
     bool GetAllowedToStartMovingFromSpawn() const { return m_soldier.seat.mayLeave; }
+    void SetTimeBeforeMovingFromSpawn(float seconds) { m_soldier.seat.delay = seconds; }
+    bool IsCurrentlyInVehicle() const { return m_soldier.inVehicle; }  // then a buff shields him from blasts only
+    void SetCurrentlyInVehicle(bool inVehicle) { m_soldier.inVehicle = inVehicle; }
 
     Ref<NPCWeapon> PrimaryWeapon;  // none: the one on his own object
     float WeaponFireDelay = 0;     // seconds from the start of an attack to the shot, or to its warning
@@ -108,6 +112,7 @@ protected:
 
         bool wantsCover = false;
         std::string destinationID;  // empty: the best that is free
+        EDestination destinationKind = EDestination::NearestCover;
         ECoverPointGroup coverGroup = ECoverPointGroup::None;
         Vec3 coverPoint;
 
@@ -122,6 +127,7 @@ protected:
 
         Leap jump;  // to the next waypoint, or out of a carrier
         Seat seat;
+        bool inVehicle = false;
 
         float timeDead = 0;  // seconds
         float bloodCountdown = 0;

@@ -1,18 +1,14 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
-#include "game/mission/scripting/SpawnerEnums.h"
+#include "game/enemies/infantry/SmallHumanoidDestination.h"
 
-class AttackableSmallHumanoid;
-
-// A place in a level where infantry takes cover, with a slot for each soldier. They are laid out where it stands
-// whenever it is shown; scale its object to spread them. SmallHumanoidManager hands them out.
-class SmallHumanoidCoverPoint final : public Component {
+// A place in a level where infantry takes cover. Its slots are laid out where it stands whenever it is shown;
+// scale its object to spread them.
+class SmallHumanoidCoverPoint final : public Component, public SmallHumanoidDestination {
 public:
     enum class EShape {
         Line,  // from -1 to 1 along its x axis
@@ -22,12 +18,13 @@ public:
 
     static void Describe(Fields<SmallHumanoidCoverPoint>& f);
 
-    bool IsFull() const;
-    // The free slot nearest to `position`, which the next AddHumanoid fills. None when all are taken.
-    std::optional<Vec3> SelectClosestAvailablePoint(Vec3 position);
-    void AddHumanoid(const AttackableSmallHumanoid& unit);
-    void Release(const AttackableSmallHumanoid& unit);
-    std::optional<Vec3> GetTargetPoint(const AttackableSmallHumanoid& unit) const;  // of the unit's slot
+    bool IsFull() const override;
+    std::optional<Vec3> SelectClosestAvailablePoint(Vec3 position) override;
+    void AddHumanoid(const AttackableSmallHumanoid& unit) override;
+    void Release(const AttackableSmallHumanoid& unit) override;
+    std::optional<Vec3> GetTargetPoint(const AttackableSmallHumanoid& unit) const override;
+    ECoverPointGroup GetCoverPointGroup() const override { return Group; }
+    std::string_view GetID() const override { return ID; }
 
     void OnEnabled() override;
     void OnFirstFrame() override;

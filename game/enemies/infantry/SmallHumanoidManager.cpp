@@ -38,7 +38,7 @@ public:
     explicit CoverSearch(AttackableSmallHumanoid& unit)
         : m_unit(unit), m_held(SmallHumanoidManager::GetDestination(unit)) {}
 
-    bool HasRoomIn(const SmallHumanoidCoverPoint& destination) const {
+    bool HasRoomIn(const SmallHumanoidDestination& destination) const {
         return &destination == m_held || !destination.IsFull();
     }
 
@@ -53,7 +53,7 @@ public:
         m_bestScore = score;
     }
 
-    SmallHumanoidCoverPoint* TakeBest() {
+    SmallHumanoidDestination* TakeBest() {
         if (m_best == m_held) return m_best;
         SmallHumanoidManager::RemoveHumanoid(m_unit);
         if (!m_best) return nullptr;
@@ -64,7 +64,7 @@ public:
 
 private:
     AttackableSmallHumanoid& m_unit;
-    const SmallHumanoidCoverPoint* m_held;
+    const SmallHumanoidDestination* m_held;
     SmallHumanoidCoverPoint* m_best = nullptr;
     float m_bestScore = 0;
 };
@@ -81,12 +81,12 @@ void SmallHumanoidManager::RemoveDestination(const SmallHumanoidCoverPoint& dest
     std::erase_if(Cover().s_Destinations, [&](const SmallHumanoidCoverPoint* each) { return each == &destination; });
 }
 
-SmallHumanoidCoverPoint* SmallHumanoidManager::FindDestination(AttackableSmallHumanoid& unit,
-                                                               ECoverPointGroup preferredGroup) {
+SmallHumanoidDestination* SmallHumanoidManager::FindDestination(AttackableSmallHumanoid& unit, EDestination,
+                                                                ECoverPointGroup preferredGroup) {
     CoverSearch search(unit);
     for (SmallHumanoidCoverPoint* destination : Cover().s_Destinations) {
         if (!destination || !search.HasRoomIn(*destination)) continue;
-        const ECoverPointGroup group = destination->Group;
+        const ECoverPointGroup group = destination->GetCoverPointGroup();
         if (!MayUseCover(preferredGroup, group)) continue;
         if (Navigation::AreApart(unit.GetPosition(), destination->Object().Position())) continue;
         const bool preferred = preferredGroup != ECoverPointGroup::None && group == preferredGroup;
@@ -95,10 +95,11 @@ SmallHumanoidCoverPoint* SmallHumanoidManager::FindDestination(AttackableSmallHu
     return search.TakeBest();
 }
 
-SmallHumanoidCoverPoint* SmallHumanoidManager::FindDestinationById(AttackableSmallHumanoid& unit, std::string_view id) {
+SmallHumanoidDestination* SmallHumanoidManager::FindDestinationById(AttackableSmallHumanoid& unit,
+                                                                    std::string_view id) {
     CoverSearch search(unit);
     for (SmallHumanoidCoverPoint* destination : Cover().s_Destinations) {
-        if (!destination || destination->ID != id) continue;
+        if (!destination || destination->GetID() != id) continue;
         if (!search.HasRoomIn(*destination)) {
             unit.DespawnNow();
             return nullptr;
@@ -108,14 +109,14 @@ SmallHumanoidCoverPoint* SmallHumanoidManager::FindDestinationById(AttackableSma
     return search.TakeBest();
 }
 
-SmallHumanoidCoverPoint* SmallHumanoidManager::GetDestination(const AttackableSmallHumanoid& unit) {
+SmallHumanoidDestination* SmallHumanoidManager::GetDestination(const AttackableSmallHumanoid& unit) {
     for (const CoverRegistry::Holding& holding : Cover().s_CurrentDestinations)
         if (holding.unit == &unit) return holding.destination;
     return nullptr;
 }
 
 void SmallHumanoidManager::RemoveHumanoid(const AttackableSmallHumanoid& unit) {
-    if (SmallHumanoidCoverPoint* held = GetDestination(unit)) held->Release(unit);
+    if (SmallHumanoidDestination* held = GetDestination(unit)) held->Release(unit);
     std::erase_if(Cover().s_CurrentDestinations,
                   [&](const CoverRegistry::Holding& holding) { return !holding.unit || holding.unit == &unit; });
 }

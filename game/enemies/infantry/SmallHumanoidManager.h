@@ -2,9 +2,8 @@
 
 #include <string_view>
 
-#include "game/mission/scripting/SpawnerEnums.h"
+#include "game/enemies/infantry/SmallHumanoidDestination.h"
 
-class AttackableSmallHumanoid;
 class SmallHumanoidCoverPoint;
 
 // Knows where infantry can take cover, and which soldier holds which place.
@@ -16,11 +15,12 @@ public:
     // Both give the destination that the unit holds afterwards, or none. The slot that it stands in counts as free.
     // The nearest that has room. One of the preferred group wins over all others; island groups are kept apart,
     // and so is the cover of another fight, in a NavigationArea to which the unit's own does not lead.
-    static SmallHumanoidCoverPoint* FindDestination(AttackableSmallHumanoid& unit, ECoverPointGroup preferredGroup);
+    static SmallHumanoidDestination* FindDestination(AttackableSmallHumanoid& unit, EDestination kind,
+                                                     ECoverPointGroup preferredGroup);
     // A unit that is sent to a place full of others is despawned.
-    static SmallHumanoidCoverPoint* FindDestinationById(AttackableSmallHumanoid& unit, std::string_view id);
+    static SmallHumanoidDestination* FindDestinationById(AttackableSmallHumanoid& unit, std::string_view id);
 
-    static SmallHumanoidCoverPoint* GetDestination(const AttackableSmallHumanoid& unit);
+    static SmallHumanoidDestination* GetDestination(const AttackableSmallHumanoid& unit);
     static void RemoveHumanoid(const AttackableSmallHumanoid& unit);  // gives its slot back
     static void Reset();                                              // when a mission ends
 };

@@ -33,8 +33,8 @@ void BehaviourHandlerNPCKnightWeaponBase::UnInit() {
     static_cast<KnightWeaponLife&>(*this) = {};
 }
 
-void BehaviourHandlerNPCKnightWeaponBase::SetEffects(const KnightWeaponEffects& effects) {
-    m_HeatGlow = effects.heatGlow;
+void BehaviourHandlerNPCKnightWeaponBase::SetupBase(GunBarrelHeatGlow* heatGlow) {
+    m_HeatGlow = heatGlow;
     if (!Weapon) return;
     m_shot = Weapon->OnShoot.Listen([this] { OnShotFired(); });
     m_burst = Weapon->OnBurstFired.Listen([this] { OnBurstFinished(); });
@@ -100,8 +100,9 @@ void BehaviourHandlerNPCKnightCannon::Describe(Fields<BehaviourHandlerNPCKnightC
     f.Base<BehaviourHandlerNPCKnightWeaponBase>();
 }
 
-void BehaviourHandlerNPCKnightCannon::SetEffects(const KnightWeaponEffects& effects) {
-    BehaviourHandlerNPCKnightWeaponBase::SetEffects(effects);
+void BehaviourHandlerNPCKnightCannon::Setup(CannonSubType type, const KnightWeaponEffects& effects) {
+    SetupBase(effects.heatGlow);
+    CannonType = type;
     m_Recoil = effects.recoil;
     m_ShellEjector = effects.shellEjector;
 }
@@ -124,4 +125,10 @@ void BehaviourHandlerNPCKnightCannon::OnBurstFinished() {
 
 void BehaviourHandlerNPCKnightGun::Describe(Fields<BehaviourHandlerNPCKnightGun>& f) {
     f.Base<BehaviourHandlerNPCKnightWeaponBase>();
+}
+
+void BehaviourHandlerNPCKnightGun::Setup(GunSubType type, const KnightWeaponEffects& effects) {
+    SetupBase(effects.heatGlow);
+    GunType = type;
+    m_impactTemplate = effects.impactTemplate;
 }

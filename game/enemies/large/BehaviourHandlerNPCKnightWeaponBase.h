@@ -8,11 +8,15 @@ class GunBarrelHeatGlow;
 class GunBarrelRecoil;
 class ShellEjector;
 
+enum class CannonSubType { BattleCannon, ThermalCannon, GatlingCannon, LightningCannon };
+enum class GunSubType { Brennet, Scorva, Rovededu };
+
 // What is seen of a knight's weapon when it fires. Any may be missing.
 struct KnightWeaponEffects {
     GunBarrelRecoil* recoil = nullptr;
     GunBarrelHeatGlow* heatGlow = nullptr;
     ShellEjector* shellEjector = nullptr;
+    SceneObject* impactTemplate = nullptr;
 };
 
 struct KnightWeaponLife {
@@ -36,15 +40,15 @@ public:
     static void Describe(Fields<BehaviourHandlerNPCKnightWeaponBase>& f);
 
     void OnEnteredMelee();
+    void OnExitedMelee() {}
     bool IsLookingAtTarget(AttackableRef& target) const;  // while it attacks, or its weapon is not ready
-
-    virtual void SetEffects(const KnightWeaponEffects& effects);  // after it has been given its weapon
 
     void UnInit() override;
     void OnFrame(float dt) override;
     void OnLateFrame(float dt) override;
 
 protected:
+    void SetupBase(GunBarrelHeatGlow* heatGlow);  // after it has been given its weapon
     virtual void OnShotFired();
     virtual void OnBurstFinished() {}
 
@@ -64,8 +68,10 @@ class BehaviourHandlerNPCKnightCannon final : public BehaviourHandlerNPCKnightWe
 public:
     static void Describe(Fields<BehaviourHandlerNPCKnightCannon>& f);
 
-    void SetEffects(const KnightWeaponEffects& effects) override;
+    void Setup(CannonSubType type, const KnightWeaponEffects& effects);
     void UnInit() override;
+
+    CannonSubType CannonType = CannonSubType::BattleCannon;
 
 private:
     void OnShotFired() override;
@@ -79,6 +85,12 @@ class BehaviourHandlerNPCKnightGun final : public BehaviourHandlerNPCKnightWeapo
 public:
     static void Describe(Fields<BehaviourHandlerNPCKnightGun>& f);
 
+    void Setup(GunSubType type, const KnightWeaponEffects& effects);
+
+    GunSubType GunType = GunSubType::Brennet;
+
 private:
     void OnBurstFinished() override { OnShotFired(); }
+
+    Ref<SceneObject> m_impactTemplate;  // only kept
 };

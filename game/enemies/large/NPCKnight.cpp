@@ -23,6 +23,27 @@ float OpponentStat(float (KnightState::*total)() const) {
     return opponent && opponent->knightState ? (*opponent->knightState.*total)() : 1;
 }
 
+// A weapon is known by the name of its object, in this order.
+constexpr std::pair<std::string_view, CannonSubType> kCannons[] = {{"BattleCannon", CannonSubType::BattleCannon},
+                                                                   {"GatlingCannon", CannonSubType::GatlingCannon},
+                                                                   {"ThermalCannon", CannonSubType::ThermalCannon},
+                                                                   {"LightningCannon", CannonSubType::LightningCannon}};
+constexpr std::pair<std::string_view, GunSubType> kGuns[] = {
+    {"Scorva", GunSubType::Scorva}, {"Brennet", GunSubType::Brennet}, {"Rovededu", GunSubType::Rovededu}};
+
+void Configure(const BehaviourHandlerAttack& handler, std::string_view weaponName, const KnightWeaponEffects& effects) {
+    for (const auto& [name, kind] : kCannons) {
+        if (weaponName.find(name) == weaponName.npos) continue;
+        if (auto* cannon = handler.As<BehaviourHandlerNPCKnightCannon>()) cannon->Setup(kind, effects);
+        return;
+    }
+    for (const auto& [name, kind] : kGuns) {
+        if (weaponName.find(name) == weaponName.npos) continue;
+        if (auto* gun = handler.As<BehaviourHandlerNPCKnightGun>()) gun->Setup(kind, effects);
+        return;
+    }
+}
+
 }  // namespace npc_knight
 
 void NPCKnight::Describe(Fields<NPCKnight>& f) {
@@ -82,7 +103,7 @@ void NPCKnight::SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const Knight
     weapon.SetEnabled(true);
     handler->SetNPCWeapon(&weapon);
     weapon.Init(this);  // a knight that is spawned again gets no second Init
-    if (auto* own = handler->As<BehaviourHandlerNPCKnightWeaponBase>()) own->SetEffects(effects);
+    npc_knight::Configure(*handler, weapon.Object().Name(), effects);
     if (slot == EBHWeaponType::Primary) m_PrimaryWeapon = &weapon;
 }
 

@@ -33,8 +33,6 @@ bool SpawnerWaypoint::ReadListener(std::string_view text) {
     return true;
 }
 
-bool SpawnerWaypoint::HasCommand(EWPCommand kind, std::optional<float> parameter) const {
-    return std::ranges::any_of(lWaypointCommand, [&](const WaypointCommand& command) {
-        return command.eWaypointCommand == kind && (!parameter || command.fCommandParam == *parameter);
-    });
+bool SpawnerWaypoint::HasCommand(EWPCommand kind) const {
+    return std::ranges::count(lWaypointCommand, kind, &WaypointCommand::eWaypointCommand) > 0;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,7 +21,7 @@ struct SpawnerWaypoint : SpawnerPathPoint {
     static void Describe(Fields<SpawnerWaypoint>& f);
 
     KeyEventResponder& GetKeyEventResponder() { return m_KeyEventResponder; }
-    bool HasCommand(EWPCommand kind, std::optional<float> parameter = {}) const;
+    bool HasCommand(EWPCommand kind) const;
 
     std::vector<WaypointCommand> lWaypointCommand;
     KeyEventResponder m_KeyEventResponder;  // holds while this is the last waypoint that the unit has passed

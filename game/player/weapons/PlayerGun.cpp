@@ -53,7 +53,8 @@ void PlayerGun::Describe(Fields<PlayerGun>& f) {
 void PlayerGun::OnAttach(const WeaponWargearAttachData& data) {
     m_player = WeaponParts::WalkerOf(data);
     if (m_player) m_player->m_SmallGun = this;
-    WeaponParts::HandToOpponent(*this, data, EBHWeaponType::Secondary, {.heatGlow = m_HeatGlow});
+    WeaponParts::HandToOpponent(*this, data, EBHWeaponType::Secondary,
+                                {.heatGlow = m_HeatGlow, .impactTemplate = m_ImpactEffectTemplate});
 }
 
 void PlayerGun::OnFirstFrame() {

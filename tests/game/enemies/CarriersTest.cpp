@@ -105,8 +105,9 @@ TEST(Carriers, GiveTheirPlacesToTheSpawnersOfASequenceInTurn) {
     field.Play(0.5f);
     EXPECT_EQ(Passengers().size(), 3);
     for (const auto& [name, place] : {std::pair{"Load/A", 0}, {"Load/B", 1}, {"Load/C", 0}})
-        EXPECT_EQ(field.LastSpawner().Object().FindChild(name)->Get<Spawner>()->m_cCustomSpawnLocation,
-                  HoldOf(carrier).m_aCustomSpawnLocData[place]);
+        EXPECT_EQ(
+            field.LastSpawner().Object().FindChild(name)->Get<Spawner>()->m_cCustomSpawnLocation,
+            BehaviourHandlerSpawnUnits::GetCustomSpawnLocationDataByID(HoldOf(carrier).m_aCustomSpawnLocData, place));
     field.Hit(carrier, AttackType::BattleCannon);
     EXPECT_TRUE(Passengers().empty());
 }

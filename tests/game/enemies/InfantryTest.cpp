@@ -246,8 +246,8 @@ TEST_F(Infantry, HisOwnGroupWinsOverANearerCoverAndIslandsAreKeptApart) {
         {None, "Near"},       {None, "Near"},     {B, "Far"},    {A, "Near"},
         {Island_A, "Island"}, {Island_B, "none"}, {None, "Near"}};
     for (const auto& [group, expected] : cases) {
-        const auto* found = SmallHumanoidManager::FindDestination(soldier, group);
-        EXPECT_EQ(found ? found->ID : "none", expected) << EnumName(group);
+        const auto* found = SmallHumanoidManager::FindDestination(soldier, EDestination::NearestCover, group);
+        EXPECT_EQ(found ? found->GetID() : "none", expected) << EnumName(group);
     }
 }
 
@@ -259,8 +259,9 @@ TEST_F(Infantry, WhenHisGroupIsFullHeDoesNotRunOffToAnotherFight) {
                               Cover("Spare", "0 0 41") + Cover("NextFight", "0 0 150", R"(Group="B")")});
     mission.Play(0.1f);
     for (std::string_view expected : {"Own", "Spare", "none"}) {
-        const auto* found = SmallHumanoidManager::FindDestination(StandAt({0, 0, 35}), ECoverPointGroup::B);
-        EXPECT_EQ(found ? found->ID : "none", expected);
+        const auto* found =
+            SmallHumanoidManager::FindDestination(StandAt({0, 0, 35}), EDestination::NearestCover, ECoverPointGroup::B);
+        EXPECT_EQ(found ? found->GetID() : "none", expected);
     }
 }
 
