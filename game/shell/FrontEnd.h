@@ -56,6 +56,7 @@ public:
     void EnableCorrectPlayerKnightObjects(MeshType meshType) { ShowOnly(meshType, NPCType::PlayerKnight); }
     void EnableCorrectNPCKnightObjects(MeshType meshType) { ShowOnly(meshType, NPCType::NPCKnight); }
     void DisableAllKnights(bool isNPC) { ShowOnly(MeshType::None, isNPC ? NPCType::NPCKnight : NPCType::PlayerKnight); }
+    void DisableAllPlayerKnightObjects() { DisableAllKnights(false); }
     void DisableAllNPCKnightObjects() { DisableAllKnights(true); }
     SceneObject* GetKnightObject(MeshType meshType, ReflectionState reflectionState, NPCType npcType) const;
     SceneObject* GetActivePlayerKnight() const { return FirstShown(ReflectionState::Unreflected); }

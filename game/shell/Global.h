@@ -38,6 +38,7 @@ public:
     static const std::string& GetNextScene() { return PerRun<Flow>().s_strNextScene; }  // after the loading screen
     static void SetNextScene(std::string name) { PerRun<Flow>().s_strNextScene = std::move(name); }
 
+    static bool IsEnginePro() { return true; }  // scenes can be loaded in the background
     static void LoadScene(std::string name);
     static std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
     // Both go through the loading screen.

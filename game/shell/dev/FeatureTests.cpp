@@ -75,3 +75,9 @@ void AttachmentTest::OnLateFrame(float) {
 }
 
 void Demo_AimingBlur::Describe(Fields<Demo_AimingBlur>& f) { f.Base<Component>(); }
+
+void dev::Test::Describe(Fields<Test>& f) {
+    FIELD(x);
+    FIELD(y);
+    FIELD(s);
+}

@@ -69,3 +69,16 @@ class Demo_AimingBlur final : public Component {
 public:
     static void Describe(Fields<Demo_AimingBlur>& f);
 };
+
+namespace dev {
+
+// A record with a field of each plain kind, to try reading and writing on.
+struct Test {
+    static void Describe(Fields<Test>& f);
+
+    int x = 10;
+    float y = 20.56f;
+    std::string s = "Hello World";
+};
+
+}  // namespace dev

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/PerRun.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
@@ -23,6 +24,14 @@
 #include "game/shell/FrontEnd.h"
 #include "game/ui/widgets/ZRUICreditsScroll.h"
 #include "game/ui/widgets/ZRUICustomLayout.h"
+
+namespace hub_screens {
+
+struct WebPage {
+    std::string s_url;
+};
+
+}  // namespace hub_screens
 
 void UIScreen_Quests::Describe(Fields<UIScreen_Quests>& f) {
     f.Base<UIFrontEndScreen>();
@@ -137,6 +146,8 @@ void UIScreen_WebPage::Describe(Fields<UIScreen_WebPage>& f) {
     FIELD(m_displayText);
     OPERATION(ShowPage);
 }
+
+void UIScreen_WebPage::ProvideURL(std::string url) { PerRun<hub_screens::WebPage>().s_url = std::move(url); }
 
 void UIScreen_WebPage::ShowPage(std::string_view textID) {
     ZRTextStringID* source = m_displayText ? m_displayText->Object().Get<ZRTextStringID>() : nullptr;

@@ -85,6 +85,8 @@ private:
 class UIScreen_WebPage final : public UIFrontEndScreen {
 public:
     static void Describe(Fields<UIScreen_WebPage>& f);
+    static void ProvideURL(std::string url);
+
     void ShowPage(std::string_view textID);  // from its top
 
 private:

@@ -30,6 +30,10 @@ constexpr float kSpewInset = 32;       // canvas units from a label's pivot to i
 
 int BalanceOf(ECurrencyType type) { return GameData::GetInstance().GetPlayerData().GetCurrency(type); }
 
+void Allow(ZRUIScreenButton* button, bool allowed) {
+    if (button) button->SetInteractable(allowed);
+}
+
 }  // namespace currency_bar
 
 bool CurrencyBarLockedState::IsLocked(ECurrencyType type) const {
@@ -99,14 +103,20 @@ void UICurrencyBar::OpenScreen(std::string_view name) {
 }
 
 void UICurrencyBar::SetShopButtonEnabled(bool enabled) {
-    if (m_shopButton) m_shopButton->SetInteractable(enabled);
+    currency_bar::Allow(m_shopButton, enabled);
     if (m_shopButtonGlow) m_shopButtonGlow->SetEnabled(enabled);
 }
 
 void UICurrencyBar::SetButtonsEnabled(bool enabled) {
     SetShopButtonEnabled(enabled);
-    for (ZRUIScreenButton* button : {m_VIPButton, m_IntegrityButton, m_OptionsButton})
-        if (button) button->SetInteractable(enabled);
+    currency_bar::Allow(m_VIPButton, enabled);
+    if (m_structuralIntegrityEnabled) currency_bar::Allow(m_IntegrityButton, enabled);
+    currency_bar::Allow(m_OptionsButton, enabled);
+}
+
+void UICurrencyBar::SetStructuralIntegrityEnabled(bool enabled) {
+    m_structuralIntegrityEnabled = enabled;
+    currency_bar::Allow(m_IntegrityButton, enabled);
 }
 
 void UICurrencyBar::SetOptionsButtonVisible(bool visible) {

@@ -37,6 +37,7 @@ public:
     static void OpenScreen(std::string_view name);  // for its buttons
     void SetShopButtonEnabled(bool enabled);
     void SetButtonsEnabled(bool enabled);
+    void SetStructuralIntegrityEnabled(bool enabled);
     void SetOptionsButtonVisible(bool visible);
 
     void LockDisplay(bool softCurrency, bool hardCurrency, bool xpBar);
@@ -78,6 +79,7 @@ private:
     float m_glowTimer = 0;  // seconds
     bool m_optionsButtonVisible = true;
     bool m_bDontAnimateValues = true;
+    bool m_structuralIntegrityEnabled = true;
     CurrencyBarLockedState m_lockedState;
     std::vector<CurrencyBarLockedState> m_lockedStateStack;
 };

@@ -81,6 +81,11 @@ void UIPlayerLevelDisplay::BeginAnimatedXPGain() {
     ZRAudio::Play2D("InGameUI_LevelUp_Bar");
 }
 
+void UIPlayerLevelDisplay::CancelAnimatedXPGain() {
+    m_xpLerpTimer = 0;
+    m_state = EState::Default;
+}
+
 void UIPlayerLevelDisplay::OnFrame(float) {
     switch (m_state) {
     case EState::Default:

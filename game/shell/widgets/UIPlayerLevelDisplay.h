@@ -25,6 +25,7 @@ public:
 
     void InitAnimatedXPGain(int iFromLevel, int iFromXP);  // shows those, and waits for the next
     void BeginAnimatedXPGain();
+    void CancelAnimatedXPGain();
     bool HasFinishedAnimating() const { return m_state == EState::Default; }
     bool IsWaitingToAnimate() const { return m_state == EState::AnimatedXPGain_Waiting; }
 
