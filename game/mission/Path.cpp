@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/ZRCatmullRomSpline.h"
 
-namespace PathSource {
+namespace mission_path {
 
 constexpr float kSnapReach = 3;  // metres up and down; what flies higher stays in the air
 
@@ -22,7 +22,7 @@ Vec3 OnGround(Vec3 point, const SceneObject& space) {
     return hit ? space.PointToLocal(hit->point) : point;
 }
 
-}  // namespace PathSource
+}  // namespace mission_path
 
 void PathPoint::Describe(Fields<PathPoint>& f) {
     FIELD(m_vPos);
@@ -35,7 +35,7 @@ bool PathPoint::ReadPosition(std::string_view text) { return ParseValue(text, m_
 
 std::vector<PathPoint> Path::Smooth(std::span<const Vec3> corners, int steps, PathSmoothing smoothing,
                                     const SceneObject* ground) {
-    using namespace PathSource;
+    using namespace mission_path;
     if (corners.empty()) return {};
     const bool level = smoothing == PathSmoothing::CatmullRom2D;
     const auto corner = [&](int index) {

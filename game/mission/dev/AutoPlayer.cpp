@@ -35,7 +35,7 @@
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/shell/Global.h"
 
-namespace AutoPlayerSource {
+namespace auto_player {
 
 constexpr float kSightRange = 110;  // metres
 constexpr float kShellRadius = 6;   // metres within which soldiers make a crowd
@@ -83,7 +83,7 @@ bool IsInTheOpen(const AttackableObject& unit, Vec2 pixels) {
 
 bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance().IsWeaponAvailable(weapon); }
 
-}  // namespace AutoPlayerSource
+}  // namespace auto_player
 
 void AutoPlayer::Describe(Fields<AutoPlayer>& f) { f.Base<Component>(); }
 
@@ -140,11 +140,11 @@ std::string AutoPlayer::Report() {
 void AutoPlayer::OnFirstFrame() { StartRoutine(Play()); }
 
 void AutoPlayer::OnFrame(float) {
-    if (AutoPlayerSource::FightingKnight()) LookAround();
+    if (auto_player::FightingKnight()) LookAround();
 }
 
 void AutoPlayer::LookAround() {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     const Player& knight = *FightingKnight();
     const bool heldUp =
         Now() - m_lastSawEnemy > kBoredom && knight.GetMovement().GetSpeed() == EPlayerMovementSpeed::Pause;
@@ -164,7 +164,7 @@ void AutoPlayer::LookAround() {
 
 // The nearest to the pointer, and rather one that is not behind something.
 AttackableObject* AutoPlayer::ChooseTarget() const {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     AttackableObject* best = nullptr;
     float leastEffort = std::numeric_limits<float>::max();
     for (AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
@@ -179,7 +179,7 @@ AttackableObject* AutoPlayer::ChooseTarget() const {
 }
 
 const HUDThreatIndicator* AutoPlayer::ChooseRing(const Player& knight) {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     const bool taught = Time::Scale() == 0;
     for (const HUDThreatIndicator* ring : HUDThreatIndicator::ActiveInstances()) {
         if (!ring || !ring->IsRunningOrHolding() || !ring->IsStillBlockable() || !OnScreen(ring->GetScreenPos()))
@@ -196,7 +196,7 @@ const HUDThreatIndicator* AutoPlayer::ChooseRing(const Player& knight) {
 }
 
 bool AutoPlayer::IsWorthAShell(const AttackableObject& target) const {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     if (!target.IsSmallInfantry()) return !target.IsProjectile();
     return std::ranges::count_if(AttackableObjectManager::GetAllObjects(), [&](const AttackableObject* unit) {
                return m_sightings.contains(unit) &&
@@ -210,7 +210,7 @@ void AutoPlayer::MoveTowards(Vec2 point) {
 }
 
 float AutoPlayer::Aim(const AttackableObject& target) {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     const Vec2 point = OnScreen(target).value_or(m_pointer);
     MoveTowards(point + Vec2(std::sin(Now() * 5), std::sin(Now() * 3.7f)) * (m_habits.tremor * Screen::Height()));
     return glm::distance(m_pointer, point) / Screen::Height();
@@ -239,7 +239,7 @@ void AutoPlayer::LetGo() {
 }
 
 void AutoPlayer::UseGun(const Player& knight, const AttackableObject& target) {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     const float ammo = knight.GetGun() ? knight.GetGun()->GetAmmoPercentage() : 0;
     m_gunCools = m_habits.mindsHeat && ammo < (m_gunCools ? kCoolAgain : kTooHot);
     const bool onTarget = Aim(target) < kOnTarget;
@@ -252,7 +252,7 @@ void AutoPlayer::UseGun(const Player& knight, const AttackableObject& target) {
 }
 
 Routine AutoPlayer::Play() {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     for (bool wasFighting = false;;) {
         co_await Wait::NextFrame();
         Player* knight = FightingKnight();
@@ -303,7 +303,7 @@ Routine AutoPlayer::Click(Vec2 at) {
 
 // Follows the target, if there is one, and lets go once it has been on it.
 Routine AutoPlayer::Hold(bool secondButton, Ref<AttackableObject> target, float seconds) {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     const MouseButton button = secondButton ? MouseButton::Right : MouseButton::Left;
     Press(button);
     const float pressedAt = Now();
@@ -317,14 +317,14 @@ Routine AutoPlayer::Hold(bool secondButton, Ref<AttackableObject> target, float 
 }
 
 Routine AutoPlayer::LockOn(Ref<AttackableObject> target) {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     co_await Click(target ? OnScreen(*target).value_or(m_pointer) : m_pointer);
     co_await Hold(false, target, kAimTime);
 }
 
 // One exchange.
 Routine AutoPlayer::Duel(Ref<MeleePlayer> duel) {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     LetGo();
     const float early = SharedRandom::Range(-1.f, 1.f) * m_habits.duelTimingError + Time::Delta();
     float stoodSince = Now(), lastOffset = 0;
@@ -345,7 +345,7 @@ Routine AutoPlayer::Duel(Ref<MeleePlayer> duel) {
 
 // It cannot read: a weapon's lesson it knows by sight, and at any other it tries one thing after another.
 Routine AutoPlayer::FollowLesson() {
-    using namespace AutoPlayerSource;
+    using namespace auto_player;
     LetGo();
     co_await Wait::UnscaledSeconds(kLessonPace);
     const TutorialScreenManager& lessons = TutorialScreenManager::GetInstance();

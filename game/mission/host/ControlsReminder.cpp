@@ -7,11 +7,11 @@
 #include "game/hud/TutorialHUD.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 
-namespace ControlsReminderSource {
+namespace controls_reminder {
 
 constexpr float kMinDisplay = 2;  // real seconds
 
-}  // namespace ControlsReminderSource
+}  // namespace controls_reminder
 
 ControlsReminder::Kind ControlsReminder::Needed() {
     const GameDataSettings& seen = GameData::GetInstance().GetSettings();
@@ -33,7 +33,7 @@ bool ControlsReminder::Process(TutorialHUD* overlay) {
         return m_shown == Kind::None;
     }
     const bool pressed = Input::IsHeld(MouseButton::Left) || Input::IsHeld(MouseButton::Right);
-    if (!pressed || Time::RealSinceStart() - m_shownSince < ControlsReminderSource::kMinDisplay) return false;
+    if (!pressed || Time::RealSinceStart() - m_shownSince < controls_reminder::kMinDisplay) return false;
     GameDataSettings& seen = GameData::GetInstance().GetSettings();
     if (m_shown == Kind::Pencil) seen.SeenTutorial_Cannon_Pencil = seen.SeenTutorial_Zoom_Pencil = true;
     if (m_shown == Kind::Touch) seen.SeenTutorial_Cannon_TwoFingers = true;

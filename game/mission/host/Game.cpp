@@ -77,7 +77,7 @@
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 
-namespace GameSource {
+namespace mission_host {
 
 constexpr int kSettlingFrames = 6;
 constexpr float kPatience = 10;  // real seconds, after which a start-up says what it waits for
@@ -177,7 +177,7 @@ std::string_view ResultsScreenName(bool success) {
     return success ? "PeriodicChallengeResultsScreen" : "PeriodicChallengeFailureScreen";
 }
 
-}  // namespace GameSource
+}  // namespace mission_host
 
 void Game::Describe(Fields<Game>& f) {
     f.Base<Component>();
@@ -190,13 +190,13 @@ void Game::Describe(Fields<Game>& f) {
 Game::Game() = default;
 Game::~Game() = default;
 
-bool Game::IsLevelLoading() { return GameSource::Carried().s_isLevelLoading; }
-void Game::SetLevelLoading(bool loading) { GameSource::Carried().s_isLevelLoading = loading; }
-bool Game::IsInMultiplayer() { return GameSource::Data().IsMultiplayerActive(); }
+bool Game::IsLevelLoading() { return mission_host::Carried().s_isLevelLoading; }
+void Game::SetLevelLoading(bool loading) { mission_host::Carried().s_isLevelLoading = loading; }
+bool Game::IsInMultiplayer() { return mission_host::Data().IsMultiplayerActive(); }
 bool Game::IsInMeleeMode() const { return m_Player && m_Player->IsInMeleeMode(); }
 
 float Game::GetMultiplayerEasyModeDamageScale() const {
-    using namespace GameSource;
+    using namespace mission_host;
     const bool low = m_Player && m_Player->GetHealthBarFillValue() < kEasyModeLowHealth;
     return low ? kEasyModeLowScale : c_mpTutorialEasyModeDmgScale;
 }
@@ -207,7 +207,7 @@ void Game::OnWeaponOutOfAmmo(SelectedWeaponType weapon) {
 }
 
 void Game::OnFrame(float dt) {
-    using namespace GameSource;
+    using namespace mission_host;
     ZRVirtualCursor::SetAvailable(NeedsMouse(m_eState));
     switch (m_eState) {
     case EState::Init: UpdateInit(); break;
@@ -229,7 +229,7 @@ void Game::OnFrame(float dt) {
 void Game::SampleFrameRate() {
     const float now = Time::RealSinceStart();
     if (IsInActiveState() && Time::Scale() >= 1) {
-        if (++m_averageFPSFrames < GameSource::k_averageFPSNumFramesToTime) return;
+        if (++m_averageFPSFrames < mission_host::k_averageFPSNumFramesToTime) return;
         AnalyticsStatsTracker::AddFramerateSample(m_averageFPSFrames / (now - m_averageFPSStartTime));
     }
     m_averageFPSFrames = 0;
@@ -239,7 +239,7 @@ void Game::SampleFrameRate() {
 // Starting up
 
 void Game::OnCreated() {
-    using namespace GameSource;
+    using namespace mission_host;
     Global::SetInGame(true);
     ZRAudio::MuteSoundEffects(true);
     PerformanceManager::Init();
@@ -268,7 +268,7 @@ void Game::OnCreated() {
 
 // With what the front end would have prepared: the prologue's knight, a patrol's seed.
 bool Game::SelectLevelForTesting() {
-    using namespace GameSource;
+    using namespace mission_host;
     m_bRunningWithoutFE = true;
     BackEnd::Init_NoFE();
     GameDataLevel* level = Data().GetLevelByID(m_LevelIdForTesting);
@@ -294,7 +294,7 @@ void Game::SpawnOpponent() {
 }
 
 void Game::LoadGameplay() {
-    const GameDataChallenge& challenge = GameSource::Challenge();
+    const GameDataChallenge& challenge = mission_host::Challenge();
     if (Scenes::Find<GameplayRoot>() || challenge.GetGameplayScene().empty()) return;
     m_asyncGameplayLoad = Scenes::LoadAsync(challenge.GetFullGameplaySceneName(), LoadMode::Additive);
 }
@@ -303,8 +303,8 @@ void Game::LoadGameplay() {
 void Game::ReadKnightAhead() {
     const std::shared_ptr<KnightState>& state = WargearManagers::Get(KnightInstance::Player).GetKnightState();
     std::vector<std::string> paths;
-    if (GameSource::IsPrologue() || !state)
-        paths = WargearManager::FilesToDress(*GameSource::Data().GetActiveKnightState());
+    if (mission_host::IsPrologue() || !state)
+        paths = WargearManager::FilesToDress(*mission_host::Data().GetActiveKnightState());
     paths.emplace_back(state ? KnightModel::GetPlayerTemplatePath(state->m_knightMesh) : "Player/Player");
     m_knightFiles = std::make_unique<ReadAhead>(std::move(paths));
 }
@@ -313,14 +313,14 @@ std::string_view Game::WhatInitWaitsFor() {
     if (!m_knightFiles->Advance()) return "the knight";
     if (m_asyncGameplayLoad && !m_asyncGameplayLoad->IsDone()) return "its gameplay scene";
     if (!Global::IsGlobalSceneReady()) return "the global scene";
-    if (!GameSource::Screens().FindScreenByName("HUD")) return "the screen \"HUD\"";
+    if (!mission_host::Screens().FindScreenByName("HUD")) return "the screen \"HUD\"";
     if (!PatrolManager::HasFinishedLoading()) return "the patrol's sections";
     if (Navigation::IsBaking()) return "the ground on which soldiers find their way";
     return {};
 }
 
 void Game::UpdateInit() {
-    using namespace GameSource;
+    using namespace mission_host;
     const bool warm = WarmUps::ForMission();  // the loading screen has seen to it, if there was one
     const std::string_view awaited = WhatInitWaitsFor();
     // Nobody sees the world yet. Its first picture, for which the driver takes in all meshes, gets a frame of its own.
@@ -347,14 +347,14 @@ void Game::GiveUp(std::string_view reason) {
     s_Log.WriteError(fmt::format("the scene '{}' {}", Scenes::ActiveName(), reason));
     m_eState = EState::Exiting;
     SetLevelLoading(false);
-    GameSource::UnmuteSounds();
+    mission_host::UnmuteSounds();
     LoadingScreen::AbandonMission();
     if (const LoadingScreen* loading = LoadingScreen::GetInstance()) loading->Object().Destroy();
     Global::ReturnToFrontEnd();
 }
 
 void Game::LateInit(GameplayRoot& root) {
-    using namespace GameSource;
+    using namespace mission_host;
     m_CamMgr->InitPostFX();
     AudioBankSetup::InitializeOn(Object());  // first: a vehicle that is made ahead starts its engine at once
     GlobalTemplates::InitPools();
@@ -404,7 +404,7 @@ void Game::SpawnPlayer() {
 }
 
 void Game::LoadVoices() {
-    using namespace GameSource;
+    using namespace mission_host;
     const std::string level = IsPrologue() ? "FD01" : Data().GetSelectedLevel()->GetID();
     if (IsPrologue() || level == "RS03" || level == "FD04") {
         const auto bank = Assets::Load<ZRAudioBank>(fmt::format("Audio/AudioBanks/VO/VO_{}_en_GB", level));
@@ -432,7 +432,7 @@ void Game::PlaceOnPath(GameplayRoot& root) {
 }
 
 void Game::DecidePreMissionScreen() {
-    using namespace GameSource;
+    using namespace mission_host;
     const bool restarted = std::exchange(Carried().s_bRestartedMission, false);
     const bool nothingToChoose = restarted && !Data().IsFeatureUnlocked(FeatureAccess::Consumables);
     m_triggerPreMissionScreen = !IsInMultiplayer() && !IsPrologue() && !m_bRestartedFromCheckpoint && !nothingToChoose;
@@ -449,7 +449,7 @@ void Game::Settle() {
 }
 
 void Game::BeginFadeIn() {
-    using namespace GameSource;
+    using namespace mission_host;
     AnalyticsStatsTracker::OnMissionLoadingComplete();
     SetLevelLoading(false);
     if (LoadingScreen* loading = LoadingScreen::GetInstance()) {
@@ -465,7 +465,7 @@ void Game::BeginFadeIn() {
 // Before the fight
 
 void Game::EnterPreMission() {
-    using namespace GameSource;
+    using namespace mission_host;
     Time::SetScale(0);
     ShowBackdrop(true);
     SetBanners(InGameUIBanners::BannerMode::Off);
@@ -477,7 +477,7 @@ void Game::EnterPreMission() {
 }
 
 void Game::UpdatePreMission() {
-    if (m_eExitUIType == EExitUIType::None || GameSource::Screens().IsActive()) return;
+    if (m_eExitUIType == EExitUIType::None || mission_host::Screens().IsActive()) return;
     m_eState = EState::PreMissionTutorial;
     m_eExitUIType = EExitUIType::None;
     UpdatePreMissionTutorial();
@@ -488,7 +488,7 @@ void Game::UpdatePreMissionTutorial() {
 }
 
 void Game::KickOffGameplay() {
-    using namespace GameSource;
+    using namespace mission_host;
     m_eState = EState::Active;
     Time::SetScale(1);
     LootDrops::GetInstance().OnLevelStart(Challenge());
@@ -506,7 +506,7 @@ void Game::UpdateActive(float dt) {
     m_CamMgr->Process(dt);
     AttackableObjectManager::Process(dt);
     ScoreData::GetInstance().Process(dt);
-    GameSource::Data().GetPlayerData().Process(dt);
+    mission_host::Data().GetPlayerData().Process(dt);
     if (m_LevelMgr->HasLevelEnded()) EnterResults();
     if (Global::BackButtonPressed() && m_HUD && m_HUD->PauseButtonEnabled()) PauseButtonPressed();
     TutorialScreenManager::GetInstance().Update();
@@ -526,7 +526,7 @@ void Game::OnApplicationPaused() {
 }
 
 void Game::EnterPaused(bool instant) {
-    using namespace GameSource;
+    using namespace mission_host;
     m_timeScaleBeforePause = Time::Scale();
     Time::SetScale(0);
     ShowBackdrop(instant);
@@ -539,7 +539,7 @@ void Game::EnterPaused(bool instant) {
 }
 
 void Game::UpdatePaused() {
-    if (m_eExitUIType == EExitUIType::Resume && !GameSource::Screens().IsActive()) {
+    if (m_eExitUIType == EExitUIType::Resume && !mission_host::Screens().IsActive()) {
         m_eState = EState::Active;
         Time::SetScale(m_timeScaleBeforePause);
     }
@@ -547,11 +547,11 @@ void Game::UpdatePaused() {
     if (m_eExitUIType == EExitUIType::Restart) Reload(false);
     if (m_eExitUIType != EExitUIType::ExitToFE) return;
     LeaveForFrontEnd();
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(GameSource::kMusicFadeTime);
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(mission_host::kMusicFadeTime);
 }
 
 void Game::ExitUI(EExitUIType type) {
-    using namespace GameSource;
+    using namespace mission_host;
     m_eExitUIType = type;
     if (type == EExitUIType::None) return;
     if (type == EExitUIType::Resume) {
@@ -570,7 +570,7 @@ void Game::ExitUI(EExitUIType type) {
 // After the fight
 
 void Game::EnterResults() {
-    using namespace GameSource;
+    using namespace mission_host;
     const bool success = m_LevelMgr->GetLevelOutcome() == LevelOutcome::Success;
     Time::SetScale(0);
     ShowBackdrop(false);
@@ -590,7 +590,7 @@ void Game::EnterResults() {
 }
 
 void Game::ShowResults(bool success) {
-    using namespace GameSource;
+    using namespace mission_host;
     if (Data().IsPeriodicChallengeActive()) {
         Data().GetActivePeriodicChallenge()->OnChallengeEnded(success);
     } else {
@@ -620,16 +620,16 @@ void Game::UpdateResults() {
 
 void Game::Reload(bool fromCheckpoint) {
     BeforeExit();
-    GameSource::Carried().s_bRestartedMission = true;
-    GameSource::Carried().s_bRestartingFromCheckpoint = fromCheckpoint;
+    mission_host::Carried().s_bRestartedMission = true;
+    mission_host::Carried().s_bRestartingFromCheckpoint = fromCheckpoint;
     Global::LoadScene(Global::GetCurrentScene());
 }
 
 void Game::LeaveForFrontEnd() {
-    if (IsInMultiplayer()) GameSource::Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
+    if (IsInMultiplayer()) mission_host::Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
     LoadingScreen::AbandonMission();
     BeforeExit();
-    GameSource::UnmuteSounds();  // a script may have muted them
+    mission_host::UnmuteSounds();  // a script may have muted them
     Global::ReturnToFrontEnd();
 }
 
@@ -638,7 +638,7 @@ void Game::BeforeExit() {
     if (m_TutorialHUD) m_TutorialHUD->Reset();
     if (UICurrencySpew* spew = UICurrencySpew::GetInstance()) spew->Reset();
     GestureKit::Instance().RemoveAllGestureRecognizers();
-    GameSource::Screens().FreezeExitingScreen(false);
+    mission_host::Screens().FreezeExitingScreen(false);
     if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->Reset();
     if (ZRMusic* music = ZRMusic::GetInstance()) music->Reset();
     if (m_TutorialHUD) m_TutorialHUD->ToggleFullScreenVignette(false, {});
@@ -654,8 +654,8 @@ void Game::OnDestroyed() {
     LootCrateManager::Reset();
     ZRPoolManager::Flush();
     GameSpline::ClearSplines();
-    ObjectiveManager::GetInstance().Reset(GameSource::Carried().s_bRestartingFromCheckpoint);
+    ObjectiveManager::GetInstance().Reset(mission_host::Carried().s_bRestartingFromCheckpoint);
     KeyNavigation::SetEnabled(true);
-    GameSource::ShowSightAsPointer(false);
+    mission_host::ShowSightAsPointer(false);
     if (s_Instance == this) s_Instance = nullptr;
 }

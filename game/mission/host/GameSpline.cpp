@@ -6,13 +6,13 @@
 #include "engine/data/Fields.h"
 #include "game/mission/host/LevelActions.h"
 
-namespace GameSplineSource {
+namespace game_spline {
 
 struct Registry {
     std::map<std::string, Ref<GameSpline>, std::less<>> SplinesList;
 };
 
-}  // namespace GameSplineSource
+}  // namespace game_spline
 
 void GameSplinePoint::Describe(Fields<GameSplinePoint>& f) {
     f.Base<PathPoint>();
@@ -43,17 +43,17 @@ void GameSpline::Describe(Fields<GameSpline>& f) {
 }
 
 GameSpline* GameSpline::FindSpline(std::string_view splineID) {
-    const auto& splines = PerRun<GameSplineSource::Registry>().SplinesList;
+    const auto& splines = PerRun<game_spline::Registry>().SplinesList;
     const auto found = splines.find(splineID);
     return found == splines.end() ? nullptr : found->second.Get();
 }
 
-void GameSpline::ClearSplines() { PerRun<GameSplineSource::Registry>().SplinesList.clear(); }
+void GameSpline::ClearSplines() { PerRun<game_spline::Registry>().SplinesList.clear(); }
 
 void GameSpline::OnLoaded() { BuildPoints(nullptr); }
 
 void GameSpline::OnCreated() {
-    if (!FindSpline(m_sSplineID)) PerRun<GameSplineSource::Registry>().SplinesList[m_sSplineID] = this;
+    if (!FindSpline(m_sSplineID)) PerRun<game_spline::Registry>().SplinesList[m_sSplineID] = this;
 }
 
 void GameSpline::SnapToGround() {

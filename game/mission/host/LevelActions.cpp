@@ -29,7 +29,7 @@
 #include "game/ui/tutorial/ZRTutorial.h"
 
 // Actions run only in a mission that has started up.
-namespace LevelActionsSource {
+namespace level_actions {
 
 Game& Mission() { return *Game::GetInstance(); }
 Player& Knight() { return *Mission().GetPlayer(); }
@@ -43,7 +43,7 @@ void SwitchCamera(std::string_view name, float blendTime, const std::function<vo
     Cameras().SwitchGameCamera(name, blendTime);
 }
 
-}  // namespace LevelActionsSource
+}  // namespace level_actions
 
 void LevelAction_Camera::Describe(Fields<LevelAction_Camera>& f) {
     f.Base<LevelAction>();
@@ -57,7 +57,7 @@ void LevelAction_Camera::Describe(Fields<LevelAction_Camera>& f) {
 }
 
 bool LevelAction_Camera::Process(float) {
-    using namespace LevelActionsSource;
+    using namespace level_actions;
     const CameraBase* current = Cameras().GetCurrentGameCamera();
     const std::string previous = current ? current->m_CameraName : "";
     switch (CamType) {
@@ -116,7 +116,7 @@ bool LevelAction_Wait::ReadKeyEvent(std::string_view text) {
 }
 
 bool LevelAction_Wait::Process(float fTimeStep) {
-    using namespace LevelActionsSource;
+    using namespace level_actions;
     if (Condition == ELevelAction_WaitCondition::None) return (m_fTimer += fTimeStep) >= Duration;
     if (m_bKeyEventFired) return !Knight().IsDead() && !IsShooting();
     if (!m_cue.WasSubscribed())
@@ -141,7 +141,7 @@ void LevelAction_PlayerSpeed::Describe(Fields<LevelAction_PlayerSpeed>& f) {
 bool LevelAction_PlayerSpeed::ReadSpeed(std::string_view text) { return ParseValue(text, m_targetSpeed); }
 
 bool LevelAction_PlayerSpeed::Process(float) {
-    using namespace LevelActionsSource;
+    using namespace level_actions;
     const bool whileShooting = m_targetSpeedCondition == EPlayerMovementCondition::IsShooting;
     if (whileShooting && !IsShooting()) return true;
     PlayerMovement& movement = Knight().GetMovement();
@@ -183,7 +183,7 @@ void LevelAction_Trigger::OnEndOfEventList() {
 }
 
 bool LevelAction_Trigger::Process(float) {
-    using namespace LevelActionsSource;
+    using namespace level_actions;
     switch (Trigger) {
     case TriggerType::EnableObj:
         if (TargetObj) TargetObj->SetActive(Enable);
@@ -221,7 +221,7 @@ bool LevelAction_PlayMusic::Process(float) {
 void LevelAction_Checkpoint::Describe(Fields<LevelAction_Checkpoint>& f) { f.Base<LevelAction>(); }
 
 bool LevelAction_Checkpoint::Process(float) {
-    LevelActionsSource::Mission().GetLevelManager()->CheckpointReached();
+    level_actions::Mission().GetLevelManager()->CheckpointReached();
     return true;
 }
 
@@ -261,7 +261,7 @@ bool LevelAction_MissionDialog::ConditionHolds() const {
 }
 
 bool LevelAction_MissionDialog::Process(float) {
-    if (HUD* hud = LevelActionsSource::Mission().GetHUD(); hud && ConditionHolds())
+    if (HUD* hud = level_actions::Mission().GetHUD(); hud && ConditionHolds())
         hud->GetDialogPopups()->ShowDialog(m_eTargetMissionDialogPos, m_sDialogSprite, m_sDialogTextID, m_eDialogTTL);
     return true;
 }
@@ -295,7 +295,7 @@ void LevelAction_SetFacing::Describe(Fields<LevelAction_SetFacing>& f) {
 }
 
 bool LevelAction_SetFacing::Process(float) {
-    LevelActionsSource::Knight().SetFacingTarget(m_Target, m_BlendTime);
+    level_actions::Knight().SetFacingTarget(m_Target, m_BlendTime);
     return true;
 }
 
@@ -305,7 +305,7 @@ void LevelAction_EndLevel::Describe(Fields<LevelAction_EndLevel>& f) {
 }
 
 bool LevelAction_EndLevel::Process(float) {
-    LevelActionsSource::Mission().GetLevelManager()->EndLevel(Delay);
+    level_actions::Mission().GetLevelManager()->EndLevel(Delay);
     return true;
 }
 
@@ -320,7 +320,7 @@ bool LevelAction_UI::Process(float) {
     if (Command == LevelActionUICommand::ShowTutorialScreen) {
         PlayerWeaponControl::ForceHideCrosshairs();
         TutorialScreenManager::GetInstance().ShowTutorialScreen(m_tutorialScreen, m_targetID);
-    } else if (HUD* hud = LevelActionsSource::Mission().GetHUD()) {
+    } else if (HUD* hud = level_actions::Mission().GetHUD()) {
         hud->ClearDialogPopups();
     }
     return true;
@@ -334,7 +334,7 @@ void LevelAction_ShakeCamera::Describe(Fields<LevelAction_ShakeCamera>& f) {
 }
 
 bool LevelAction_ShakeCamera::Process(float) {
-    using namespace LevelActionsSource;
+    using namespace level_actions;
     switch (m_cameraShakeType) {
     case CameraShakeType::Small: Cameras().TriggerSmallShake(); break;
     case CameraShakeType::Big: Cameras().TriggerBigShake(); break;
@@ -366,7 +366,7 @@ void LevelAction_PlayerToggle::Describe(Fields<LevelAction_PlayerToggle>& f) {
 }
 
 bool LevelAction_PlayerToggle::Process(float) {
-    LevelActionsSource::Knight().Toggle(PlayerToggle);
+    level_actions::Knight().Toggle(PlayerToggle);
     return true;
 }
 
@@ -386,7 +386,7 @@ void LevelAction_PlayerStopTimer::Describe(Fields<LevelAction_PlayerStopTimer>& 
 }
 
 bool LevelAction_PlayerStopTimer::Process(float) {
-    LevelActionsSource::Knight().GetMovement().SetTimeExpectedToStandStill(m_timeExpectedToStop);
+    level_actions::Knight().GetMovement().SetTimeExpectedToStandStill(m_timeExpectedToStop);
     return true;
 }
 

@@ -24,7 +24,7 @@
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsStatsTracker.h"
 
-namespace LevelManagerSource {
+namespace level_manager {
 
 constexpr float kMatchOutro = 2;  // seconds more before a multiplayer match ends
 
@@ -53,7 +53,7 @@ KeyEventListener::OnNotify HandlerOf(Ref<Player> knight, const std::string& name
     };
 }
 
-}  // namespace LevelManagerSource
+}  // namespace level_manager
 
 LevelManager::LevelManager(Player& player)
     : m_Player(&player), m_CurrentSpline(player.GetSpline()), m_iSplinePointReached(player.GetSplineStartPoint() - 1) {
@@ -67,7 +67,7 @@ void LevelManager::ReplayCheckpoint(int point) {
     if (!checkpoint) return;
     ActiveLevelActionList list(checkpoint->GetLevelActions(), *m_CurrentSpline, point);
     if (list.SkipToCheckpoint()) m_ActiveActionLists.push_back(list);
-    if (LevelAction* camera = LevelManagerSource::FindLastCamera(*m_CurrentSpline, point, list.GetCurrentAction()))
+    if (LevelAction* camera = level_manager::FindLastCamera(*m_CurrentSpline, point, list.GetCurrentAction()))
         camera->Process(0);
 }
 
@@ -98,7 +98,7 @@ void LevelManager::ProcessPath(float fTimeStep) {
     }
     m_CurrentActionList = nullptr;
 
-    if (HUD* hud = LevelManagerSource::Hud(); hud && ZRSettings::GetInstance().GameSplineDebug)
+    if (HUD* hud = level_manager::Hud(); hud && ZRSettings::GetInstance().GameSplineDebug)
         hud->SetDebugText(fmt::format("Spline '{}', {}/{}", m_CurrentSpline->Object().Name(), m_iSplinePointReached + 1,
                                       m_CurrentSpline->GetControlPoints().size()));
     if (std::exchange(m_bResumed, false)) {
@@ -109,7 +109,7 @@ void LevelManager::ProcessPath(float fTimeStep) {
 }
 
 void LevelManager::SubscribeToKeyEvents(KeyEventResponder& responder) {
-    using namespace LevelManagerSource;
+    using namespace level_manager;
     KeyEventListener* listener = responder.FindListener();
     if (!listener) return;
     const KeyEventListener::OnCommandNotify onCommand = [self = Ref(this)](SceneObject* target,
@@ -152,14 +152,14 @@ void LevelManager::CheckpointReached() {
     ObjectiveManager::GetInstance().OnCheckpointReached();
     AnalyticsStatsTracker::OnCheckpointReached();
     if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_MissionCheckpoint();
-    if (HUD* hud = LevelManagerSource::Hud(); hud && !GameData::GetInstance().IsPeriodicChallengeActive())
+    if (HUD* hud = level_manager::Hud(); hud && !GameData::GetInstance().IsPeriodicChallengeActive())
         hud->ShowCheckpointReached();
 }
 
 void LevelManager::CheckForEnd() {
     if (m_Player->IsInMeleeMode()) return;
     if (m_Player->IsDead()) {
-        BeginEnding(LevelOutcome::Failure, LevelManagerSource::WithOutro(k_fEndOfLevelDelay));
+        BeginEnding(LevelOutcome::Failure, level_manager::WithOutro(k_fEndOfLevelDelay));
         ObjectiveManager::GetInstance().OnPlayerDead();
         GameData::GetInstance().GetQuestSystem().OnDeath();
     } else if (m_Player->GetSplineTracker().EndReached() && m_ActiveActionLists.empty()) {
@@ -171,7 +171,7 @@ void LevelManager::EndLevel(float fDelay) {
     if (m_bLevelEnding) return;
     AttackableObjectManager::OnLevelFinished();
     ObjectiveManager::GetInstance().OnLevelFinished();
-    if (!m_bLevelEnding) BeginEnding(LevelOutcome::Success, LevelManagerSource::WithOutro(fDelay));
+    if (!m_bLevelEnding) BeginEnding(LevelOutcome::Success, level_manager::WithOutro(fDelay));
 }
 
 void LevelManager::ObjectiveFailed(const std::string& strFailureMsgID) {

@@ -26,7 +26,7 @@
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/player/Player.h"
 
-namespace PatrolManagerSource {
+namespace patrol_manager {
 
 constexpr std::string_view kZovovAppearAfter = "HB02";
 
@@ -82,7 +82,7 @@ float TwoMidSectionChanceIn(std::string_view chapterID) {
     return tuning.TwoMidSectionCountChanceChapter8Plus;
 }
 
-}  // namespace PatrolManagerSource
+}  // namespace patrol_manager
 
 void PatrolModule::Describe(Fields<PatrolModule>& f) {
     FIELD(m_moduleObject);
@@ -99,7 +99,7 @@ void PatrolManager::Describe(Fields<PatrolManager>& f) {
 }
 
 PatrolPools PatrolManager::GetPools() const {
-    using PatrolManagerSource::PoolEntryOf;
+    using patrol_manager::PoolEntryOf;
     PatrolPools pools{m_ulvekEnemyDef.get(), m_zovovEnemyDef.get()};
     for (const PatrolSection* section : m_startSectionTemplates) pools.starts.push_back(PoolEntryOf(section));
     for (const PatrolSection* section : m_sectionTemplates) pools.middles.push_back(PoolEntryOf(section));
@@ -129,7 +129,7 @@ void PatrolManager::Init() {
 }
 
 void PatrolManager::TakeEventTerms() {
-    using namespace PatrolManagerSource;
+    using namespace patrol_manager;
     const GameData& data = GameData::GetInstance();
     const GameDataPeriodicChallengeBase* event = data.GetActivePeriodicChallenge();
     m_seed = data.GetPeriodicChallengeTestSeed();
@@ -139,7 +139,7 @@ void PatrolManager::TakeEventTerms() {
 }
 
 void PatrolManager::TakePatrolTerms() {
-    using namespace PatrolManagerSource;
+    using namespace patrol_manager;
     const GameData& data = GameData::GetInstance();
     if (const GameDataPatrol* patrol = data.GetSelectedChallenge()->AsPatrol()) {
         m_seed = patrol->GetSeed();

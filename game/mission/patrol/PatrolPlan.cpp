@@ -7,7 +7,7 @@
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 
-namespace PatrolPlanSource {
+namespace patrol_plan {
 
 enum class Group { Human, Vehicle, Melee };
 
@@ -112,10 +112,10 @@ std::string DrawUnit(ZRRandom& random, PatrolPools::SpawnerSlot slot, Enemies en
     return enemies.empty() ? "" : enemies[DrawIndex(random, enemies)].entry->m_name;
 }
 
-}  // namespace PatrolPlanSource
+}  // namespace patrol_plan
 
 PatrolPlan PatrolPlan::Draw(int seed, const PatrolPools& pools, const PatrolTerms& terms) {
-    using namespace PatrolPlanSource;
+    using namespace patrol_plan;
     ZRRandom random(seed, false);
     PatrolPlan plan;
     if (terms.drawsFaction) plan.faction = static_cast<FactionType>(random.Range(0, 2));

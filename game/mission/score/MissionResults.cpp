@@ -29,7 +29,7 @@
 #include "game/services/ZRStoreManager.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 
-namespace MissionResultsSource {
+namespace mission_results {
 
 constexpr int kMostPoints = 5;    // that health, kills and time each give towards a patrol's rank
 constexpr float kXPShare = 0.5f;  // of what was earned, at level 0
@@ -58,7 +58,7 @@ float EventTimeBonus(float ratio) {
     return bonuses[kMostPoints - 1];
 }
 
-}  // namespace MissionResultsSource
+}  // namespace mission_results
 
 MissionResults::MissionResults(const ScoreDataStore& mission, GameDataChallenge& challenge, bool completed,
                                float healthLeft)
@@ -103,7 +103,7 @@ ScoreDataResults MissionResults::Settle(const ScoreDataStore& mission, GameDataC
 }
 
 void MissionResults::CalculateResultsOnSuccess() {
-    using namespace MissionResultsSource;
+    using namespace mission_results;
     ScoreDataResults& results = m_results;
     results.m_baseScore = m_mission.m_score;
     results.m_healthBonusPercentage = m_healthLeft;
@@ -142,7 +142,7 @@ void MissionResults::CalculateStorySpecificBonuses() {
 }
 
 void MissionResults::CalculateStarAndStarReward() {
-    using namespace MissionResultsSource;
+    using namespace mission_results;
     ScoreDataResults& results = m_results;
     const float two = m_challenge.GetTwoStarScore(), three = m_challenge.GetThreeStarScore();
     const float total = results.m_totalScore;
@@ -166,7 +166,7 @@ void MissionResults::CalculatePatrolReward() {
                           ? m_data.GetPlayerData().GetCurrentLevel() + tuning.InitialPatrolSoftCurrencyRewardLevelOffset
                           : m_challenge.GetEnemyLevel() + tuning.PatrolSoftCurrencyRewardLevelOffset;
     const RewardPtr reward = m_data.GetRewardSystem().CreateRewardInstance("Patrol_Reward", "Patrol", level, true);
-    if (const auto* ore = MissionResultsSource::CurrencyOf(reward)) m_results.m_softCurrencyReward = ore->m_count;
+    if (const auto* ore = mission_results::CurrencyOf(reward)) m_results.m_softCurrencyReward = ore->m_count;
     m_results.m_xpFromMission =
         m_data.GetScoreDefs().CalculateMissionStarXP(EChallengeType::Patrol, 1, 1, m_challenge.GetEnemyLevel());
 }
@@ -177,8 +177,7 @@ void MissionResults::CalculatePeriodicChallengeScore() {
     const float score = m_mission.m_score;
     m_results.m_healthBonus = Math::FloorToInt(Math::Lerp(forHealth[0], forHealth[1], m_healthLeft) / 100 * score);
     m_results.m_healthBonusPercentage = std::floor(m_healthLeft * 100);
-    m_results.m_timeBonus =
-        Math::FloorToInt(MissionResultsSource::EventTimeBonus(actual / expected * 100) / 100 * score);
+    m_results.m_timeBonus = Math::FloorToInt(mission_results::EventTimeBonus(actual / expected * 100) / 100 * score);
     m_results.m_timeDiffInSeconds = std::floor(actual - expected);
 }
 
@@ -199,7 +198,7 @@ float MissionResults::VIPCurrencyFactor() const {
 }
 
 void MissionResults::CalculateSalvage() {
-    using namespace MissionResultsSource;
+    using namespace mission_results;
     const RewardPtr reward = m_data.GetRewardSystem().CreateRewardInstance(
         "Mission_RepeatableReward", EnumName(m_challenge.GetChallengeType()), m_challenge.GetEnemyLevel(), true);
     const RewardInstanceDataCurrency* ore = CurrencyOf(reward);
@@ -217,7 +216,7 @@ void MissionResults::CalculateSalvage() {
 }
 
 PatrolRank MissionResults::GetPatrolRank(float healthLeftPercentage, float killPercentage, float stopTimePercentage) {
-    using namespace MissionResultsSource;
+    using namespace mission_results;
     const CoreValues::PatrolsCV& tuning = CoreValues::Get().Patrols;
     int timePoints = kMostPoints;
     while (timePoints > 1 && !(stopTimePercentage < tuning.BonusTimeDiffPercentage[timePoints - 1])) --timePoints;
@@ -237,7 +236,7 @@ void MissionResults::CalculatePatrolRank() {
         GetPatrolRank(results.m_healthBonusPercentage * 100, kills / (kills + results.m_numMisses) * 100, stood);
     const float factor = CoreValues::Get().Patrols.SoftCurrencyMult[static_cast<int>(results.m_patrolRank)];
     results.m_softCurrencySalvagedRankMultiplier = factor;
-    results.m_softCurrencySalvaged = MissionResultsSource::Scaled(results.m_softCurrencySalvaged, factor);
+    results.m_softCurrencySalvaged = mission_results::Scaled(results.m_softCurrencySalvaged, factor);
 }
 
 void MissionResults::GrantCurrency() {
@@ -263,7 +262,7 @@ void MissionResults::RecordResult() {
 void MissionResults::GrantExperience() {
     int& xp = m_results.m_xpEarned;
     if (m_data.GetConsumables().IsCurrentlyActive(EConsumable::BoostXP))
-        xp = MissionResultsSource::Scaled(xp, CoreValues::Get().Consumables.XPMUL);
+        xp = mission_results::Scaled(xp, CoreValues::Get().Consumables.XPMUL);
     if (m_challenge.GetSpecialMissionType() == SpecialMissionType::Prologue) xp = 0;
     GameDataPlayer& player = m_data.GetPlayerData();
     m_results.m_levelBefore = player.GetCurrentLevel();

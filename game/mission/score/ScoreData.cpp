@@ -19,7 +19,7 @@
 #include "game/player/Player.h"
 #include "game/services/AchievementManager.h"
 
-namespace ScoreDataSource {
+namespace score_data {
 
 constexpr std::array kMultiplierValues = {1, 2, 4, 6, 8};
 constexpr std::array kMultiplierBarSizes = {1.f, 1.5f, 2.f, 2.5f, 3.f};  // the fill that leaves each level
@@ -53,7 +53,7 @@ std::string TextOf(EScoreEvent type, int level) {
     return "ERROR!";
 }
 
-}  // namespace ScoreDataSource
+}  // namespace score_data
 
 void ScoreData::OnLevelStarted(bool restartingFromCheckpoint) {
     m_currentData = restartingFromCheckpoint ? m_checkpointData : ScoreDataStore();
@@ -89,17 +89,17 @@ void ScoreData::Process(float timeStep) {
 }
 
 void ScoreData::OnAttackableKilled(const AttackableObject& attackable, std::string_view scoreDef, float fTimeAlive) {
-    const ScoreDef* def = ScoreDataSource::Defs().Get(scoreDef);
+    const ScoreDef* def = score_data::Defs().Get(scoreDef);
     if (!def) return;
     if (def->m_killTotal) ++m_currentData.m_kills;
     ScoreEvent(EScoreEvent::Kill, *def, attackable.GetLevel());
     if (def->m_swiftDeathTime > 0 && fTimeAlive < def->m_swiftDeathTime) ScoreEvent(EScoreEvent::SwiftDeath, *def, 0);
-    if (ScoreDataSource::HasUnitsAboard(attackable)) ScoreEvent(EScoreEvent::KillBeforeSpawnUnits, *def, 0);
+    if (score_data::HasUnitsAboard(attackable)) ScoreEvent(EScoreEvent::KillBeforeSpawnUnits, *def, 0);
     ExtendKillStreak();
 }
 
 void ScoreData::ExtendKillStreak() {
-    using namespace ScoreDataSource;
+    using namespace score_data;
     m_streak.timer = kKillStreakTimeOut;
     const auto reached = std::ranges::find(kKillStreakValues, ++m_streak.kills);
     if (reached == kKillStreakValues.end()) return;
@@ -111,15 +111,15 @@ void ScoreData::ExtendKillStreak() {
 }
 
 void ScoreData::OnAttackableMissed(std::string_view scoreDef) {
-    if (const ScoreDef* def = ScoreDataSource::Defs().Get(scoreDef); def && def->m_killTotal) ++m_currentData.m_misses;
+    if (const ScoreDef* def = score_data::Defs().Get(scoreDef); def && def->m_killTotal) ++m_currentData.m_misses;
 }
 
 void ScoreData::ScoreEvent(EScoreEvent type, std::string_view scoreDefID) {
-    if (const ScoreDef* def = ScoreDataSource::Defs().Get(scoreDefID)) ScoreEvent(type, *def, 0);
+    if (const ScoreDef* def = score_data::Defs().Get(scoreDefID)) ScoreEvent(type, *def, 0);
 }
 
 void ScoreData::ScoreEvent(EScoreEvent type, const ScoreDef& def, int enemyLevel) {
-    using namespace ScoreDataSource;
+    using namespace score_data;
     const ScoreDefParams& params = Defs().GetScoringParams();
     switch (type) {
     case EScoreEvent::Kill: CountStatistic(def); return AddStandardScore(def, enemyLevel);
@@ -155,7 +155,7 @@ void ScoreData::AddPopup(EScoreEvent type, int points, int level) {
     popup->level = std::max(popup->level, level);
     popup->score += points;
     popup->displayTime = 0;
-    popup->text = ScoreDataSource::TextOf(type, popup->level);
+    popup->text = score_data::TextOf(type, popup->level);
     if (popup->count > 1) popup->text = fmt::format("{} x{}", popup->text, popup->count);
 }
 
@@ -167,11 +167,9 @@ void ScoreData::PopScorePopup() {
     if (!m_popupList.empty()) m_popupList.pop_front();
 }
 
-int ScoreData::GetMultiplier() const { return ScoreDataSource::kMultiplierValues[m_multiplierLevel]; }
+int ScoreData::GetMultiplier() const { return score_data::kMultiplierValues[m_multiplierLevel]; }
 
-int ScoreData::GetHighestReachedMultiplier() const {
-    return ScoreDataSource::kMultiplierValues[m_hReachedMultiplierLevel];
-}
+int ScoreData::GetHighestReachedMultiplier() const { return score_data::kMultiplierValues[m_hReachedMultiplierLevel]; }
 
 void ScoreData::ResetMultiplier() {
     m_multiplierLevel = m_hReachedMultiplierLevel = 0;
@@ -179,7 +177,7 @@ void ScoreData::ResetMultiplier() {
 }
 
 void ScoreData::RaiseMultiplier(float increment) {
-    using namespace ScoreDataSource;
+    using namespace score_data;
     m_multiplierBar = std::min(1.f, m_multiplierBar + increment / kMultiplierBarSizes[m_multiplierLevel]);
     if (m_multiplierBar < 1 || m_multiplierLevel == kTopLevel) return;
     m_multiplierBar = 0;
@@ -200,7 +198,7 @@ void ScoreData::DecayMultiplier(float timeStep) {
         m_multiplierFreezeTimer = std::max(0.f, m_multiplierFreezeTimer - timeStep);
         return;
     }
-    const ScoreDefParams& params = ScoreDataSource::Defs().GetScoringParams();
+    const ScoreDefParams& params = score_data::Defs().GetScoringParams();
     m_multiplierDecaySpeed = std::min(1.f, m_multiplierDecaySpeed + timeStep / params.m_multiplierDecayAccTime);
     m_multiplierBar = std::max(0.f, m_multiplierBar - m_multiplierDecaySpeed * params.m_multiplierDecayRate * timeStep);
     if (m_multiplierBar > 0 || m_multiplierLevel == 0) return;
@@ -210,7 +208,7 @@ void ScoreData::DecayMultiplier(float timeStep) {
 
 void ScoreData::FreezeMultiplierForCutscene() {
     m_multiplierFreezeTimer =
-        std::max(m_multiplierFreezeTimer, ScoreDataSource::Defs().GetScoringParams().m_multiplierFreezeAfterCutscene);
+        std::max(m_multiplierFreezeTimer, score_data::Defs().GetScoringParams().m_multiplierFreezeAfterCutscene);
 }
 
 std::string ScoreData::FormatTimeString(float time, bool showHundredths, int monoSpace, bool allowNegativeTime) {

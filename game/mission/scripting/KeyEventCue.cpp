@@ -7,13 +7,13 @@
 #include "game/mission/scripting/KeyEventManager.h"
 #include "game/mission/scripting/KeyEventSub.h"
 
-namespace KeyEventCueSource {
+namespace key_event_cue {
 
 struct Counter {
     int s_iKeyEventSubID = 0;
 };
 
-}  // namespace KeyEventCueSource
+}  // namespace key_event_cue
 
 bool KeyEventCue::ReadAddress(std::string_view text, std::string& listenerID, std::string& eventID) {
     const size_t dot = text.find('.');
@@ -32,7 +32,7 @@ void KeyEventCue::Subscribe(std::string_view owner, const std::string& listenerI
     const KeyEventListener::OnNotify notify = [weak = std::weak_ptr(m_handler)](SceneObject*, const std::string&) {
         if (const auto kept = weak.lock()) (*kept)();
     };
-    std::string refID = fmt::format("{}[KE{}]", owner, PerRun<KeyEventCueSource::Counter>().s_iKeyEventSubID++);
+    std::string refID = fmt::format("{}[KE{}]", owner, PerRun<key_event_cue::Counter>().s_iKeyEventSubID++);
     KeyEventSub_Cue cue;
     cue.SetEventID(eventID);
     listener->Subscribe(cue, notify, notify, refID);

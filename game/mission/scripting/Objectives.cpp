@@ -13,7 +13,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 
-namespace ObjectivesSource {
+namespace objectives {
 
 bool IsListed(const AttackableObject& unit, const std::vector<std::string>& ids, bool partly) {
     return ids.empty() || std::ranges::any_of(ids, [&](const std::string& id) {
@@ -26,7 +26,7 @@ Widget* WidgetAs(const HUDObjective* widget) {
     return widget ? widget->As<Widget>() : nullptr;
 }
 
-}  // namespace ObjectivesSource
+}  // namespace objectives
 
 void ObjectiveOfUnits::Describe(Fields<ObjectiveOfUnits>& f) {
     f.Base<Objective>();
@@ -37,7 +37,7 @@ void ObjectiveOfUnits::Describe(Fields<ObjectiveOfUnits>& f) {
 }
 
 bool ObjectiveOfUnits::Matches(const AttackableObject& unit) const {
-    return ObjectivesSource::IsListed(unit, m_UnitIDs, m_PartialStringMatch);
+    return objectives::IsListed(unit, m_UnitIDs, m_PartialStringMatch);
 }
 
 void ObjectiveOfUnits::Highlight(const AttackableObject& unit) const {
@@ -102,7 +102,7 @@ int ObjectiveKillUnits::GetProgressPercentage() const {
 void ObjectiveKillUnits::TakeWidget() { GetHUDObjective(EHUDObjectiveLayout::KillCount, m_MessageTextID); }
 
 void ObjectiveKillUnits::RefreshHUD() const {
-    if (auto* counter = ObjectivesSource::WidgetAs<HUDObjectiveKillCount>(m_HUDObjective))
+    if (auto* counter = objectives::WidgetAs<HUDObjectiveKillCount>(m_HUDObjective))
         counter->Refresh(fmt::format("{} / {}", m_iKillCount, m_KillsRequired));
 }
 
@@ -128,7 +128,7 @@ void ObjectiveStopUnits::TakeWidget() { GetHUDObjective(EHUDObjectiveLayout::Per
 
 void ObjectiveStopUnits::RefreshHUD() const {
     const float fullAt = std::max(1, m_NumUnitsToStop - m_MissesAllowed);
-    if (auto* bar = ObjectivesSource::WidgetAs<HUDObjectivePercentageBar>(m_HUDObjective))
+    if (auto* bar = objectives::WidgetAs<HUDObjectivePercentageBar>(m_HUDObjective))
         bar->Refresh(Math::Clamp01(m_iKillCount / fullAt));
 }
 
@@ -153,7 +153,7 @@ void ObjectiveHealthBar::BeginObjective() {
 
 void ObjectiveHealthBar::OnAttackableObjectEvent(EObjectiveAttackableEvent event, AttackableObject& unit,
                                                  float damage) {
-    if (!ObjectivesSource::IsListed(unit, m_unitIDs, m_partialStringMatch)) return;
+    if (!objectives::IsListed(unit, m_unitIDs, m_partialStringMatch)) return;
     if (event == EObjectiveAttackableEvent::AttackableAttacked) m_health.current -= damage;
     if (event != EObjectiveAttackableEvent::AttackableSpawned) return;
     if (m_health.defaultSetting) m_health = {.total = 0, .current = 0, .defaultSetting = false};
@@ -191,7 +191,7 @@ int ObjectiveHealthBar::GetProgressPercentage() const {
 }
 
 void ObjectiveHealthBar::RefreshHUD() const {
-    if (auto* bar = ObjectivesSource::WidgetAs<HUDObjectiveHealthBar>(m_HUDObjective))
+    if (auto* bar = objectives::WidgetAs<HUDObjectiveHealthBar>(m_HUDObjective))
         bar->Refresh(Math::InverseLerp(PassHP(), m_health.total, m_health.current));
 }
 
@@ -259,5 +259,5 @@ std::string ObjectiveTimeLimit::GetGoalString() const { return GameText::Get(m_M
 int ObjectiveTimeLimit::GetProgressPercentage() const { return Math::TruncateToInt(m_fTimer / m_TimeInSeconds * 100); }
 
 void ObjectiveTimeLimit::RefreshHUD() const {
-    if (auto* timer = ObjectivesSource::WidgetAs<HUDObjectiveTimer>(m_HUDObjective)) timer->Refresh(m_fTimer);
+    if (auto* timer = objectives::WidgetAs<HUDObjectiveTimer>(m_HUDObjective)) timer->Refresh(m_fTimer);
 }

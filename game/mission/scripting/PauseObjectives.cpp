@@ -10,7 +10,7 @@
 #include "game/mission/scripting/Objective.h"
 #include "game/mission/scripting/ObjectiveManager.h"
 
-namespace PauseObjectivesSource {
+namespace pause_objectives {
 
 EObjectiveState StateOfMission() {
     const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
@@ -18,7 +18,7 @@ EObjectiveState StateOfMission() {
     return level->GetLevelOutcome() == LevelOutcome::Success ? EObjectiveState::Success : EObjectiveState::Failure;
 }
 
-}  // namespace PauseObjectivesSource
+}  // namespace pause_objectives
 
 void PauseObjectives::Describe(Fields<PauseObjectives>& f) {
     f.Base<Component>();
@@ -47,8 +47,7 @@ void PauseObjectives::Refresh() {
     }
     if (m_missionTitle) m_missionTitle->SetText(challenge->GetLevel().GetMissionTitle());
     if (m_mainObjective) m_mainObjective->SetText(GameText::Get(challenge->GetShortDesc()));
-    if (m_mainObjectiveProgress)
-        m_mainObjectiveProgress->SetText(GetProgressText(PauseObjectivesSource::StateOfMission()));
+    if (m_mainObjectiveProgress) m_mainObjectiveProgress->SetText(GetProgressText(pause_objectives::StateOfMission()));
     if (m_objectivesList) m_objectivesList->SetText(goals);
     if (m_objectivesProgress) m_objectivesProgress->SetText(progress);
 }
