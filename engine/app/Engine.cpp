@@ -10,6 +10,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/canvas/Canvases.h"
+#include "engine/core/Background.h"
 #include "engine/core/Files.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/PerRun.h"
@@ -96,6 +97,7 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
     }
     const bool byHand = m_options.clock == EngineOptions::Clock::ByHand;
     Time::Begin(byHand);
+    Background::SetWaitedFor(byHand);
     if (byHand) FixChanceAndCalendar();
 
     RegisterEngineClasses();

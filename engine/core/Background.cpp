@@ -5,12 +5,11 @@
 #include <thread>
 #include <vector>
 
-#include "engine/app/Engine.h"
 #include "engine/core/PerRun.h"
 
 namespace background {
 struct Pace {
-    bool waitedFor = Engine::Instance().Options().clock == EngineOptions::Clock::ByHand;
+    bool waitedFor = false;
 };
 }  // namespace background
 

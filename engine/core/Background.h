@@ -10,9 +10,10 @@ namespace Background {
 // Calls `work` once with each number below `count`, on as many cores as there are. Returns when all are done.
 void SideBySide(size_t count, const std::function<void(size_t)>& work);
 
-// With a clock that is stepped by hand, how many frames a thing takes must not depend on the machine.
+// Whether frames wait for it after all. They do with a clock that is stepped by hand, or how many frames a thing takes
+// would depend on the machine.
 bool IsWaitedFor();
-void SetWaitedFor(bool waited);  // for whoever steps by hand at a player's pace
+void SetWaitedFor(bool waited);  // by the engine; also for whoever steps by hand at a player's pace
 
 // Whether its result can be taken in this frame.
 template <class T>
