@@ -186,6 +186,7 @@ void Player::Die() {
     if (HUD* hud = HUD::GetInstance()) hud->OnGameOver();
     m_Movement->OnDeath();
     EnterDead();
+    WeaponController().ForceStopShooting();  // a volley or burst under way would go on without it
     ZRAudio::Play("Player_Death", GetPosition());
     if (ZRMusic* music = ZRMusic::GetInstance()) {
         music->StopCurrentMusic(player::kMusicFadeOnDeath);

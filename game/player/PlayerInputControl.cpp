@@ -61,9 +61,14 @@ void PlayerInputControl::SwitchState(TouchState newState) {
 
 void PlayerInputControl::OnPress(const Touch& touch) {
     FollowTouches();
+    const bool fingersWereLifted = AllTouchesLost();
     m_currentTouch = &(m_fingers[touch.fingerId] = {touch.position, false, Time::Frame()});
     const bool sameFinger = m_currentTouch == m_primaryTouch;
-    const bool secondFinger = !sameFinger && player_input_control::IsHeld(m_primaryTouch);
+    const bool inTime = m_currentState == TouchState::SingleTapActive && m_touchTimer < DOUBLE_TAP_TIME_THRESHOLD;
+    if (sameFinger && inTime) return SwitchState(TouchState::DoubleTapActive);
+
+    // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
+    if (fingersWereLifted) SwitchState(TouchState::Idle);
 
     switch (m_currentState) {
     case TouchState::Idle:
@@ -71,12 +76,9 @@ void PlayerInputControl::OnPress(const Touch& touch) {
         m_primaryTouch = m_currentTouch;
         return SwitchState(TouchState::SingleTapActive);
     case TouchState::SingleTapActive:
-        if (sameFinger && m_touchTimer < DOUBLE_TAP_TIME_THRESHOLD) return SwitchState(TouchState::DoubleTapActive);
-        if (sameFinger) m_touchTimer = 0;
-        [[fallthrough]];
     case TouchState::SingleTouchHeld:
     case TouchState::DoubleTapActive:
-        if (secondFinger) EngageSecondary_DualTouch();
+        if (!sameFinger && player_input_control::IsHeld(m_primaryTouch)) EngageSecondary_DualTouch();
         return;
     case TouchState::DualTouchHeld: return;
     }

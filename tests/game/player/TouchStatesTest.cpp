@@ -57,7 +57,8 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+0 35 -0 1", "SingleTapActive SingleTouchHeld Idle"},
         {"+0 3 -0 20 +0 60 -0 1", "SingleTapActive DoubleTapActive Idle"},
         {"+0 3 -0 35 +0 1", "SingleTapActive Idle SingleTapActive"},
-        {"+0 3 -0 3 +1 3", "SingleTapActive"},
+        {"+0 3 -0 3 +1 3", "SingleTapActive Idle SingleTapActive"},
+        {"+0 40 -0 +1 3", "SingleTapActive SingleTouchHeld Idle SingleTapActive"},
         {"+0 3 +1 3 -0 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+0 3 +1 3 -0 -1 2", "SingleTapActive DualTouchHeld SingleTouchHeld Idle"},
         {"+0 3 -0 3 +0 3 +1 3", "SingleTapActive DoubleTapActive DualTouchHeld"},
@@ -69,6 +70,16 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         Hands hands;
         hands.Do(script);
         EXPECT_EQ(hands.states, states) << script;
+    }
+}
+
+TEST(TouchStates, APressIsNeverLostBetweenADoubleTapAndANewGesture) {
+    for (int wait = 25; wait < 35; ++wait) {
+        Hands hands;
+        hands.Do("+0 3 -0 " + std::to_string(wait) + " +0 1");
+        EXPECT_TRUE(hands.states == "SingleTapActive DoubleTapActive" ||
+                    hands.states == "SingleTapActive Idle SingleTapActive")
+            << "after " << wait << " frames: " << hands.states;
     }
 }
 

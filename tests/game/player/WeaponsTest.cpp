@@ -340,4 +340,25 @@ TEST_F(WeaponsTest, LocksCostNothingWhenTheirTargetDiesOrShootingIsForbidden) {
     EXPECT_EQ(Rockets(), 3);
 }
 
+TEST_F(WeaponsTest, AFallenWalkerFiresNeitherTheRestOfItsVolleyNorOfItsBurst) {
+    Arm(ItemSubType::GatlingCannon);
+    Arm(ItemSubType::RocketLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 8, .m_fReloadRate = 60000});
+    for (const float x : {-24.f, -18.f, -12.f, -6.f, 6.f, 12.f, 18.f, 24.f}) AddDummy(x, AttackableLockType::LargeUnit);
+    Dummy& wall = AddDummy({0, 0, 30}, 1e6f, Vec3(30, 20, 1));
+    wall.kind = AttackableLockType::Default;
+    BeginLocking(kSky);
+    Release();
+    FireCannon(wall);
+    ASSERT_TRUE(PlayUntil([&] { return !wall.hits.empty() && Rockets() < 8; }, 0.5f));
+
+    Walker().m_fCurrentHP = 0;
+    Step();
+    const int rockets = Rockets();
+    EXPECT_GT(rockets, 0);
+    wall.hits.clear();
+    Play(0.4f);
+    EXPECT_EQ(Rockets(), rockets);
+    EXPECT_EQ(std::ranges::count(wall.hits, ItemSlot::Weapon_Cannon, &AttackInfo::Slot), 0);  // rockets fly on
+}
+
 }  // namespace
