@@ -356,9 +356,10 @@ void Player::OnPress(const Touch& touch) {
     const HUD* hud = HUD::GetInstance();
     const bool onButton = hud && hud->IsTouchOverHUDButton(touch.position);
     const bool onCrate = LootCrateManager::CheckForTaps(touch.position);
-    if (!onButton) m_onTapDel.Emit();
+    if (onButton) return;
+    m_onTapDel.Emit();
     TapDuel();
-    if (onButton || onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
+    if (onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
 
     if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     WeaponController().OnPress(touch);

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDPause.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/player/melee/MeleeEnemy.h"
@@ -68,6 +71,17 @@ TEST_F(DuelInMissionTest, APauseInTheSlowMotionHoldsItAndItsRingGoesWithTheOppon
     Do("wait no duel \n wait 2 \n expect no units UlvekWalker");
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(ring && ring->IsRunning());
+}
+
+TEST_F(DuelInMissionTest, PressingPauseWhileTheBarRunsIsNoBlow) {
+    AcceptDuel();
+    Do("wait duel moment 0.3");
+    InputFeed::SetFinger(0, HUD::GetInstance()->GetPauseButton()->Object().Get<UIRect>()->ScreenRect().Center());
+    Step(2);
+    InputFeed::LiftFinger(0);
+    Step(2);
+    EXPECT_TRUE(Host().IsPaused());
+    EXPECT_EQ(Knight().GetMeleePlayer()->GetActionState(), MeleePlayer::EMeleeActionState::Active);
 }
 
 TEST_F(DuelInMissionTest, ThreeMissesInARowBringHelp) {
