@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <string_view>
 
 #include "engine/core/EnumNames.h"
 #include "engine/math/Math.h"
@@ -43,6 +44,7 @@ public:
     const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
     TouchState CurrentTouchState() const { return m_currentState; }
     bool AllTouchesLost() const;
+    static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 
 private:
     void SwitchState(TouchState newState);

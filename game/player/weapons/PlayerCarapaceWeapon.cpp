@@ -35,6 +35,8 @@ constexpr float kFacingTolerance = 10;     // degrees
 
 bool IsInSight(const AttackableObject& unit) { return !unit.IsDead() && unit.IsOnScreen(); }
 
+float ScreenX(const AttackableObject* unit) { return Global::GetMainCamera()->WorldToScreen(unit->GetPosition()).x; }
+
 // The first unit in sight along the ray, unless the land is in the way.
 AttackableObject* PickAlong(const Ray& ray) {
     for (const RayHit& hit : Physics::RaycastAll(ray, kPickRange, LayerHelper::PlayerShotLayerMask())) {
@@ -114,12 +116,11 @@ AttackableObject* PlayerCarapaceWeapon::PickUnitAt(Vec2 screenPos) const {
 // Kind after kind, sweeping the screen from right to left and back, so that the weapon never swings far.
 std::vector<AttackableObject*> PlayerCarapaceWeapon::FindTargets(Vec2 screenPos) const {
     std::vector<AttackableObject*> targets, enemies;
-    const Camera* camera = Global::GetMainCamera();
-    if (!camera) return targets;
+    if (!Global::GetMainCamera()) return targets;
     if (AttackableObject* picked = PickUnitAt(screenPos)) targets.push_back(picked);
 
     AttackableObjectManager::GetEnemyObjects(enemies);
-    float sweep = -1;
+    bool sweepsLeft = true;
     for (const AttackableLockType kind : m_lockPriorities) {
         const auto first = std::ssize(targets);
         for (AttackableObject* unit : enemies)
@@ -127,12 +128,22 @@ std::vector<AttackableObject*> PlayerCarapaceWeapon::FindTargets(Vec2 screenPos)
                 std::ranges::find(targets, unit) == targets.end())
                 targets.push_back(unit);
         if (std::ssize(targets) == first) continue;
-        std::ranges::sort(targets.begin() + first, targets.end(), {}, [&](const AttackableObject* unit) {
-            return sweep * camera->WorldToScreen(unit->GetPosition()).x;
-        });
-        sweep = -sweep;
+        const std::span ofKind(targets.begin() + first, targets.end());
+        if (sweepsLeft)
+            SortRightToLeft(ofKind);
+        else
+            SortLeftToRight(ofKind);
+        sweepsLeft = !sweepsLeft;
     }
     return targets;
+}
+
+void PlayerCarapaceWeapon::SortLeftToRight(std::span<AttackableObject*> units) const {
+    std::ranges::sort(units, {}, player_carapace_weapon::ScreenX);
+}
+
+void PlayerCarapaceWeapon::SortRightToLeft(std::span<AttackableObject*> units) const {
+    std::ranges::sort(units, std::greater(), player_carapace_weapon::ScreenX);
 }
 
 void PlayerCarapaceWeapon::Lock(AttackableObject& unit) {

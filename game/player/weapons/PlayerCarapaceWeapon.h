@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -49,6 +50,8 @@ protected:
     virtual void Update_Internal(float dt);
     virtual Vec3 ChooseFacing() const;  // at the start of a volley: towards its first target
     virtual void TargetNext();
+    virtual void SortLeftToRight(std::span<AttackableObject*> units) const;  // as they stand on the screen
+    virtual void SortRightToLeft(std::span<AttackableObject*> units) const;
 
     AttackInfo& GetBurstDamage();
     Vec3 BarrelPoint() const { return Object().Position() + m_barrellOffset; }
