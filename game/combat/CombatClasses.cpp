@@ -2,7 +2,6 @@
 #include "game/combat/ArmorDef.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/AttackableDestructibleBodyPart.h"
-#include "game/combat/AttackableWaypointNPC.h"
 #include "game/combat/UnitHighlightManager.h"
 
 void RegisterCombatEffectClasses();
@@ -12,10 +11,8 @@ void RegisterShotClasses();
 void RegisterCombatClasses() {
     ClassRegistry::Add<ArmorDef>();
     ClassRegistry::Add<AttackDef>();
-    ClassRegistry::Add<AttackableAnimationEventDoNothing>();
     ClassRegistry::Add<AttackableDestructibleBodyPart>();
     ClassRegistry::Add<AttackableObject>();
-    ClassRegistry::Add<AttackableWaypointNPC>();
     ClassRegistry::Add<UnitHighlightManager>();
 
     RegisterCombatEffectClasses();

@@ -1,7 +1,7 @@
 #include "game/enemies/BehaviourHandlerFaceTargetAttack.h"
 
 #include "engine/data/Fields.h"
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/mission/scripting/WaypointCommandSequencer.h"

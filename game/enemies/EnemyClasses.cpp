@@ -1,4 +1,5 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/enemies/BehaviourHandlerChasisMovement.h"
 #include "game/enemies/BehaviourHandlerFaceTargetAttack.h"
@@ -18,6 +19,8 @@ void RegisterInfantryClasses();
 void RegisterVehicleClasses();
 
 void RegisterEnemyClasses() {
+    ClassRegistry::Add<AttackableAnimationEventDoNothing>();
+    ClassRegistry::Add<AttackableWaypointNPC>();
     ClassRegistry::Add<BehaviourHandlerAttack>();
     ClassRegistry::Add<BehaviourHandlerChasisMovement>();
     ClassRegistry::Add<BehaviourHandlerDestroyableSubTurret>();

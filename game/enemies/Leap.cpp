@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "game/combat/AttackableWaypointNPC.h"
 #include "game/combat/Steering.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/mission/scripting/Spawner.h"
 
 namespace leap {

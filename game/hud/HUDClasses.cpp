@@ -25,6 +25,7 @@
 #include "game/hud/InGameUIBackground.h"
 #include "game/hud/InGameUIBanners.h"
 #include "game/hud/TutorialAimingHand.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/TutorialBubble.h"
 #include "game/hud/TutorialHUD.h"
 
@@ -75,6 +76,7 @@ void RegisterHUDClasses() {
     ClassRegistry::Add<InGameUIBackground>();
     ClassRegistry::Add<InGameUIBanners>();
     ClassRegistry::Add<TutorialAimingHand>();
+    ClassRegistry::Add<TutorialBackgroundWithHole>();
     ClassRegistry::Add<TutorialBubble>();
     ClassRegistry::Add<TutorialHUD>();
 }

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/math/Math.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/tutorials/TutorialWeaponType.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/ui/screens/ZRUIScreen.h"
 
 class ClipPlayer;

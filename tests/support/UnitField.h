@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/mission/scripting/Spawner.h"
 #include "tests/support/WalkerStage.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/enemies/Leap.h"
 #include "game/enemies/infantry/SmallHumanoidDestination.h"
 

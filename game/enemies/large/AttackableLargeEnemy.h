@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/Signal.h"
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/enemies/Leap.h"
 
 class Animator;

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 #include "game/mission/scripting/WaypointCommandSequencer.h"
 
 void BehaviourHandlerMovementXalvorn::Describe(Fields<BehaviourHandlerMovementXalvorn>& f) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 
 // What everything with an engine has in common, on the ground or in the air: quests count it as a vehicle, and it ends
 // in an explosion.

@@ -2,12 +2,12 @@
 
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsStatsTracker.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/ui/tutorial/ZRTutorialStage.h"
 
 void AS_BaseTutorial::Describe(Fields<AS_BaseTutorial>& f) {

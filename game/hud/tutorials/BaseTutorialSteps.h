@@ -1,9 +1,9 @@
 #pragma once
 
 #include <string>
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/tutorials/TutorialStep.h"
 #include "game/items/ItemEnums.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 
 // The steps that any tutorial may use. Those without a comment do what their name says, and succeed or fail at once.
 

@@ -7,7 +7,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/math/Math.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 
 class AttackableObject;
 class AttackableObjectReference;

@@ -11,11 +11,11 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDThreatIndicator.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/shell/Global.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 
 void TutorialStep::Describe(Fields<TutorialStep>& f) { f.Base<ZRTutorialStage>(); }
 

@@ -6,7 +6,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Math.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/ui/screens/UIScreen.h"
 
 class AnimationClip;

@@ -7,12 +7,12 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/records/GameDataTutorials.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCooldown.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/ui/input/ControlsManager.h"
 #include "game/ui/input/PlatformControls.h"
 

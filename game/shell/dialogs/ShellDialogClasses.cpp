@@ -1,6 +1,5 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/shell/dialogs/SaveTroubleNotice.h"
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
 #include "game/shell/dialogs/UIDialogBoxBackground.h"
 #include "game/shell/dialogs/UIDialog_SaveConflict.h"
 #include "game/shell/dialogs/UIDialog_SoftNotifications.h"
@@ -12,7 +11,6 @@
 void RegisterShellDialogClasses() {
     ClassRegistry::Add<CloudSaveActions>();
     ClassRegistry::Add<SaveTroubleNotice>();
-    ClassRegistry::Add<TutorialBackgroundWithHole>();
     ClassRegistry::Add<UIDialogBoxBackground>();
     ClassRegistry::Add<UIAchievementNotification>();
     ClassRegistry::Add<UIDialog_Info>();

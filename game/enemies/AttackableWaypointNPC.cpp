@@ -1,4 +1,4 @@
-#include "game/combat/AttackableWaypointNPC.h"
+#include "game/enemies/AttackableWaypointNPC.h"
 
 #include <algorithm>
 

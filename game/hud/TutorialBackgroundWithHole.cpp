@@ -1,4 +1,4 @@
-#include "game/shell/dialogs/TutorialBackgroundWithHole.h"
+#include "game/hud/TutorialBackgroundWithHole.h"
 
 #include "engine/canvas/RawImage.h"
 #include "engine/data/Fields.h"
