@@ -9,7 +9,7 @@ ActiveLevelActionList::ActiveLevelActionList(std::vector<std::shared_ptr<LevelAc
 
 bool ActiveLevelActionList::Process(float fTimeStep) {
     for (; m_iCurrentAction < m_Actions.size(); ++m_iCurrentAction)
-        if (!m_Actions[m_iCurrentAction]->Process(fTimeStep)) return false;
+        if (!m_Actions[m_iCurrentAction]->InternalProcess(fTimeStep)) return false;
     for (size_t i = m_iFirstAction; i < m_Actions.size(); ++i) m_Actions[i]->OnEndOfEventList();
     return true;
 }

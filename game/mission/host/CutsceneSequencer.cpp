@@ -1,5 +1,7 @@
 #include "game/mission/host/CutsceneSequencer.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
@@ -80,6 +82,10 @@ void CutsceneSequencer::EnablePlayerFlags(bool enable) const {
     knight->m_bEnableShooting = enable;
     // One who is switched off does not see the finger lift, and would fire on to the end.
     if (!knight->IsEnabled()) Player::WeaponController().ForceStopShooting();
+}
+
+void CutsceneSequencer::SortFightSequenceActionsByTime() {
+    std::ranges::stable_sort(m_FSActions, {}, &FightSequence_TimelineAction::m_time);
 }
 
 void CutsceneSequencer::OnFrame(float dt) {

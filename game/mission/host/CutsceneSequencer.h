@@ -37,6 +37,7 @@ public:
 
     void Begin() override;
     void EnablePlayerFlags(bool enable) const;
+    void SortFightSequenceActionsByTime();
 
     void OnFrame(float dt) override;
 

@@ -75,6 +75,7 @@ public:
 
     void PauseButtonPressed();
     void ExitUI(EExitUIType type);  // how the player leaves the mission's screens
+    void ExitGame() {}
 
     void OnCreated() override;
     void OnFrame(float dt) override;

@@ -13,6 +13,8 @@ void GameFeaturesData::Describe(Fields<GameFeaturesData>& f) {
     FIELD(CombatDamageText);
 }
 
+void GameFeaturesDebugTool::Describe(Fields<GameFeaturesDebugTool>& f) { f.Base<Component>(); }
+
 void GameFeatures::ResetAllWeaponsAndShield(bool available) {
     GameFeaturesData& now = m_playerCurrentAvailableAbilities;
     now.BasicWeapon = now.BasicZoom = now.CannonWeapon = now.CarapaceWeapon = now.Shield = available;

@@ -3,9 +3,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Signal.h"
-
-template <class T>
-class Fields;
+#include "engine/scene/Component.h"
 
 enum class SelectedWeaponType { Default, PrimaryCannon, CarapaceWeapon };
 ENUM_NAMES(SelectedWeaponType, Default, PrimaryCannon, CarapaceWeapon);
@@ -49,4 +47,10 @@ private:
     void Set(Flag flag, bool value);
 
     GameFeaturesData m_playerCurrentAvailableAbilities;
+};
+
+// Marks an object for developers; it does nothing in play.
+class GameFeaturesDebugTool final : public Component {
+public:
+    static void Describe(Fields<GameFeaturesDebugTool>& f);
 };

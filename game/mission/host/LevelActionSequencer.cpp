@@ -29,6 +29,6 @@ void LevelActionSequencer::Begin() {
 void LevelActionSequencer::OnFrame(float dt) {
     if (!IsProcessing()) return;
     LevelActionList::Items& actions = GetLevelActions();
-    if (!actions.empty() && actions.front()->Process(dt)) actions.erase(actions.begin());
+    if (!actions.empty() && actions.front()->InternalProcess(dt)) actions.erase(actions.begin());
     if (actions.empty()) m_eState = EState::Finished;
 }

@@ -115,6 +115,12 @@ bool LevelAction_Wait::ReadKeyEvent(std::string_view text) {
     return KeyEventCue::ReadAddress(text, KeyEventListenerID, KeyEventID);
 }
 
+void LevelAction_Wait::Reset() {
+    m_fTimer = 0;
+    m_cue = {};
+    m_bKeyEventFired = false;
+}
+
 bool LevelAction_Wait::Process(float fTimeStep) {
     using namespace level_actions;
     if (Condition == ELevelAction_WaitCondition::None) return (m_fTimer += fTimeStep) >= Duration;

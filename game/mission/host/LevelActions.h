@@ -47,6 +47,7 @@ class LevelAction_Spawn final : public LevelAction {
 public:
     static void Describe(Fields<LevelAction_Spawn>& f);
     bool Process(float fTimeStep) override;
+    void Reset() override { m_bStartedSpawning = false; }
 
     Ref<SpawnerBase> m_Spawner;
 
@@ -62,6 +63,7 @@ class LevelAction_Wait final : public LevelAction {
 public:
     static void Describe(Fields<LevelAction_Wait>& f);
     bool Process(float fTimeStep) override;
+    void Reset() override;
 
     ELevelAction_WaitCondition Condition = ELevelAction_WaitCondition::None;
     float Duration = 0;

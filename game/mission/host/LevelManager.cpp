@@ -68,7 +68,7 @@ void LevelManager::ReplayCheckpoint(int point) {
     ActiveLevelActionList list(checkpoint->GetLevelActions(), *m_CurrentSpline, point);
     if (list.SkipToCheckpoint()) m_ActiveActionLists.push_back(list);
     if (LevelAction* camera = level_manager::FindLastCamera(*m_CurrentSpline, point, list.GetCurrentAction()))
-        camera->Process(0);
+        camera->InternalProcess(0);
 }
 
 void LevelManager::Process(float fTimeStep) {

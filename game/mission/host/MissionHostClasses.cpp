@@ -1,6 +1,7 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/GameplayRoot.h"
 #include "game/mission/host/LevelActions.h"
@@ -8,6 +9,7 @@
 void RegisterMissionHostClasses() {
     ClassRegistry::Add<CutsceneSequencer>();
     ClassRegistry::Add<Game>();
+    ClassRegistry::Add<GameFeaturesDebugTool>();
     ClassRegistry::Add<GameplayRoot>();
     ClassRegistry::Add<GameSpline>();
     ClassRegistry::Add<LevelActionSequencer>();

@@ -14,4 +14,5 @@ void RegisterPatrolClasses() {
     ClassRegistry::Add<PatrolsDisplay>();
     ClassRegistry::Add<PatrolSection>();
     ClassRegistry::Add<PatrolSpawner>();
+    ClassRegistry::Add<PatrolTester>();
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/animation/AnimationPlayer.h"
+#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/render/BakedLight.h"
 #include "engine/render/MeshRenderer.h"
@@ -29,6 +30,10 @@
 namespace patrol_manager {
 
 constexpr std::string_view kZovovAppearAfter = "HB02";
+
+struct Latest {
+    FactionType s_missionFaction = FactionType::Ulvek;
+};
 
 PatrolPools::Section PoolEntryOf(const PatrolSection* section, bool containsGroundMelee = false) {
     PatrolPools::Section entry{.containsGroundMelee = containsGroundMelee};
@@ -98,6 +103,8 @@ void PatrolManager::Describe(Fields<PatrolManager>& f) {
     FIELD(m_endSectionTemplates2);
 }
 
+FactionType PatrolManager::MissionFaction() { return PerRun<patrol_manager::Latest>().s_missionFaction; }
+
 PatrolPools PatrolManager::GetPools() const {
     using patrol_manager::PoolEntryOf;
     PatrolPools pools{m_ulvekEnemyDef.get(), m_zovovEnemyDef.get()};
@@ -121,6 +128,7 @@ void PatrolManager::Init() {
         TakePatrolTerms();
     }
     m_plan = PatrolPlan::Draw(m_seed, GetPools(), m_terms);
+    PerRun<patrol_manager::Latest>().s_missionFaction = m_plan.faction;
     if (m_plan.sections.size() < 3) Log::Slip(Object().AuthoredAt(), "a pool of the patrol has no section to draw");
 
     for (const PatrolPlan::Section& section : m_plan.sections) m_patrolSequence.push_back(&CopyOf(TemplateOf(section)));

@@ -26,6 +26,7 @@ public:
     static void Describe(Fields<PatrolManager>& f);
     static PatrolManager* GetInstance() { return s_instance; }  // none outside patrols and events
     static bool HasFinishedLoading() { return !s_instance || s_instance->m_isInitialised; }
+    static FactionType MissionFaction();  // of the latest patrol
 
     void Init();  // adds the GameplayRoot, and begins to load
     void Process();
@@ -35,6 +36,8 @@ public:
     int Seed() const { return m_seed; }
     const PatrolPlan& GetPlan() const { return m_plan; }
     PatrolPools GetPools() const;
+    bool isDebugPatrol() const { return m_debugPatrol; }
+    std::string GetLevelIDFurthestCompleted() const;  // a debug patrol has a level of its own
 
     std::shared_ptr<PatrolEnemyDef> m_ulvekEnemyDef;
     std::shared_ptr<PatrolEnemyDef> m_zovovEnemyDef;
@@ -45,7 +48,6 @@ public:
 private:
     void TakeEventTerms();
     void TakePatrolTerms();
-    std::string GetLevelIDFurthestCompleted() const;  // a debug patrol has a level of its own
     std::string GetCurrentChapterID() const;
     const PatrolSection& TemplateOf(const PatrolPlan::Section& section) const;
     Routine LoadLevel();

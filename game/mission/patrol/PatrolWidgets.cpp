@@ -17,3 +17,11 @@ void PatrolsDisplay::Refresh() {
 
 void PatrolDebugInfo::Describe(Fields<PatrolDebugInfo>& f) { f.Base<Component>(); }
 void PatrolDebugInfo::OnFirstFrame() { Object().SetActive(false); }
+
+void PatrolTester::Describe(Fields<PatrolTester>& f) {
+    f.Base<Component>();
+    FIELD(m_patrolGameTemplate);
+    FIELD(m_testSection);
+    FIELD(m_testFactionType);
+    FIELD(m_testSeed);
+}

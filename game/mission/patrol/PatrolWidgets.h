@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/scene/Component.h"
+#include "game/combat/CombatEnums.h"
 
 class Sprite;
 class TextLabel;
@@ -22,6 +23,17 @@ class PatrolDebugInfo final : public Component {
 public:
     static void Describe(Fields<PatrolDebugInfo>& f);
     void OnFirstFrame() override;
+};
+
+// An author's note of the section, faction and seed that a scene tries out.
+class PatrolTester final : public Component {
+public:
+    static void Describe(Fields<PatrolTester>& f);
+
+    Ref<SceneObject> m_patrolGameTemplate;
+    Ref<SceneObject> m_testSection;
+    FactionType m_testFactionType = FactionType::Ulvek;
+    int m_testSeed = 0;
 };
 
 // One step of the animation in which a patrol's reward is multiplied.

@@ -74,6 +74,7 @@ public:
     int GetMultiplier() const;                                    // 1, 2, 4, 6 or 8
     int GetMultiplierLevel() const { return m_multiplierLevel; }  // 0 to 4
     int GetHighestReachedMultiplier() const;
+    int GetHighestReachedMultiplierLevel() const { return m_hReachedMultiplierLevel; }
     float GetMultiplierBarPercent() const { return m_multiplierBar; }  // 0 to 1
 
     bool HasValidCheckpoint() const { return m_currentData.m_checkpointIdx > 0; }

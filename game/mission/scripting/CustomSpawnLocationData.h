@@ -12,6 +12,7 @@ public:
     int SlotOf(int unitNumber) const { return iSpawnPoints == 0 ? unitNumber : unitNumber % iSpawnPoints; }
     Vec3 GetWorldPositionOfSpawnLocation(int index) const;
     Vec3 GetWorldPositionOfJumpEndLocation(int index) const;
+    void SetAmountOfSpawnPoints(int count) { iSpawnPoints = count; }
 
     int iID = 0;
     float fWidth = 4;  // metres

@@ -8,6 +8,11 @@
 
 void KeyEvent::Describe(Fields<KeyEvent>& f) { FIELD(m_RefID); }
 
+bool KeyEvent::Process() {
+    m_State = InternalProcess() ? State::Done : State::Processing;
+    return IsDone();
+}
+
 void KeyEvent_UnitDestroyed::Describe(Fields<KeyEvent_UnitDestroyed>& f) {
     f.Base<KeyEvent>();
     FIELD(m_UnitID);
@@ -23,6 +28,10 @@ void KeyEvent_UnitHealthUnder::Describe(Fields<KeyEvent_UnitHealthUnder>& f) {
     FIELD(m_healthPercentage);
 }
 
+std::string KeyEvent_UnitHealthUnder::GetDebugString() const {
+    return fmt::format("UnitID={}HealthPercentageUnder={}", m_UnitID, m_healthPercentage);
+}
+
 bool KeyEvent_UnitHealthUnder::InternalProcess() const {
     const AttackableObject* unit = UnitOf(AttackableObjectManager::GetFirstActiveObjectRefWithID(m_UnitID));
     return !unit || unit->GetHP() / unit->GetInitialHP() < m_healthPercentage;
@@ -33,11 +42,19 @@ void KeyEvent_ObjectiveCompleted::Describe(Fields<KeyEvent_ObjectiveCompleted>& 
     FIELD(m_Objective);
 }
 
+std::string KeyEvent_ObjectiveCompleted::GetDebugString() const {
+    return fmt::format("Objective '{}'", m_Objective ? m_Objective->Object().Name() : "");
+}
+
 bool KeyEvent_ObjectiveCompleted::InternalProcess() const { return m_Objective && m_Objective->IsSucceeded(); }
 
 void KeyEvent_PlayerReachedPoint::Describe(Fields<KeyEvent_PlayerReachedPoint>& f) {
     f.Base<KeyEvent>();
     FIELD(m_playerSplinePoint);
+}
+
+std::string KeyEvent_PlayerReachedPoint::GetDebugString() const {
+    return fmt::format("PlayerReachedPoint '{}'", m_playerSplinePoint);
 }
 
 bool KeyEvent_PlayerReachedPoint::InternalProcess() const {

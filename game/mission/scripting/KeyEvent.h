@@ -12,25 +12,30 @@ class Fields;
 // A condition that scripts can wait for. Its listener tests it in every frame in which the knight is there.
 class KeyEvent {
 public:
+    enum class State { Invalid, Ready, Processing, Done };
+
     static void Describe(Fields<KeyEvent>& f);
     virtual ~KeyEvent() = default;
 
-    bool Process() { return m_isDone = InternalProcess(); }  // whether it holds
-    bool IsDone() const { return m_isDone; }                 // at the last test
+    bool Process();  // whether it holds
+    void Reset() { m_State = State::Ready; }
+    bool IsDone() const { return m_State == State::Done; }  // at the last test
     const std::string& GetID() const { return m_RefID; }
 
+    virtual std::string GetDebugString() const { return {}; }
+
+    State m_State = State::Ready;
     std::string m_RefID;
 
 private:
-    virtual bool InternalProcess() const = 0;
-
-    bool m_isDone = false;
+    virtual bool InternalProcess() const { return true; }
 };
 
 // No unit with that ID is on the field, which is also so before the first has spawned.
 class KeyEvent_UnitDestroyed final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_UnitDestroyed>& f);
+    std::string GetDebugString() const override { return "UnitID=" + m_UnitID; }
 
     std::string m_UnitID;
 
@@ -42,6 +47,7 @@ private:
 class KeyEvent_UnitHealthUnder final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_UnitHealthUnder>& f);
+    std::string GetDebugString() const override;
 
     std::string m_UnitID;
     float m_healthPercentage = 1;  // share of its full health
@@ -53,6 +59,7 @@ private:
 class KeyEvent_ObjectiveCompleted final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_ObjectiveCompleted>& f);
+    std::string GetDebugString() const override;
 
     Ref<Objective> m_Objective;
 
@@ -64,6 +71,7 @@ private:
 class KeyEvent_PlayerReachedPoint final : public KeyEvent {
 public:
     static void Describe(Fields<KeyEvent_PlayerReachedPoint>& f);
+    std::string GetDebugString() const override;
 
     int m_playerSplinePoint = 0;
 

@@ -37,6 +37,7 @@ public:
 
     KeyEventList::Items& GetKeyEventsList() { return m_keyEventList.GetKeyEvents(); }
     const std::string& GetID() const { return m_listenerID; }
+    void SetID(std::string id) { m_listenerID = std::move(id); }
     bool Contains(Vec3 position) const;  // in the world
     void DrawBox() const;
 

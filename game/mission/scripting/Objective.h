@@ -28,6 +28,7 @@ public:
     virtual void ApplyReviveBodge(std::any& /*record*/) const {}  // adds what was done since
 
     virtual std::string GetGoalString() const { return {}; }
+    virtual std::string GetProgressString() const { return {}; }
     virtual int GetProgressPercentage() const { return 0; }
 
     EObjectiveState GetState() const { return m_eState; }

@@ -31,6 +31,8 @@ public:
     void ApplyReviveBodgeToAll();
 
     std::vector<Objective*> GetAllObjectives() const;  // in the order in which they were created
+    int GetNumObjectives() const { return static_cast<int>(GetAllObjectives().size()); }
+    Objective& GetObjective(int index) const { return *GetAllObjectives().at(index); }
 
 private:
     std::any* RecordOf(const Objective& objective);

@@ -30,10 +30,10 @@ void PauseObjectives::Describe(Fields<PauseObjectives>& f) {
     OPERATION(Refresh);
 }
 
-std::string_view PauseObjectives::GetProgressText(EObjectiveState state) {
+std::string PauseObjectives::GetProgressText(EObjectiveState state, const std::string& progress) {
     if (state == EObjectiveState::Success) return " <#00ff00><sprite=3></color><sprite=2>";
     if (state == EObjectiveState::Failure) return " <#ff0000><sprite=7></color><sprite=6>";
-    return " <#777777><sprite=5></color><sprite=4>";
+    return progress.empty() ? " <#777777><sprite=5></color><sprite=4>" : progress;
 }
 
 void PauseObjectives::Refresh() {
@@ -43,11 +43,12 @@ void PauseObjectives::Refresh() {
     for (const Objective* objective : ObjectiveManager::GetInstance().GetAllObjectives()) {
         if (objective->IsIdle() || objective->GetGoalString().empty()) continue;
         goals += objective->GetGoalString() + "\n";
-        progress.append(GetProgressText(objective->GetState())).append("\n");
+        progress += GetProgressText(objective->GetState(), objective->GetProgressString()) + "\n";
     }
     if (m_missionTitle) m_missionTitle->SetText(challenge->GetLevel().GetMissionTitle());
     if (m_mainObjective) m_mainObjective->SetText(GameText::Get(challenge->GetShortDesc()));
-    if (m_mainObjectiveProgress) m_mainObjectiveProgress->SetText(GetProgressText(pause_objectives::StateOfMission()));
+    if (m_mainObjectiveProgress)
+        m_mainObjectiveProgress->SetText(GetProgressText(pause_objectives::StateOfMission(), {}));
     if (m_objectivesList) m_objectivesList->SetText(goals);
     if (m_objectivesProgress) m_objectivesProgress->SetText(progress);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 
 #include "engine/scene/Component.h"
 #include "game/mission/scripting/ObjectiveEnums.h"
@@ -11,7 +11,7 @@ class TextLabel;
 class PauseObjectives final : public Component {
 public:
     static void Describe(Fields<PauseObjectives>& f);
-    static std::string_view GetProgressText(EObjectiveState state);
+    static std::string GetProgressText(EObjectiveState state, const std::string& progress);
 
     void Refresh();
 

@@ -37,7 +37,9 @@ public:
     // What a unit takes from it when it spawns.
     Vec3 GetSpawnOffset() const { return m_vSpawnOfs; }  // of the latest unit, in half widths
     const std::string& GetUnitID() const { return m_sUnitID; }
+    void SetUnitID(std::string id) { m_sUnitID = std::move(id); }
     bool IsFriendly() const { return m_bFriendly; }
+    void SetFriendly(bool friendly) { m_bFriendly = friendly; }
     int GetNumberToSpawn() const { return m_iNumToSpawn; }
     ECoverPointGroup GetCoverPointGroup() const { return m_eCoverPointGroup; }
 
