@@ -433,6 +433,9 @@ Routine Player::DelayedDisableShieldAmmoHint() {
 
 void Player::OfferCarapaceTutorial(const std::string& attackerID) {
     if (attackerID.empty() || !m_CarapaceWeapon || !m_dynamicCarapaceTutorialTemplate) return;
+    // Its only showing is not for a cutscene.
+    if (!IsShootingAllowed() || !GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::CarapaceWeapon))
+        return;
     GameData& data = GameData::GetInstance();
     if (data.GetPlayerData().GetHasFirstTimeUseCarapaceDynamicTutBeenShown()) return;
     const std::string& lesson = CoreValues::Get().Tutorials.DynamicCarapaceWeaponAllowFromLvlCompleted;

@@ -105,6 +105,9 @@ TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) 
 }
 
 TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
+    Knight().m_bEnableShooting = false;  // as in a cutscene, where nobody could have blocked them
+    for (int miss = 0; miss < 3; ++miss) Knight().GetShield()->OnFailedToBlockAttack();
+    Knight().m_bEnableShooting = true;
     for (int miss = 0; miss < 3; ++miss) {
         EXPECT_FALSE(Host().GetActivetutorial());
         Knight().GetShield()->OnFailedToBlockAttack();
@@ -123,6 +126,9 @@ TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceAndOnlyWithAnAttackerToTryItOn
     Hit("UlvekGrunt");
     Do("win RS01 \n win RS02 \n win RS03 \n win RS04");
     Hit("Gone");
+    Knight().m_bEnableShooting = false;
+    Hit("UlvekGrunt");
+    Knight().m_bEnableShooting = true;
     EXPECT_EQ(tutorials(), before);
     Hit("UlvekGrunt");
     Hit("UlvekGrunt");
