@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/ScrollArea.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
@@ -100,4 +101,5 @@ void MissionList::OnEnabled() {
             }
         }
     }
+    if (ScrollArea* area = Object().Get<ScrollArea>()) area->SetVerticalPosition(1);  // the newest mission
 }

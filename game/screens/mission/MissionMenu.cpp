@@ -29,14 +29,18 @@ void MissionMenu::SetLine(const std::string& text) const {
 }
 
 void MissionMenu::AddFigure(std::string_view nameID, const std::string& value) const {
-    if (!m_figureNames || !m_figureValues) return;
-    const std::string gap = m_figureNames->Text().empty() ? "" : "\n";
-    m_figureNames->SetText(m_figureNames->Text() + gap + GameText::Get(nameID));
-    m_figureValues->SetText(m_figureValues->Text() + gap + value);
+    AddFigure(m_figureNames, m_figureValues, nameID, value);
 }
 
 void MissionMenu::AddFigure(std::string_view nameID, int value) const {
     AddFigure(nameID, Culture::Format("{0:n0}", value));
+}
+
+void MissionMenu::AddFigure(TextLabel* names, TextLabel* values, std::string_view nameID, const std::string& value) {
+    if (!names || !values) return;
+    const std::string gap = names->Text().empty() ? "" : "\n";
+    names->SetText(names->Text() + gap + GameText::Get(nameID));
+    values->SetText(values->Text() + gap + value);
 }
 
 void MissionMenu::ResumeButtonPressed() {

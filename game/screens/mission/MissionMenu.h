@@ -23,6 +23,7 @@ protected:
     void SetLine(const std::string& text) const;
     void AddFigure(std::string_view nameID, const std::string& value) const;
     void AddFigure(std::string_view nameID, int value) const;
+    static void AddFigure(TextLabel* names, TextLabel* values, std::string_view nameID, const std::string& value);
 
 private:
     Ref<TextLabel> m_line;

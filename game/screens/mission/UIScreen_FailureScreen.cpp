@@ -9,6 +9,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/ui/screens/UINavButton.h"
 
 namespace FailureScreenSource {
 
@@ -21,6 +22,7 @@ bool CanRevive() {
 
 void UIScreen_FailureScreen::Describe(Fields<UIScreen_FailureScreen>& f) {
     f.Base<MissionMenu>();
+    FIELD(m_restartButton);
     FIELD(m_reviveButton);
     OPERATION(ReviveButtonPressed);
 }
@@ -38,6 +40,7 @@ void UIScreen_FailureScreen::Fill() {
         AddFigure("STR_FIGURE_REVIVES", Revives().GetCount());
     }
     if (m_reviveButton) m_reviveButton->SetActive(CanRevive());
+    if (m_restartButton) m_restartButton->SetHighlighted(!CanRevive());
 }
 
 void UIScreen_FailureScreen::ReviveButtonPressed() {

@@ -2,6 +2,8 @@
 
 #include "game/screens/mission/MissionMenu.h"
 
+class UINavButton;
+
 // Says why the mission was lost, and offers to go on from the checkpoint.
 class UIScreen_FailureScreen final : public MissionMenu {
 public:
@@ -12,5 +14,6 @@ public:
 private:
     void Fill() override;
 
+    Ref<UINavButton> m_restartButton;
     Ref<SceneObject> m_reviveButton;
 };

@@ -18,4 +18,6 @@ private:
     void Fill() override;
 
     static inline Ref<UIScreen_LevelUp> s_instance;
+
+    Ref<TextLabel> m_level;
 };

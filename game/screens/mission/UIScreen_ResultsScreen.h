@@ -14,12 +14,18 @@ public:
 
 private:
     void Fill() override;
+    void StrikeStars(float seconds);
     void SendPay();
     void ReleasePay();
 
-    Ref<SceneObject> m_stars;  // its children are lit, one for each star or rank
+    Ref<SceneObject> m_stars;    // the first child of each of its children is lit, one for each star or rank
+    Ref<TextLabel> m_gainNames;  // these two stand side by side, apart from the other figures
+    Ref<TextLabel> m_gainValues;
     Ref<SceneObject> m_restartButton;
     Ref<SceneObject> m_paySource;  // where the ore sets out for the currency bar
 
+    int m_starsEarned = 0;
+    int m_starsStruck = 0;
+    float m_untilNextStar = 0;             // seconds
     std::optional<float> m_untilPayLands;  // seconds
 };
