@@ -12,6 +12,8 @@ constexpr float kEndlessWidth = std::numeric_limits<float>::infinity();
 constexpr float kFitTolerance =
     0.01f;  // canvas units; a box made as wide as its text must not wrap it through rounding
 constexpr int kFittingSteps = 7;
+constexpr size_t kMostLinesOfCaption = 4;
+constexpr float kWidowWidth = 0.3f;  // of the widest line
 
 bool TakesRoomAtEnd(char32_t character) { return character != '\n' && !LineBreaks::IsBlank(character); }
 
@@ -107,6 +109,26 @@ TextLayout::Flow TextLayout::Break(float width, float scale) const {
     }
 }
 
+// A caption that would end in a lone word or syllable has its lines set evenly instead.
+TextLayout::Flow TextLayout::BreakWithoutWidow(float width, float scale) const {
+    Flow flow = Break(width, scale);
+    const size_t lines = flow.lines.size();
+    if (lines < 2 || lines > kMostLinesOfCaption || flow.splitsWord ||
+        flow.lines.back().width > kWidowWidth * flow.size.x ||
+        std::ranges::find(m_characters, U'\n', &Character::code) != m_characters.end())
+        return flow;
+
+    float narrow = width / 2, wide = width;
+    for (int step = 0; step < kFittingSteps; ++step) {
+        const float middle = (narrow + wide) / 2;
+        Flow evener = Break(middle, scale);
+        const bool holds = evener.lines.size() == lines && !evener.splitsWord;
+        (holds ? wide : narrow) = middle;
+        if (holds) flow = std::move(evener);
+    }
+    return flow;
+}
+
 float TextLayout::ScaleThatFits(Vec2 box) const {
     const auto fits = [&](float scale) {
         const Flow flow = Break(box.x, scale);
@@ -124,7 +146,7 @@ float TextLayout::ScaleThatFits(Vec2 box) const {
 
 void TextLayout::Arrange(const Rect& box) {
     m_scale = ScaleThatFits(box.Size());
-    Flow flow = Break(box.width, m_scale);
+    Flow flow = BreakWithoutWidow(box.width, m_scale);
     m_lines = std::move(flow.lines);
 
     const int align = static_cast<int>(m_format.align);

@@ -71,6 +71,7 @@ private:
     };
 
     Flow Break(float width, float scale) const;
+    Flow BreakWithoutWidow(float width, float scale) const;
     int EndOfLine(int first, float room, bool& splitsWord) const;
     float WidthOf(int first, int end) const;
     float ScaleThatFits(Vec2 box) const;

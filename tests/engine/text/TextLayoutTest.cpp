@@ -51,6 +51,9 @@ TEST_F(TextLayoutTest, EachScriptWrapsByItsOwnRules) {
         {"임무 완료했다", 5, {"임무 ", "완료했다"}},
         {"a<br>b\n", 9, {"a\n", "b\n", ""}},
         {"pay <sprite=1>50", 6, {"pay ", "\uFFFC50"}},
+        // No caption ends in a lone word or syllable.
+        {"to arms, my old pal", 15, {"to arms, ", "my old pal"}},
+        {"让倒下的骑士站起来吧", 9, {"让倒下的骑", "士站起来吧"}},
     };
     for (const auto& c : cases) {
         Lay(std::string("<mspace=10>") + c.text, {c.charactersThatFit * 10, 100});
