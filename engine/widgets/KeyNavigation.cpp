@@ -17,7 +17,7 @@ namespace {
 constexpr float kNavigationRepeatDelay = 0.4f;  // seconds
 constexpr float kNavigationRepeatGap = 0.12f;
 constexpr float kNavigationStickTravel = 0.5f;
-constexpr int kNeverFirst = -9;     // a start priority, for what stays on show from one page to the next
+constexpr int kNeverFirst = -9;     // a start priority, for what only an arrow key or the cross may select
 constexpr float kSidewaysCost = 3;  // against a pixel straight ahead, so that rows and columns are followed
 
 Vec2 HeldDirection() {
@@ -76,10 +76,11 @@ Selectable* NextWidget(const Selectable& from, Vec2 direction) {
 }
 
 // Of those with the highest priority, the one nearest to the top left.
-Selectable* FirstWidget() {
+Selectable* FirstWidget(bool steered) {
     std::vector<Selectable*> widgets = Selectable::AllRunning();
-    std::erase_if(widgets, [](Selectable* widget) {
-        return !widget->IsNavigable() || widget->StartPriority() <= kNeverFirst || !IsReachable(*widget, nullptr);
+    std::erase_if(widgets, [steered](Selectable* widget) {
+        return !widget->IsNavigable() || (!steered && widget->StartPriority() <= kNeverFirst) ||
+               !IsReachable(*widget, nullptr);
     });
     const auto first = std::ranges::min_element(widgets, {}, [](const Selectable* widget) {
         const Rect place = PlaceOnScreen(*widget);
@@ -126,20 +127,20 @@ void KeyNavigation::Process() {
     if (!m_steering) return;
 
     // A press that finds nothing selected only shows where the selection is.
-    if (!SelectedWidget()) return FollowWhatIsShown();
+    if (!SelectedWidget()) return FollowWhatIsShown(direction != Vec2());
     if (direction != Vec2()) MoveSelection(direction);
     m_lastSelected = SelectedWidget();
     if (submits && m_lastSelected) PointerEvents::Deliver(&m_lastSelected->Object(), &ISubmitHandler::OnSubmit);
 }
 
-void KeyNavigation::FollowWhatIsShown() {
+void KeyNavigation::FollowWhatIsShown(bool steered) {
     const Ref<Selectable> lost = std::exchange(m_lastSelected, nullptr);
     std::erase_if(m_trail, [&](const Selectable* widget) { return !widget || widget == lost; });
     if (lost) m_trail.push_back(lost);
 
     const auto latest = std::find_if(m_trail.rbegin(), m_trail.rend(),
                                      [](const Selectable* widget) { return IsReachable(*widget, widget); });
-    m_lastSelected = latest == m_trail.rend() ? FirstWidget() : latest->Get();
+    m_lastSelected = latest == m_trail.rend() ? FirstWidget(steered) : latest->Get();
     if (latest != m_trail.rend()) m_trail.erase(std::prev(latest.base()), m_trail.end());
     if (m_lastSelected)
         SelectInView(m_lastSelected);

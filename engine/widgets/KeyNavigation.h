@@ -21,7 +21,7 @@ public:
 
 private:
     Vec2 DueDirection();
-    void FollowWhatIsShown();
+    void FollowWhatIsShown(bool steered);
 
     bool m_enabled = true;
     bool m_wasEnteringText = false;
