@@ -60,9 +60,10 @@ const std::vector<Ref<HUDThreatIndicator>>& HUDThreatIndicator::ActiveInstances(
     return PerRun<hud_threat_indicator::Instances>().s_ActiveInstances;
 }
 
+void HUDThreatIndicator::OnCreated() { m_CanvasGroup = &Object().GetOrAdd<CanvasGroup>(); }
+
 void HUDThreatIndicator::OnAllocFromPool() {
     m_life = {};
-    m_CanvasGroup = &Object().GetOrAdd<CanvasGroup>();
     PerRun<hud_threat_indicator::Instances>().s_ActiveInstances.emplace_back(this);
 }
 

@@ -41,6 +41,7 @@ public:
     int GetAttackableObjectUID() const { return m_life.npcAttackID; }
     Vec3 GetScreenPos() const;  // pixels, and the depth
 
+    void OnCreated() override;
     void OnAllocFromPool() override;
     void OnReturnToPool() override;
     void OnFrame(float dt) override;
