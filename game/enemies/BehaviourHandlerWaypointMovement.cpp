@@ -203,9 +203,23 @@ void BehaviourHandlerWaypointMovement::SettleOnGround(float share) {
 }
 
 void BehaviourHandlerWaypointMovement::UpdateAlignToTerrain() {
-    m_groundPosValid = false;
-    if (m_alignToTerrain == EAlignToTerrain::Off) return;
+    const std::optional<Footing> footing = FindFooting();
+    m_groundPosValid = footing.has_value();
+    if (!footing) return;
 
+    Vec3 facing;
+    switch (FaceTargetState) {
+    case EFaceDir::UnChanged: facing = Object().Forward(); break;
+    case EFaceDir::Forward: facing = TargetMoveDir * GetCurrentDirectionMultiplier(); break;
+    case EFaceDir::TowardsTarget: facing = TargetFaceDir; break;
+    }
+    m_groundPos = footing->point;
+    m_groundRot = Math::LookRotation(Math::Normalized(Math::ProjectOnPlane(facing, footing->up)), footing->up);
+}
+
+// None when it does not follow the ground, or there is none below it.
+std::optional<BehaviourHandlerWaypointMovement::Footing> BehaviourHandlerWaypointMovement::FindFooting() const {
+    if (m_alignToTerrain == EAlignToTerrain::Off) return {};
     const float height = m_Attackable->ApproxHeight;
     const auto rayDownAt = [height](Vec3 point) { return Ray{point + Math::kUp * height, -Math::kUp}; };
     const auto probe = [&](Vec3 point) {
@@ -214,33 +228,23 @@ void BehaviourHandlerWaypointMovement::UpdateAlignToTerrain() {
     };
     const Vec3 position = Object().Position();
     const std::optional<RayHit> centre = probe(position);
-    if (!centre) return;
+    if (!centre) return {};
+    const Footing onMiddle{centre->point, centre->normal};
+    if (m_alignToTerrain == EAlignToTerrain::OnePoint) return onMiddle;
 
-    Vec3 point = centre->point, normal = centre->normal;
-    if (m_alignToTerrain != EAlignToTerrain::OnePoint) {
-        const Vec3 ahead = Object().Forward() * m_alignToTerrainHL, aside = Object().Right() * m_alignToTerrainHW;
-        const auto right = probe(position + ahead + aside), left = probe(position + ahead - aside);
-        const auto rear = probe(position - ahead);
-        if (right && left && rear) {
-            const Vec3 up = Math::Normalized(glm::cross(left->point - rear->point, right->point - rear->point));
-            const Ray down = rayDownAt(position);
-            const std::optional<float> distance = Plane::Through(rear->point, up).Raycast(down);
-            // Tracks ride over a crest on their middle, where wheels would straddle it.
-            const bool onCrest =
-                distance && m_alignToTerrain == EAlignToTerrain::FourPointTank && down.At(*distance).y < point.y;
-            if (distance && !onCrest) point = down.At(*distance), normal = up;
-        }
-    }
+    const Vec3 ahead = Object().Forward() * m_alignToTerrainHL, aside = Object().Right() * m_alignToTerrainHW;
+    const auto right = probe(position + ahead + aside), left = probe(position + ahead - aside);
+    const auto rear = probe(position - ahead);
+    if (!right || !left || !rear) return onMiddle;
 
-    Vec3 facing;
-    switch (FaceTargetState) {
-    case EFaceDir::UnChanged: facing = Object().Forward(); break;
-    case EFaceDir::Forward: facing = TargetMoveDir * GetCurrentDirectionMultiplier(); break;
-    case EFaceDir::TowardsTarget: facing = TargetFaceDir; break;
-    }
-    m_groundRot = Math::LookRotation(Math::Normalized(Math::ProjectOnPlane(facing, normal)), normal);
-    m_groundPos = point;
-    m_groundPosValid = true;
+    const Vec3 up = Math::Normalized(glm::cross(left->point - rear->point, right->point - rear->point));
+    const Ray down = rayDownAt(position);
+    const std::optional<float> distance = Plane::Through(rear->point, up).Raycast(down);
+    if (!distance) return onMiddle;
+    const Footing onCorners{down.At(*distance), up};
+    // Tracks ride over a crest on their middle, where wheels would straddle it.
+    const bool onCrest = m_alignToTerrain == EAlignToTerrain::FourPointTank && onCorners.point.y < onMiddle.point.y;
+    return onCrest ? onMiddle : onCorners;
 }
 
 void BehaviourHandlerWaypointMovement::SteerHubs() {

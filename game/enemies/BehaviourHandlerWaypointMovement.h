@@ -104,6 +104,12 @@ protected:
     bool m_ignoreYInOrientationTowardMoveDir = false;
 
 private:
+    struct Footing {
+        Vec3 point;
+        Vec3 up;
+    };
+
+    std::optional<Footing> FindFooting() const;
     Vec3 SegmentDirection(int fromWaypoint, int toWaypoint) const;
     void LeanChassis(float dt);
     void TurnBody(float dt);

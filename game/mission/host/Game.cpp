@@ -355,25 +355,11 @@ void Game::GiveUp(std::string_view reason) {
 
 void Game::LateInit(GameplayRoot& root) {
     using namespace mission_host;
-    m_CamMgr->InitPostFX();
-    AudioBankSetup::InitializeOn(Object());  // first: a vehicle that is made ahead starts its engine at once
-    GlobalTemplates::InitPools();
-    const GameDataPeriodicChallengeBase* event = Data().GetActivePeriodicChallenge();
-    const bool generated = Data().GetSelectedLevel()->GetPatrol() || (event && event->IsChallengeEnterable());
-    if (!m_PatrolManager || !generated) LightmapTransferApply::AssignLightmaps();
-    SpareShadows();
-    PrepareSpawners();
-
+    PrepareScene();
     if (m_bRunningWithoutFE && Data().AutoLoadoutEnabled) Data().ForceEquipRecommendedItemsForCurrentChallenge();
     SpawnPlayer();
     LoadVoices();
-    if ((m_HUD = FindScreen<HUD>("HUD"))) {
-        m_HUD->LateInit();
-        m_HUD->GetPauseButton()->ToggleButton(!IsInMultiplayer());
-    }
-    ZRAudio::Play2D("HUD_Game_Begin");
-    if ((m_TutorialHUD = FindScreen<TutorialHUD>("TutorialHUD"))) m_TutorialHUD->LateInit();
-    if (m_activeTutorial) m_activeTutorial->OnAbort();
+    PrepareHUD();
 
     PlaceOnPath(root);
     m_LevelMgr = std::make_unique<LevelManager>(*m_Player);
@@ -389,6 +375,29 @@ void Game::LateInit(GameplayRoot& root) {
         Data().SaveGameNow();
     }
     if (Data().IsPeriodicChallengeActive()) Data().GetActivePeriodicChallenge()->OnPeriodicChallengeLevelLoaded();
+}
+
+void Game::PrepareScene() {
+    using namespace mission_host;
+    m_CamMgr->InitPostFX();
+    AudioBankSetup::InitializeOn(Object());  // first: a vehicle that is made ahead starts its engine at once
+    GlobalTemplates::InitPools();
+    const GameDataPeriodicChallengeBase* event = Data().GetActivePeriodicChallenge();
+    const bool generated = Data().GetSelectedLevel()->GetPatrol() || (event && event->IsChallengeEnterable());
+    if (!m_PatrolManager || !generated) LightmapTransferApply::AssignLightmaps();
+    SpareShadows();
+    PrepareSpawners();
+}
+
+void Game::PrepareHUD() {
+    using mission_host::FindScreen;
+    if ((m_HUD = FindScreen<HUD>("HUD"))) {
+        m_HUD->LateInit();
+        m_HUD->GetPauseButton()->ToggleButton(!IsInMultiplayer());
+    }
+    ZRAudio::Play2D("HUD_Game_Begin");
+    if ((m_TutorialHUD = FindScreen<TutorialHUD>("TutorialHUD"))) m_TutorialHUD->LateInit();
+    if (m_activeTutorial) m_activeTutorial->OnAbort();
 }
 
 void Game::SpawnPlayer() {

@@ -109,6 +109,8 @@ private:
     std::string_view WhatInitWaitsFor();
     void GiveUp(std::string_view reason);
     void LateInit(GameplayRoot& root);
+    void PrepareScene();
+    void PrepareHUD();
     void SpawnPlayer();
     void LoadVoices();
     void PlaceOnPath(GameplayRoot& root);
