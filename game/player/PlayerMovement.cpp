@@ -44,8 +44,9 @@ bool PlayerMovement::IsMovingQuickly() const {
 
 void PlayerMovement::RequestSpeed(EPlayerMovementSpeed eSpd) {
     using enum EPlayerMovementSpeed;
-    m_bPreparingMoveOn = false;
-    // The latest order replaces one that waits. In the frame in which the walker sets off nothing has to wait.
+    // The latest order replaces one that waits, be it for the fingers or for the end of the shooting.
+    m_bPreparingMoveOn = m_bWaitingToStopShootingToResumeSpeed = false;
+    // In the frame in which the walker sets off nothing has to wait.
     const bool mustWait = eSpd != Pause && m_Speed == Pause && m_TargetSpeed == Pause;
     m_DelayTargetSpeed = mustWait ? eSpd : Pause;
     if (!mustWait) m_TargetSpeed = eSpd;
@@ -67,10 +68,8 @@ void PlayerMovement::Process(float fTimeStep) {
     if (state != Player::EPlayerState::Dead) CountDownToMoveOn(fTimeStep);
     if (state != Player::EPlayerState::Dead && state != Player::EPlayerState::Melee) Walk(fTimeStep);
 
-    if (m_bWaitingToStopShootingToResumeSpeed && Player::WeaponController().State() == WeaponControlState::Idle) {
+    if (m_bWaitingToStopShootingToResumeSpeed && Player::WeaponController().State() == WeaponControlState::Idle)
         RequestSpeed(EPlayerMovementSpeed::Unpause);
-        m_bWaitingToStopShootingToResumeSpeed = false;
-    }
     if (m_standingStillTimerEnabled && m_Speed == EPlayerMovementSpeed::Pause) m_timeStandingStill += fTimeStep;
 }
 

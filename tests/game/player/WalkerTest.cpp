@@ -116,6 +116,19 @@ TEST_F(WalkerTest, TheLatestOrderHolds) {
     Play(1);
     EXPECT_EQ(Legs().GetSpeed(), Pause);
 
+    for (const bool stopsForGood : {false, true}) {
+        Legs().RequestSpeed(kRun);
+        Play(1);
+        Press({640, 360});
+        Legs().RequestSpeed(Pause);
+        Legs().SetWaitingToStopShootingToResumeSpeed();
+        Play(0.5f);
+        if (stopsForGood) Legs().RequestSpeed(Pause);
+        Release();
+        Play(1);
+        EXPECT_EQ(Legs().GetSpeed(), stopsForGood ? Pause : kRun);
+    }
+
     // Whichever frame of the setting off the second order comes in.
     for (int frames = 13; frames < 20; ++frames) {
         Legs().RequestSpeed(Pause);
