@@ -408,7 +408,7 @@ void Player::OnAttacked(AttackInfo& atk) {
     if (const Game* game = Game::GetInstance(); game && game->IsInMultiplayerEasyMode())
         atk.Damage *= game->GetMultiplayerEasyModeDamageScale();
 
-    OnAttacked_Internal(atk, true, false, false);
+    OnAttacked_Internal(atk, /*bAllowHitFlash=*/true, /*ResistancesAlreadyApplied=*/false, /*ignoreArmorBuff=*/false);
 
     player::FeelHit(atk.Damage / GetInitialHP());
     if (!m_inMultiplayer)

@@ -185,12 +185,15 @@ void AttackableLargeEnemy::ReleaseMeleeIndicator() {
 
 void AttackableLargeEnemy::OnAttacked_Internal(AttackInfo& attack, bool, bool, bool ignoreArmorBuff) {
     EnterMelee();  // a shell may land between the tap and this unit's next step
+    // Its armour counts even against Kill, which makes up for that.
     if (!IsInMelee() || attack.Slot == ItemSlot::Weapon_Melee)
-        return AttackableWaypointNPC::OnAttacked_Internal(attack, false, false, false);
+        return AttackableWaypointNPC::OnAttacked_Internal(
+            attack, /*bAllowHitFlash=*/false, /*ResistancesAlreadyApplied=*/false, /*ignoreArmorBuff=*/false);
 
     ArmorDef::ApplyResistances(attack, *this);
     attack.Damage = std::min(attack.Damage, std::max(0.f, GetHP() - kDuelHitPoints));
-    AttackableWaypointNPC::OnAttacked_Internal(attack, false, true, ignoreArmorBuff);
+    AttackableWaypointNPC::OnAttacked_Internal(attack, /*bAllowHitFlash=*/false, /*ResistancesAlreadyApplied=*/true,
+                                               ignoreArmorBuff);
 }
 
 void AttackableLargeEnemy::Prepare_Jump(const WaypointCommand&) {

@@ -11,14 +11,14 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/ui/screens/UINavButton.h"
 
-namespace FailureScreenSource {
+namespace failure_screen {
 
 GameDataConsumable& Revives() { return *GameData::GetInstance().GetConsumables().Get(EConsumable::Revive); }
 bool CanRevive() {
     return Game::GetInstance() && GameData::GetInstance().IsReviveAllowed() && Revives().GetCount() > 0;
 }
 
-}  // namespace FailureScreenSource
+}  // namespace failure_screen
 
 void UIScreen_FailureScreen::Describe(Fields<UIScreen_FailureScreen>& f) {
     f.Base<MissionMenu>();
@@ -28,7 +28,7 @@ void UIScreen_FailureScreen::Describe(Fields<UIScreen_FailureScreen>& f) {
 }
 
 void UIScreen_FailureScreen::Fill() {
-    using namespace FailureScreenSource;
+    using namespace failure_screen;
     const ScoreDataResults& results = ScoreData::GetResults();
     const std::string& reason = Game::GetInstance()->GetLevelManager()->GetFailureMessageID();
     SetLine(GameText::ReplaceTokens(
@@ -44,7 +44,7 @@ void UIScreen_FailureScreen::Fill() {
 }
 
 void UIScreen_FailureScreen::ReviveButtonPressed() {
-    using namespace FailureScreenSource;
+    using namespace failure_screen;
     if (!CanRevive()) return;
     Revives().Consume(1);
     ++ScoreData::GetResults().m_reviveCount;
