@@ -378,8 +378,8 @@ void Player::TapDuel() {
 // The indicator itself raises the shield or begins the duel. False when there is none.
 bool Player::TapThreat(Vec2 screenPos) {
     HUD* hud = HUD::GetInstance();
-    const HUDThreatIndicator* threat =
-        hud && m_ThreatIndicatorTapAllowed ? hud->CheckForShieldBlockTaps(screenPos) : nullptr;
+    const bool canAnswer = hud && m_ThreatIndicatorTapAllowed && !IsDead();
+    const HUDThreatIndicator* threat = canAnswer ? hud->CheckForShieldBlockTaps(screenPos) : nullptr;
     if (!threat) return false;
     if (threat->IsMelee()) {
         OnTapMeleeThreatIndicator.Emit();

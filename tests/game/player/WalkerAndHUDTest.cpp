@@ -80,16 +80,24 @@ TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
     EXPECT_EQ(taps, 0);
 }
 
-TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShooting) {
-    HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
-    ring.OnThreatStart(5, 2);
-    ring.UpdateState({6, 2, 40}, 0.9f);
-    Step(3);
-    InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
-    Step(3);
+TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFallen) {
+    const auto tapRing = [&](int attackID) {
+        HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
+        ring.OnThreatStart(attackID, 2);
+        ring.UpdateState({6, 2, 40}, 0.9f);
+        Step(3);
+        InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
+        Step(3);
+        InputFeed::LiftFinger(0);
+    };
+    tapRing(5);
     EXPECT_TRUE(Knight().GetShield()->IsAttackBlocked(5));
     EXPECT_EQ(Mode(), WeaponControlState::Idle);
     EXPECT_EQ(GameData::GetInstance().GetStatTracker().GetValue(PlayerShield::kBlocksStat), 1);
+
+    Do("fell the knight");
+    tapRing(6);
+    EXPECT_FALSE(Knight().GetShield()->IsAttackBlocked(6));
 }
 
 TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) {
