@@ -11,6 +11,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/UINavButton.h"
@@ -21,22 +22,10 @@ constexpr float kUnlit = 0.15f;  // alpha of a star that is still to be won
 
 bool IsOffered(const GameDataLevel& level, const GameDataChallenge& challenge) {
     if (!level.GetEnabled() || !Scenes::CanLoad(level.GetEnvScene())) return false;
-    if (challenge.IsPatrol()) return level.IsReadyPatrol();
+    if (challenge.IsPatrol()) return challenge.GetUnlocked();
     return challenge.GetUnlocked() && !challenge.IsPeriodicChallenge() &&
            challenge.GetSpecialMissionType() != SpecialMissionType::Prologue &&
            (challenge.GetGameplayScene().empty() || Scenes::CanLoad(challenge.GetFullGameplaySceneName()));
-}
-
-// Patrols share one name, so they are numbered.
-std::string NameOf(const GameDataLevel& level) {
-    const std::string& name = GameText::Get(level.GetName());
-    if (!level.GetPatrol()) return name;
-    int number = 0;
-    for (const auto& other : GameData::GetInstance().GetLevels()) {
-        if (other->GetPatrol()) ++number;
-        if (other.get() == &level) break;
-    }
-    return fmt::format("{} {}", name, number);
 }
 
 }  // namespace MissionListSource
@@ -55,9 +44,14 @@ void MissionListRow::Show(int levelIndex, int challengeIndex) {
     m_challengeIndex = challengeIndex;
     const GameDataLevel& level = *GameData::GetInstance().GetLevel(levelIndex);
     const GameDataChallenge& challenge = *level.GetChallenge(challengeIndex);
-    const std::string name = MissionListSource::NameOf(level);
+    if (GameDataPatrol* patrol = level.GetPatrol()) {
+        if (patrol->NeedsRefresh()) patrol->Refresh();
+        m_isRecharging = !patrol->HasRecharged();
+    }
+    const std::string name = level.GetMissionTitle();
     m_title->SetText(challengeIndex == 0 ? name : fmt::format("{}: {}", name, GameText::Get(challenge.GetName())));
     m_goal->SetText(GameText::Get(challenge.GetShortDesc()));
+    m_button->SetInteractable(!m_isRecharging);
     m_button->SetHighlighted(challengeIndex == 0 && !challenge.IsPatrol() && challenge.GetBestStars() == 0);
     m_stars->SetActive(!challenge.IsPatrol());
     for (int i = 0; i < m_stars->ChildCount(); ++i)
@@ -66,13 +60,19 @@ void MissionListRow::Show(int levelIndex, int challengeIndex) {
     Object().SetActive(true);
 }
 
+void MissionListRow::OnFrame(float /*dt*/) {
+    if (!m_isRecharging) return;
+    const GameDataPatrol& patrol = *GameData::GetInstance().GetLevel(m_levelIndex)->GetPatrol();
+    if (patrol.HasRecharged()) return Show(m_levelIndex, m_challengeIndex);
+    m_title->SetText(GameText::Get("STR_FINDING_NEW_SECTOR"));
+    m_goal->SetText(GameText::GetHoursMinsSecs(patrol.GetRechargeTimeRemaining()));
+}
+
 void MissionListRow::Start() const {
     GameData::GetInstance().GetPlayerData().DoIntegrityCheckForMissionStart(
         [level = m_levelIndex, challenge = m_challengeIndex] {
-            if (GameDataPatrol* patrol = GameData::GetInstance().GetLevel(level)->GetPatrol()) {
-                if (patrol->NeedsRefresh()) patrol->Refresh();
+            if (GameDataPatrol* patrol = GameData::GetInstance().GetLevel(level)->GetPatrol())
                 patrol->SetAppropriateEnemyLevel();
-            }
             UIActions_Missions::SetCurrentMission(level);
             UIActions_Missions::SetSelectedChallengeIndex(challenge);
             UIActions_Missions::EnterMission();
@@ -87,19 +87,21 @@ void MissionList::Describe(Fields<MissionList>& f) {
 void MissionList::OnEnabled() {
     for (SceneObject* row : std::exchange(m_rows, {}))
         if (row) row->DestroyNow();
+    GameDataUnlocking::UpdatePatrolUnlocking();
     const GameData& data = GameData::GetInstance();
-    for (const bool patrols : {false, true}) {
-        for (int index = data.GetNumLevels() - 1; index >= 0; --index) {
-            const GameDataLevel& level = *data.GetLevel(index);
-            for (int challenge = 0; challenge < level.GetNumChallenges(); ++challenge) {
-                if ((level.GetPatrol() != nullptr) != patrols ||
-                    !MissionListSource::IsOffered(level, *level.GetChallenge(challenge)))
-                    continue;
-                MissionListRow& row = CopyOf(*m_row, {.parent = m_row->Object().Parent()});
-                row.Show(index, challenge);
-                m_rows.push_back(&row.Object());
-            }
-        }
+    for (int index = data.GetNumLevels() - 1; index >= 0; --index)
+        if (!data.GetLevel(index)->GetPatrol()) AddRowsOf(index);
+    for (int index = 0; index < data.GetNumLevels(); ++index)
+        if (data.GetLevel(index)->GetPatrol()) AddRowsOf(index);
+}
+
+void MissionList::AddRowsOf(int levelIndex) {
+    const GameDataLevel& level = *GameData::GetInstance().GetLevel(levelIndex);
+    for (int challenge = 0; challenge < level.GetNumChallenges(); ++challenge) {
+        if (!MissionListSource::IsOffered(level, *level.GetChallenge(challenge))) continue;
+        MissionListRow& row = CopyOf(*m_row, {.parent = m_row->Object().Parent()});
+        row.Show(levelIndex, challenge);
+        m_rows.push_back(&row.Object());
     }
     if (ScrollArea* area = Object().Get<ScrollArea>()) area->SetVerticalPosition(1);  // the newest mission
 }

@@ -8,13 +8,15 @@ class GameDataChallenge;
 class TextLabel;
 class UINavButton;
 
-// One mission in the MissionList. A tap starts it.
+// One mission in the MissionList. A tap starts it. A patrol that was won counts down until there is another.
 class MissionListRow final : public Component {
 public:
     static void Describe(Fields<MissionListRow>& f);
 
     void Show(int levelIndex, int challengeIndex);
     void Start() const;
+
+    void OnFrame(float dt) override;
 
 private:
     Ref<UINavButton> m_button;  // glows while the story waits there
@@ -24,9 +26,10 @@ private:
 
     int m_levelIndex = -1;
     int m_challengeIndex = -1;
+    bool m_isRecharging = false;
 };
 
-// Lists the open challenges and recharged patrols that have a scene, the furthest first.
+// Lists the open challenges that have a scene, the furthest first, and then the patrols.
 class MissionList final : public Component {
 public:
     static void Describe(Fields<MissionList>& f);
@@ -34,6 +37,8 @@ public:
     void OnEnabled() override;
 
 private:
+    void AddRowsOf(int levelIndex);
+
     Ref<MissionListRow> m_row;  // hidden; its copies stand beside it
 
     std::vector<Ref<SceneObject>> m_rows;

@@ -129,6 +129,7 @@ TEST_F(MissionSelectionTest, PatrolSlotsOpenByProgressAndLoyaltyAndSayWhyNot) {
             marks += slot->GetUnlocked() ? 'o' : "-12vV"[static_cast<int>(slot->GetPatrol()->GetLockedReason())];
         return marks;
     };
+    Tuning().Patrols.FirstProgressionPatrolSlotLevelID = "RS04";
     EXPECT_EQ(slots(), "-----");
     EXPECT_EQ(Hub().SuggestPatrolMission(), -1);
     Reach("RS04");
