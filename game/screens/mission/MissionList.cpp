@@ -93,6 +93,7 @@ void MissionList::OnEnabled() {
         if (!data.GetLevel(index)->GetPatrol()) AddRowsOf(index);
     for (int index = 0; index < data.GetNumLevels(); ++index)
         if (data.GetLevel(index)->GetPatrol()) AddRowsOf(index);
+    if (ScrollArea* area = Object().Get<ScrollArea>()) area->SetVerticalPosition(1);  // the newest mission
 }
 
 void MissionList::AddRowsOf(int levelIndex) {
@@ -103,5 +104,4 @@ void MissionList::AddRowsOf(int levelIndex) {
         row.Show(levelIndex, challenge);
         m_rows.push_back(&row.Object());
     }
-    if (ScrollArea* area = Object().Get<ScrollArea>()) area->SetVerticalPosition(1);  // the newest mission
 }
