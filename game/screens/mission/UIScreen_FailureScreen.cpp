@@ -36,7 +36,7 @@ void UIScreen_FailureScreen::Fill() {
     AddFigure("STR_FIGURE_KILLS", results.m_numKills);
     AddFigure("STR_FIGURE_ORE", results.m_softCurrencyAwarded);
     if (GameData::GetInstance().IsReviveAllowed()) {
-        AddFigure("STR_FIGURE_CRATES_AT_STAKE", results.m_numCrates);
+        AddFigure(CanRevive() ? "STR_FIGURE_CRATES_AT_STAKE" : "STR_FIGURE_CRATES_LOST", results.m_numCrates);
         AddFigure("STR_FIGURE_REVIVES", Revives().GetCount());
     }
     if (m_reviveButton) m_reviveButton->SetActive(CanRevive());
