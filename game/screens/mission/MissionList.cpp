@@ -16,7 +16,7 @@
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/UINavButton.h"
 
-namespace MissionListSource {
+namespace mission_list {
 
 constexpr float kUnlit = 0.15f;  // alpha of a star that is still to be won
 
@@ -28,7 +28,7 @@ bool IsOffered(const GameDataLevel& level, const GameDataChallenge& challenge) {
            (challenge.GetGameplayScene().empty() || Scenes::CanLoad(challenge.GetFullGameplaySceneName()));
 }
 
-}  // namespace MissionListSource
+}  // namespace mission_list
 
 void MissionListRow::Describe(Fields<MissionListRow>& f) {
     f.Base<Component>();
@@ -55,7 +55,7 @@ void MissionListRow::Show(int levelIndex, int challengeIndex) {
     m_button->SetHighlighted(challengeIndex == 0 && !challenge.IsPatrol() && challenge.GetBestStars() == 0);
     m_stars->SetActive(!challenge.IsPatrol());
     for (int i = 0; i < m_stars->ChildCount(); ++i)
-        m_stars->Child(i).Get<CanvasGroup>()->SetAlpha(i < challenge.GetBestStars() ? 1 : MissionListSource::kUnlit);
+        m_stars->Child(i).Get<CanvasGroup>()->SetAlpha(i < challenge.GetBestStars() ? 1 : mission_list::kUnlit);
     Object().SetName(fmt::format("{} {}", level.GetID(), challenge.GetID()));
     Object().SetActive(true);
 }
@@ -99,7 +99,7 @@ void MissionList::OnEnabled() {
 void MissionList::AddRowsOf(int levelIndex) {
     const GameDataLevel& level = *GameData::GetInstance().GetLevel(levelIndex);
     for (int challenge = 0; challenge < level.GetNumChallenges(); ++challenge) {
-        if (!MissionListSource::IsOffered(level, *level.GetChallenge(challenge))) continue;
+        if (!mission_list::IsOffered(level, *level.GetChallenge(challenge))) continue;
         MissionListRow& row = CopyOf(*m_row, {.parent = m_row->Object().Parent()});
         row.Show(levelIndex, challenge);
         m_rows.push_back(&row.Object());
