@@ -191,7 +191,7 @@ TEST_F(Boot, AWonMissionsOreFliesToTheBarAndIsCountedWhenItLands) {
     const std::string before = GameText::GetCurrencyString(ECurrencyType::Soft, 0);
     PlayLines(
         "autoplay skilled \n wait screen LevelUp within 600 \n autoplay off \n tap LevelUp/Card/Buttons/Onward \n"
-        "wait screen ResultsScreen \n wait sound UI_Spew_Soft within 1.2");
+        "wait screen ResultsScreen \n wait sound UI_Spew_Finish within 0.2 \n wait sound UI_Spew_Soft within 0.6");
     const TextLabel& ore = *world.Find("Purse/Ore").GetBelow<TextLabel>();
     EXPECT_EQ(ore.Text(), before);
     world.Play(3);
