@@ -175,7 +175,7 @@ void UIActions::GoToSingleCrateRewardScreen(std::string_view modeName) {
         if (!GameData::GetInstance().GetMultiplayerData().IsValourCrateDataAvailable()) return;
         ActivateMultiplayerEvent();
     }
-    UIScreen_SupplyRun::SetScreenMode(*mode);
+    UIScreen_SupplyRun::SetMode(*mode);
     GoToScreenWithInventoryLimitCheck("SupplyRun");
 }
 

@@ -6,8 +6,11 @@
 // The screen on which crates are drawn one at a time.
 class UIScreen_SupplyRun {
 public:
-    static void SetScreenMode(SingleCrateScreen mode) { PerRun<UIScreen_SupplyRun>().m_screenMode = mode; }
-    static SingleCrateScreen GetScreenMode() { return PerRun<UIScreen_SupplyRun>().m_screenMode; }
+    static void SetMode(SingleCrateScreen mode) { PerRun<UIScreen_SupplyRun>().m_screenMode = mode; }
+    static SingleCrateScreen GetCurrentMode() { return PerRun<UIScreen_SupplyRun>().m_screenMode; }
+    static UIScreen_SupplyRun* GetInstance() { return nullptr; }  // none while its screen group is not loaded
+    static bool HasBeenSeen() { return false; }                   // in this run
+    static bool RunningSequence() { return false; }               // a team is under way, or a chest is being brought
 
 private:
     SingleCrateScreen m_screenMode = SingleCrateScreen::SupplyRun;

@@ -157,7 +157,7 @@ TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
     Hub().GetMultiplayerData().CurrentCollectableCampaign()->Introduced = true;
     UIActions::ShopToValorHyperlink_Zovov();
     PlayLines("wait screen SupplyRun");
-    EXPECT_EQ(UIScreen_SupplyRun::GetScreenMode(), SingleCrateScreen::ValourCrates);
+    EXPECT_EQ(UIScreen_SupplyRun::GetCurrentMode(), SingleCrateScreen::ValourCrates);
 
     Pass(state.EndDate - DateTime::UtcNow() + TimeSpan::FromSeconds(5));
     expectBarred("ProcessingRewards");
