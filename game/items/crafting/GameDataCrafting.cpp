@@ -9,6 +9,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/screens/knight/forge/UIScreen_Crafting.h"
 
 namespace {
 
@@ -34,6 +35,7 @@ GameDataCrafting::GameDataCrafting() { GameData::GetInstance().RegisterSaveGameH
 
 void GameDataCrafting::Load(const ZRKeyValueStore& store) {
     for (int i = 0; i < NumPipelines; ++i) m_pipelines[i].Load(store, i);
+    UIScreen_Crafting::ForgetSavedGame();
 }
 
 void GameDataCrafting::Save(ZRKeyValueStore& store) {

@@ -14,7 +14,7 @@
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/screens/knight/UICraftingCompleteNotification.h"
+#include "game/screens/knight/forge/UICraftingCompleteNotification.h"
 #include "game/services/Analytics.h"
 #include "game/services/ZRNotifications.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"

@@ -15,7 +15,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/look/WargearManager.h"
-#include "game/screens/knight/UIScreen_Crafting.h"
+#include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/services/AchievementManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"

@@ -7,7 +7,7 @@
 
 #include "game/foundation/data/XmlUtil.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/screens/knight/UIScreen_Crafting.h"
+#include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/ItemWorld.h"
@@ -160,7 +160,7 @@ TEST_F(WargearAdvisorTest, WithoutAMissionNothingIsRequired) {
 }
 
 TEST_F(WargearAdvisorTest, AtTheForgeItPointsToMissionsOrToTheChapterThatImprovesTheForge) {
-    const UIScreen_Crafting entered;
+    world.Load("<object><UIScreen_Crafting/></object>").Get<UIScreen_Crafting>()->Enter();
     Tuning().FacilityGL = {100};
     Give(MakeItem(Helm, 19));
     for (const char* level : {"FD01", "RS01", "RS02", "RS03"}) Win(level, 1);

@@ -1,0 +1,27 @@
+#include "game/screens/knight/forge/UICraftingCompleteNotification.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/data/Fields.h"
+#include "engine/text/TextLabel.h"
+#include "game/items/InventoryItem.h"
+#include "game/shell/widgets/UIIcons.h"
+
+void UICraftingCompleteNotification::Describe(Fields<UICraftingCompleteNotification>& f) {
+    f.Base<UINotification>();
+    FIELD(m_nameText).Required();
+    FIELD(m_iconBG).Required();
+    FIELD(m_icon).Required();
+}
+
+void UICraftingCompleteNotification::SetUp(const InventoryItem& item) {
+    const UIIcons& icons = UIIcons::GetInstance();
+    m_nameText->SetText(item.GetNameText());
+    m_iconBG->SetSprite(icons.GetWargearIconSmall(item.GetSubType(), true));
+    m_icon->SetSprite(icons.GetWargearIconSmall(item.GetSubType(), false));
+    m_icon->SetColor(item.GetQualityColor());
+}
+
+void UICraftingCompleteNotificationData::SetUpNotification() {
+    auto* toast = m_notification->As<UICraftingCompleteNotification>();
+    if (toast && m_item) toast->SetUp(*m_item);
+}
