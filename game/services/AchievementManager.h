@@ -35,6 +35,7 @@ public:
     virtual void SynchroniseOnlineIfRequired() {}
     virtual void OnPrologueCompleted() {}
     virtual void OnMissionCompleted(EChallengeType) {}
+    virtual void OnNewLevelReached(int /*level*/) {}
     virtual void OnCombo(int /*multiplier*/) {}
     virtual void OnMassacre() {}
     virtual int UpdateKillsAchievements(const GameDataStatTracker&) { return 0; }  // gives the kills in all

@@ -48,6 +48,13 @@ public:
     void RecordEvent_MissionCompleted() {}
     void RecordEvent_MissionBenchmark() {}
     void RecordEvent_MissionFailed() {}
+    void RecordEvent_MissionAbandoned() {}
+    void RecordEvent_LevelUp(int /*level*/) {}
+    void RecordEvent_BlessingUsed() {}
+    virtual void RecordEvent_AdVideoStarted(std::string_view /*placement*/, std::string_view /*missionName*/) {}
+    virtual void RecordEvent_AdVideoFinished(std::string_view /*placement*/, bool /*rewarded*/,
+                                             std::string_view /*missionName*/) {}
+    void RecordEvent_ServerRewardAccepted(std::string_view /*source*/) {}
     void RecordEvent_PhotoModeEntered(std::string_view /*accessor*/) {}
     void RecordEvent_Support(std::string_view /*kind*/, std::string_view /*answer*/) {}
 };

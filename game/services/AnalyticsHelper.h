@@ -9,6 +9,7 @@
 // One side of an exchange.
 struct AnalyticsProducts {
     void AddVirtualCurrency(ECurrencyType, int /*amount*/) {}
+    void AddConsumable(EConsumable, int /*count*/) {}
 };
 struct AnalyticsTransaction {};  // what the player gave, and what for
 

@@ -10,6 +10,7 @@ public:
     enum class ECount { ShieldUses, CannonUses, CannonUsesDualTouch, CannonUsesForceTouch, CarapaceUses };
 
     static void Count(ECount) {}
+    static bool HasVideoAdFinished() { return false; }  // the last one reported its end
     static void OnEndBasicShooting() {}
     static void OnOverheat() {}
     static void OnTutorialStarted() {}

@@ -10,6 +10,7 @@ public:
     static bool IsSubscriptionValid() { return PerRun<ZRStoreManager>().m_subscriptionValid; }
     static void SetSubscriptionValid(bool valid) { PerRun<ZRStoreManager>().m_subscriptionValid = valid; }
     static void RefreshStoreReceipt() {}
+    static void SaveRewardsData() {}  // those below
     static std::vector<std::string>& PendingLocalRewards() { return PerRun<ZRStoreManager>().m_pendingLocalRewards; }
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/screens/mission/MissionList.h"
+#include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/UIScreen_FailureScreen.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/UIScreen_PauseMenu.h"
@@ -10,6 +11,13 @@ void RegisterMissionScreenClasses() {
     ClassRegistry::Add<MissionList>();
     ClassRegistry::Add<MissionListRow>();
     ClassRegistry::Add<MissionMenu>();
+    ClassRegistry::Add<ResultsBoosterAttachToText>();
+    ClassRegistry::Add<ResultsBoosterTweener>();
+    ClassRegistry::Add<ResultsScreenMedal>();
+    ClassRegistry::Add<ResultsScreenMedalTweener>();
+    ClassRegistry::Add<ResultsScreenPatrolMedalTweener>();
+    ClassRegistry::Add<ScoreLineTweener>();
+    ClassRegistry::Add<ScoreTotalTweener>();
     ClassRegistry::Add<UIScreen_FailureScreen>();
     ClassRegistry::Add<UIScreen_LevelUp>();
     ClassRegistry::Add<UIScreen_PauseMenu>();

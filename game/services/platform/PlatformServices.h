@@ -6,6 +6,7 @@
 class ZRRating {
 public:
     static void GoToAppStorePageToRate() {}
+    static void ShowRatingDialog(float /*delay*/) {}  // in seconds
     static void OnUserDeclinedToRate() {}
     static void OnUserDeclinedToRateForever() {}
 };
