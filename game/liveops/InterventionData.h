@@ -6,4 +6,5 @@
 class InterventionData {
 public:
     static bool IsDone(std::string_view /*interventionID*/) { return false; }
+    static bool PreviouslyShownThisSession(std::string_view /*interventionID*/) { return false; }
 };

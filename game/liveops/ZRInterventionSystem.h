@@ -36,6 +36,9 @@ public:
     static bool CheckCompletion(std::string_view nextOrCurrentScreen, Point point, std::string_view previousScreen) {
         return Exists() && Instance().Complete(nextOrCurrentScreen, point, previousScreen);
     }
+    static void Refresh() {  // looks again at what the current screen may need
+        if (Exists()) Instance().CheckAgain();
+    }
     static void EndIntervention() {
         if (Exists()) Instance().End();
     }
@@ -52,6 +55,7 @@ protected:
 
     virtual void Reset() {}
     virtual void Clear() {}
+    virtual void CheckAgain() {}
     virtual bool Trigger(std::string_view screen, Point point) = 0;  // true interrupts the switch
     virtual bool Complete(std::string_view screen, Point point, std::string_view previousScreen) = 0;
     virtual void End() = 0;

@@ -11,7 +11,7 @@
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/liveops/InterventionData.h"
-#include "game/screens/mission/UIScreen_CampaignMap.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/services/ZRStoreManager.h"
 
 namespace {

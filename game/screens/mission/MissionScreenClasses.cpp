@@ -7,7 +7,10 @@
 #include "game/screens/mission/UIScreen_PreMission.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
 
+void RegisterMapClasses();
+
 void RegisterMissionScreenClasses() {
+    RegisterMapClasses();
     ClassRegistry::Add<MissionList>();
     ClassRegistry::Add<MissionListRow>();
     ClassRegistry::Add<MissionMenu>();

@@ -1,5 +1,5 @@
 #include "game/gamedata/hub/GameDataChapter.h"
-#include "game/screens/mission/UIScreen_CampaignMap.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -38,7 +38,7 @@ TEST_F(GameDataUnlockingTest, AChapterNeedsStarsPatrolsAndEveryStoryBeforeIt) {
         Hub().ResetToDefaults();
         Reach("RS04");
         Hub().GetPlayerData().SetUseFakeMedalCounts(true, c.stars, c.patrols);
-        UIScreen_CampaignMap::NextOpening() = {};
+        UIScreen_CampaignMap::NextOpening().s_goToFurthestChapter = false;
         Win("RS04", c.lastStoryCleared);
         EXPECT_EQ(Rules::GetNextLockedChapter(), c.opens ? 3 : 2) << c.stars;
         EXPECT_EQ(Rules::GetChapterIndexFurthestUnlocked(), c.opens ? 2 : 1);
