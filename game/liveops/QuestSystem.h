@@ -1,21 +1,45 @@
 #pragma once
 
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
+
+#include "game/foundation/data/DateTime.h"
+#include "game/gamedata/rewards/RewardInstance.h"
+#include "game/liveops/QuestTypes.h"
 
 class AttackableObject;
 struct AttackInfo;
 
-enum class EQuestEvent { Kill, PeriodicChallenge, Massacre, Mission, MissionChallenge, PatrolMission };
+enum class EQuestSlot { Progress, AlwaysOn, Daily, Weekly, VIP };
 
-struct QuestTypeKill {
-    enum class EType { Any, SmallHumanoid, Vehicle, Melee };
+// Holds one quest at a time.
+class QuestSlot {
+public:
+    bool IsUnlocked() const;
+    bool IsCompleted() const { return m_completed; }
+
+    std::string GetTitle() const;
+    std::string GetLockedMessage() const;
+    std::string GetNoQuestMessage() const;
+    std::string GetTimerString() const;
+
+    void CollectReward();  // of a completed quest, which makes room for the next
+    void CheatSkip() { m_completed = m_activeQuest != nullptr; }
+
+    EQuestSlot m_slot = EQuestSlot::Progress;
+    int m_unlockLevel = 1;  // of the player
+    std::string m_slotNameStringId = "STR_QUESTSLOT_PROGRESSION";
+    bool m_usesTimer = false;
+    DateTime m_expiryTime;  // UTC
+    std::shared_ptr<QuestTypeBase> m_activeQuest;
+    bool m_completed = false;  // and not yet collected
+    RewardPtr m_reward;
 };
 
-struct QuestSlot {
-    bool IsCompleted = false;
-};
-
-// The player's quests. They rest while a borrowed knight is played.
+// The player's quests. They rest while a borrowed knight is played. None are handed out yet.
 class QuestSystem {
 public:
     bool IsActive() const { return m_active; }
@@ -23,12 +47,24 @@ public:
     void HandleQuestEvent(EQuestEvent) {}
     void HandleQuestEvent(EQuestEvent, const AttackableObject& /*killed*/, const AttackInfo*) {}
     void HandleQuestEvent(EQuestEvent, QuestTypeKill::EType) {}
+    void HandleQuestEvent(EQuestEvent, QuestTypeComplete::EComplete, std::string_view /*what*/ = {}) {}
     void ResetToInitialState() {}
     void Process() {}
-    std::vector<QuestSlot>& GetSlots() { return m_slots; }
     void OnDeath() {}
 
+    // Shared, since a screen may still show a slot after the game was reset.
+    std::vector<std::shared_ptr<QuestSlot>>& GetSlots() { return m_slots; }
+    int GetNumActiveQuests() const { return CountQuests(false); }
+    int GetNumCompletedQuests() const { return CountQuests(true); }
+    std::string_view GetQuestSlotUnlockStringId(int /*playerLevel*/) const { return {}; }
+
 private:
+    int CountQuests(bool completed) const {
+        return static_cast<int>(std::ranges::count_if(m_slots, [&](const auto& slot) {
+            return slot->IsUnlocked() && slot->m_activeQuest && slot->m_completed == completed;
+        }));
+    }
+
     bool m_active = true;
-    std::vector<QuestSlot> m_slots;
+    std::vector<std::shared_ptr<QuestSlot>> m_slots;
 };

@@ -1,6 +1,10 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/screens/mission/MissionList.h"
 #include "game/screens/mission/ResultsTweeners.h"
+#include "game/screens/mission/StarsDisplay.h"
+#include "game/screens/mission/UIQuestButtonCounter.h"
+#include "game/screens/mission/UIQuestCompleteNotification.h"
+#include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/UIScreen_FailureScreen.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/UIScreen_PauseMenu.h"
@@ -8,9 +12,11 @@
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
 
 void RegisterMapClasses();
+void RegisterRewardScreenClasses();
 
 void RegisterMissionScreenClasses() {
     RegisterMapClasses();
+    RegisterRewardScreenClasses();
     ClassRegistry::Add<MissionList>();
     ClassRegistry::Add<MissionListRow>();
     ClassRegistry::Add<MissionMenu>();
@@ -21,6 +27,10 @@ void RegisterMissionScreenClasses() {
     ClassRegistry::Add<ResultsScreenPatrolMedalTweener>();
     ClassRegistry::Add<ScoreLineTweener>();
     ClassRegistry::Add<ScoreTotalTweener>();
+    ClassRegistry::Add<StarsDisplay>();
+    ClassRegistry::Add<UIQuestButtonCounter>();
+    ClassRegistry::Add<UIQuestCompleteNotification>();
+    ClassRegistry::Add<UIQuestPanel>();
     ClassRegistry::Add<UIScreen_FailureScreen>();
     ClassRegistry::Add<UIScreen_LevelUp>();
     ClassRegistry::Add<UIScreen_PauseMenu>();

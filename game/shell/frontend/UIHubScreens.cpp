@@ -1,7 +1,5 @@
 #include "game/shell/frontend/UIHubScreens.h"
 
-#include <algorithm>
-
 #include "engine/core/PerRun.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
@@ -11,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/data/ZRXmlResources.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/Culture.h"
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/gamedata/hub/GameData.h"
@@ -36,6 +35,7 @@ struct WebPage {
 void UIScreen_Quests::Describe(Fields<UIScreen_Quests>& f) {
     f.Base<UIFrontEndScreen>();
     FIELD(m_questPanelTemplate);
+    FIELD(m_introduction);
 }
 
 void UIScreen_Quests::BeginEnter() {
@@ -46,8 +46,7 @@ void UIScreen_Quests::BeginEnter() {
 void UIScreen_Quests::Enter() {
     if (m_questPanelTemplate) ShowPanels();
     if (QuestsNPC* giver = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetQuestsNPC() : nullptr) {
-        const bool anyDone =
-            std::ranges::any_of(GameData::GetInstance().GetQuestSystem().GetSlots(), &QuestSlot::IsCompleted);
+        const bool anyDone = GameData::GetInstance().GetQuestSystem().GetNumCompletedQuests() > 0;
         giver->Object().SetActive(true);
         giver->PlayAnimation(anyDone ? QuestsNPC::Animation::Celebrate : QuestsNPC::Animation::Idle);
     }
@@ -55,8 +54,9 @@ void UIScreen_Quests::Enter() {
 }
 
 void UIScreen_Quests::ShowPanels() {
-    const std::vector<QuestSlot>& slots = GameData::GetInstance().GetQuestSystem().GetSlots();
+    const std::vector<std::shared_ptr<QuestSlot>>& slots = GameData::GetInstance().GetQuestSystem().GetSlots();
     m_questPanelTemplate->Object().SetActive(false);
+    SceneUtil::SetActive(m_introduction, slots.empty());
     while (m_questPanels.size() < slots.size())
         m_questPanels.push_back(&CopyOf(*m_questPanelTemplate, {.parent = m_questPanelTemplate->Object().Parent()}));
     for (size_t i = 0; i < m_questPanels.size(); ++i) {

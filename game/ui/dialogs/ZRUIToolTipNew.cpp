@@ -5,7 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/widgets/Button.h"
 #include "game/foundation/text/GameText.h"
-#include "game/screens/mission/UIRewardView.h"
+#include "game/screens/mission/rewards/UIRewardView.h"
 
 void ZRUIToolTipNew::Describe(Fields<ZRUIToolTipNew>& f) {
     f.Base<Component>();

@@ -287,7 +287,7 @@ TEST_F(Hangar, TheNewsAreLeafedThroughAndTheReadMarkNeverFalls) {
 
 TEST_F(Hangar, EachQuestSlotHasAPanelAndTheLastNoRule) {
     Open();
-    Hub().GetQuestSystem().GetSlots().resize(4);
+    for (int i = 0; i < 4; ++i) Hub().GetQuestSystem().GetSlots().push_back(std::make_shared<QuestSlot>());
     PlayLines("go to screen Quests \n wait screen Quests");
     std::string rules;
     for (const UIQuestPanel* panel : Scenes::FindAll<UIQuestPanel>())

@@ -1,8 +1,7 @@
 #include <fmt/format.h>
 
-#include "engine/data/ClassRegistry.h"
 #include "engine/text/TextLabel.h"
-#include "game/screens/mission/UIRewardView.h"
+#include "game/screens/mission/rewards/UIRewardView.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/dialogs/ZRUIToolTipNew.h"
 #include "tests/support/CanvasWorld.h"
@@ -97,8 +96,9 @@ TEST(PlacedToolTipTest, ItHangsUnderTheHolderWhileShownAndItsArrowClearsTheCorne
 }
 
 TEST(PlacedToolTipTest, RewardsTextFollowsItsViewAndNoneOpensEmptyOrDisabled) {
-    ClassRegistry::Add<UIRewardView>();
-    CanvasWorld world(TriggerWith("<UIRewardView/><ZRUIToolTipNew_Reward/>"));
+    CanvasWorld world(R"(<template src="ui/rewards/RewardView" name="Trigger" rect="center 100 60">
+                           <Image/><Button/><ZRUIToolTipNew_Reward/>
+                         </template>)");
     const auto staysClosed = "tap Trigger \n wait 0.3 \n expect object StandardTooltip inactive";
     world.Do(staysClosed);
     auto& view = world.Get<UIRewardView>("Trigger");
