@@ -11,7 +11,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/screens/knight/UIScreen_Crafting.h"
+#include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
@@ -202,10 +202,12 @@ void UIQuestPanel::GoToSocialNetwork() {
 }
 
 void UIQuestPanel::GoToCraftingScreen() {
-    const auto* quest = dynamic_cast<const QuestTypeCrafting*>(m_quest.get());
+    auto quest = std::dynamic_pointer_cast<const QuestTypeCrafting>(m_quest);
     if (!quest) return;
     UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::None);
     if (FrontEnd* host = FrontEnd::GetInstance()) host->GetWargearAdvisor().SetUpForQuest(quest->m_subtype);
+    UIScreen_Crafting::SetDoingQuestCrafting(std::move(quest));
     UIActions::GoToScreen("Crafting");
 }
 

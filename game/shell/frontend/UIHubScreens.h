@@ -34,7 +34,7 @@ private:
     static inline Ref<UIScreen_Quests> s_instance;
 
     Ref<UIQuestPanel> m_questPanelTemplate;
-    Ref<SceneObject> m_introduction;  // for whoever has no quest slots yet
+    std::vector<Ref<SceneObject>> m_introduction;  // in place of the panels, while there are none
 
     std::vector<Ref<UIQuestPanel>> m_questPanels;
 };
