@@ -47,6 +47,9 @@ public:
     virtual void RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(
         std::string_view /*challengeID*/, int /*challengeIndex*/, RankCallback, int /*score*/) {}
 
+    // The player's knight, as others see it.
+    virtual void TriggerKnightProfileSend() {}  // uploads it soon
+
     virtual void RefreshFriendsListFromServer() {}
     virtual void RequestPendingRewards() {}
 

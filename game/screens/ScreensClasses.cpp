@@ -1,13 +1,13 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/screens/knight/KnightName.h"
-#include "game/screens/knight/wargear/UIScrapCompleteNotification.h"
 
 void RegisterForgeClasses();
 void RegisterMissionScreenClasses();
+void RegisterWargearClasses();
 
 void RegisterScreensClasses() {
     RegisterMissionScreenClasses();
     RegisterForgeClasses();
+    RegisterWargearClasses();
     ClassRegistry::Add<KnightName>();
-    ClassRegistry::Add<UIScrapCompleteNotification>();
 }

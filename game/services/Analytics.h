@@ -7,6 +7,7 @@
 
 #include "engine/core/Service.h"
 
+class InventoryItem;
 struct AnalyticsTransaction;
 
 // Where the game's events are recorded. Without an analytics service there is no instance.
@@ -56,5 +57,6 @@ public:
                                              std::string_view /*missionName*/) {}
     void RecordEvent_ServerRewardAccepted(std::string_view /*source*/) {}
     void RecordEvent_PhotoModeEntered(std::string_view /*accessor*/) {}
+    void RecordEvent_WargearUpdated(const InventoryItem&) {}
     void RecordEvent_Support(std::string_view /*kind*/, std::string_view /*answer*/) {}
 };

@@ -43,6 +43,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
+#include "game/liveops/InterventionData.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/liveops/ZRCollectablesManager.h"
@@ -142,6 +143,7 @@ void GameData::CreateDefault() {
     LoadXml();
     SetUpChapters();
     ZRXmlResourceContainer::Load("InterventionData");
+    RegisterSaveGameHandlers(InterventionData::ExtraSavedFlags());
     ZRXmlResourceContainer::Load("InappPurchases");
     // A platform's achievements, leaderboards and sales come next.
     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");

@@ -21,11 +21,13 @@ public:
 
     void OnLateFrame(float dt) override;
 
-private:
-    Ref<ZRUIScreenButton> m_button;
+protected:
     Ref<SceneObject> m_root;
     Ref<TextLabel> m_label;
     Ref<Image> m_glow;
+
+private:
+    Ref<ZRUIScreenButton> m_button;
     std::shared_ptr<Sprite> m_glowNormal, m_glowAlt;
     Ref<SceneObject> m_spikes1, m_spikes2;
 
