@@ -1,4 +1,8 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/liveops/InterventionArrow.h"
+#include "game/liveops/ZRCollectableCounter.h"
 
-void RegisterLiveOpsClasses() { ClassRegistry::Add<InterventionArrow>(); }
+void RegisterLiveOpsClasses() {
+    ClassRegistry::Add<InterventionArrow>();
+    ClassRegistry::Add<ZRCollectableCounter>();
+}

@@ -10,4 +10,5 @@ struct AdvertisingData {
     int ReviveAmount = 0;  // in ReviveHours
     int ReviveHours = 0;
     int FreeSoftCurrencyHours = 0;
+    float RestoreIntegrityPercentage = 0;
 };

@@ -25,6 +25,7 @@ public:
     void RecordEvent_Options(std::string_view /*option*/, std::string_view /*action*/) {}
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
     void RecordEvent_PhotoModePhotoTaken() {}
+    void RecordEvent_FreeSupplyDropAwarded(std::string_view /*type*/) {}
     void RecordEvent_Overheat() {}
     virtual void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
     virtual void RecordEvent_TutorialAborted(std::string_view /*tutorialName*/, std::string_view /*reason*/) {}

@@ -17,6 +17,7 @@ struct AnalyticsTransaction {};  // what the player gave, and what for
 class AnalyticsHelper {
 public:
     static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
+    static AnalyticsProducts CreateIndexedProducts(const RewardList&) { return {}; }
     static AnalyticsProducts CreateProducts(const ItemList&) { return {}; }
     static AnalyticsTransaction CreateReceiveTransaction(std::string_view /*name*/, std::string_view /*missionName*/,
                                                          const AnalyticsProducts& /*received*/) {

@@ -5,7 +5,7 @@
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/items/Forward.h"
 
-class Component;
+class AnimatedCrate;
 class SceneObject;
 
 // One entry of the crate-opening screen: a pending reward or a crate of the inventory. The screen fills in the rest.
@@ -15,13 +15,13 @@ struct CrateToOpen {
 
     RewardPtr m_reward;
     ItemPtr m_item;
-    Ref<Component> m_listEntry;
+    Ref<SceneObject> m_listEntry;
     Vec3 m_spawnPos{0, 0, 0};
     Quat m_spawnOrient{1, 0, 0, 0};
     float m_rot0 = 0;
     float m_rot1 = 0;
     Ref<SceneObject> m_crateInstance;
-    Ref<Component> m_crateScript;
+    Ref<AnimatedCrate> m_crateScript;
     float m_normalizedAnimTime = 0;
     bool m_isValourChest;
 };

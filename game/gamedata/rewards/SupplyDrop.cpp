@@ -286,7 +286,7 @@ void SupplyDrop::OnFrame(float) {
     if (m_cameraFollow) m_cameraFollow->SetPosition(m_cameraAnimObj->Object().Position());
     if (m_collectingCrate && !m_cameraAnimObj->IsPlaying(kCameraSelectClip)) {
         m_collectingCrate = false;
-        UIScreen_OpenSalvage::EnterSalvageScreen();
+        if (!UIScreen_OpenSalvage::EnterSalvageScreen()) m_salvageRefused.Emit();
     }
     if (m_selectingCrate && !m_cameraAnimObj->IsPlaying()) {
         SetUpCamera();
@@ -330,7 +330,7 @@ bool SupplyDrop::IsAnyCrateAvailable() {
 }
 
 bool SupplyDrop::IsSupplyDropAvailable() {
-    return GameData::GetInstance().GetInventory().GetLimitStatus() < Inventory::LimitStatus::Hard &&
+    return GameData::GetInstance().GetInventory().GetLimitStatus() < Inventory::LimitStatus::SuperHard &&
            IsAnyCrateAvailable();
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Signal.h"
 #include "engine/scene/Routine.h"
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/gamedata/rewards/SupplyDropCrate.h"
@@ -56,6 +57,7 @@ public:
     void Reset();
     void SelectCrate(ECrate crate);
     void CollectCrate();  // opens the crate in focus, and then the crate-opening screen
+    Signal<>& OnSalvageRefused() { return m_salvageRefused; }  // that screen did not open
     void SetUpCamera();
     SupplyDropCrate::EState GetCurrentCrateState() const;  // Closed without one in focus
 
@@ -95,4 +97,5 @@ private:
     bool m_collectingCrate = false;
     RoutineHandle m_swap;
     RoutineHandle m_lightFade;
+    Signal<> m_salvageRefused;
 };

@@ -15,7 +15,6 @@ void RegisterShellDialogClasses() {
     ClassRegistry::Add<UIAchievementNotification>();
     ClassRegistry::Add<UIDialog_Info>();
     ClassRegistry::Add<UIDialog_Intervention>();
-    ClassRegistry::Add<UIDialog_RepairKnight>();
     ClassRegistry::Add<UIDialog_ReviewGame>();
     ClassRegistry::Add<UIDialog_SoftNotifications>();
     ClassRegistry::Add<UIDialog_StoryPopup>();

@@ -94,22 +94,3 @@ void UIDialog_TakenPhoto::Describe(Fields<UIDialog_TakenPhoto>& f) {
 void UIDialog_TakenPhoto::SetPhotoImage(std::shared_ptr<Texture> photo) {
     if (m_photoImage) m_photoImage->SetTexture(std::move(photo));
 }
-
-void UIDialog_RepairKnight::Describe(Fields<UIDialog_RepairKnight>& f) {
-    f.Base<ZRUIDialogBase>();
-    FIELD(m_message);
-}
-
-void UIDialog_RepairKnight::Refresh() {
-    if (!m_message) return;
-    const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
-    const float integrity = player.GetStructuralIntegrity();
-    if (integrity >= 1) return m_message->SetText(GameText::ReplaceTokens(GameText::Get("STRDLG_REPAIR_WHOLE")));
-
-    const bool mayWalk = player.IsStructuralIntegrityAboveMinimumAllowed();
-    const TimeSpan wait = mayWalk ? player.GetStructuralIntegrityRepairTime()
-                                  : player.GetStructuralIntegrityRepairTimeToMinimumPlayable();
-    m_message->SetText(
-        GameText::ReplaceTokens(GameText::Format(mayWalk ? "STRDLG_REPAIR_WORN" : "STRDLG_REPAIR_GROUNDED",
-                                                 Math::FloorToInt(integrity * 100), GameText::GetHoursMinsSecs(wait))));
-}

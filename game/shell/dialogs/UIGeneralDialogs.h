@@ -63,20 +63,6 @@ private:
     Ref<RawImage> m_photoImage;
 };
 
-// Says how sound the knight is, and counts down until it may walk and until it is whole.
-class UIDialog_RepairKnight final : public ZRUIDialogBase {
-public:
-    static void Describe(Fields<UIDialog_RepairKnight>& f);
-
-    void OnEnabled() override { Refresh(); }
-    void OnFrame(float) override { Refresh(); }
-
-private:
-    void Refresh();
-
-    Ref<TextLabel> m_message;
-};
-
 // The platform's own alert box. A desktop shows none.
 struct UIAlert {
     static void ShowAlert(std::string_view /*title*/, std::string_view /*message*/,

@@ -8,7 +8,6 @@
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/shell/widgets/UIEventIcons.h"
 #include "game/shell/widgets/UIIcons.h"
-#include "game/shell/widgets/UIIntegrityGauge.h"
 #include "game/shell/widgets/UILockedLook.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/shell/widgets/UISignInLabels.h"
@@ -18,7 +17,6 @@ void RegisterShellWidgetClasses() {
     ClassRegistry::Add<DeviceKeyboard>();
     ClassRegistry::Add<UIFacebookButtonText>();
     ClassRegistry::Add<UIGameServicesButton>();
-    ClassRegistry::Add<UIIntegrityGauge>();
     ClassRegistry::Add<UILockedLook>();
     ClassRegistry::Add<UIChapterArt>();
     ClassRegistry::Add<UICharacterPortraits>();

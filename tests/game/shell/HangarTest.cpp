@@ -29,7 +29,6 @@
 #include "game/online/ServerRewardManager.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
-#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 #include "game/services/ZRAdvertising.h"
@@ -474,14 +473,9 @@ TEST_F(Hangar, CratesAndLooseRewardsOpenTheCrateScreenOnceNoDialogIsUp) {
     };
     for (const auto& gain : gains) {
         Open();
-        int asked = 0;
-        UIScreen_OpenSalvage::OnAskedFor().Listen(Host(), [&] { ++asked; });
         PlayLines("open dialog UIDialog_ScoringAdvice \n wait dialog");
         gain();
-        world.Play(1);
-        EXPECT_EQ(asked, 0);
-        PlayLines("key Escape \n wait 1");
-        EXPECT_GT(asked, 0);
+        PlayLines("wait 1 \n expect screen Home \n key Escape \n wait screen OpenSalvage");
         world.Restart();
     }
 }

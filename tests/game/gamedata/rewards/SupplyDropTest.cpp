@@ -8,7 +8,6 @@
 #include "game/gamedata/rewards/RewardDefItem.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/online/ServerSettingsInterface.h"
-#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/ZRIAPs.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeNotifications.h"
@@ -286,7 +285,7 @@ TEST_F(SupplyHangar, LeavingInTheMiddleOfTheSwapEndsIt) {
 
 TEST_F(SupplyHangar, TheOpeningScreenFollowsTheCamerasMoveAndTheNextCrateIsShut) {
     int asked = 0;
-    const Subscription listening = UIScreen_OpenSalvage::OnAskedFor().Listen([&] { ++asked; });
+    const Subscription listening = Hangar().OnSalvageRefused().Listen([&] { ++asked; });  // there are no screens here
     ASSERT_TRUE(Visit(Red));
     Hangar().CollectCrate();
     world.Play(1);

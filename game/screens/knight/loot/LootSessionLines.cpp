@@ -1,0 +1,54 @@
+#include <algorithm>
+#include <memory>
+
+#include "engine/core/EnumNames.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/rewards/RewardSystem.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
+
+namespace loot_session_lines {
+
+void EarnByLine(Session& session, const SessionArguments& arguments) {
+    const auto type = EnumFromName<ECurrencyType>(arguments.Text(0));
+    if (!type) return session.Fail("there is no such currency");
+    GameData::GetInstance().GetPlayerData().AddCurrency(arguments.Int(1), *type);
+}
+
+void GiveCratesByLine(Session& session, const SessionArguments& arguments) {
+    const auto quality = EnumFromName<ItemQuality>(arguments.Text(0));
+    if (!quality) return session.Fail("there is no such quality");
+    const GameData& data = GameData::GetInstance();
+    for (int i = 0; i < (arguments.Has(1) ? arguments.Int(1) : 1); ++i) {
+        const auto slot = static_cast<ItemSlot>(1 + i % kNumItemSlots);
+        auto crate = std::make_shared<InventoryItem>(slot, *quality, data.GetPlayerData().GetCurrentLevel());
+        crate->SetAsCrate(ItemCrateType::Supply);
+        data.GetInventory().AddItem(std::move(crate));
+    }
+}
+
+void GiveRewardByLine(Session& session, const SessionArguments& arguments) {
+    const GameData& data = GameData::GetInstance();
+    const RewardPtr reward = data.GetRewardSystem().GetRewardInstance(
+        arguments.Text(0), {}, data.GetPlayerData().GetCurrentLevel(), 1, arguments.Has(1) ? arguments.Int(1) : 0);
+    if (!reward) return session.Fail("there is no such reward");
+    reward->Award(ItemCrateType::Bonus);
+}
+
+void OpenCratesByLine(Session& session, const SessionArguments&) {
+    if (!UIScreen_OpenSalvage::EnterSalvageScreen()) session.Fail("there is nothing to open, or no way to it");
+}
+
+}  // namespace loot_session_lines
+
+void RegisterLootSessionLines() {
+    using namespace loot_session_lines;
+    SessionTable::AddAction("earn CURRENCY #AMOUNT", EarnByLine);
+    SessionTable::AddAction("give crate QUALITY [#COUNT]", GiveCratesByLine);
+    SessionTable::AddAction("give reward SET [#INDEX]", GiveRewardByLine);
+    SessionTable::AddAction("open crates", OpenCratesByLine);
+}

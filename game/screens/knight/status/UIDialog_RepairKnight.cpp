@@ -1,0 +1,152 @@
+#include "game/screens/knight/status/UIDialog_RepairKnight.h"
+
+#include <fmt/format.h>
+
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataAdvertising.h"
+#include "game/services/AdvertisingData.h"
+#include "game/services/Analytics.h"
+#include "game/services/AnalyticsHelper.h"
+#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/UIDialog_AdReward.h"
+#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace repair_dialog {
+
+constexpr std::string_view kAdPoint = "StructuralIntegrity_FreeRepair";
+constexpr float kIntegrityAfterNonsense = 0.1f;
+
+GameDataPlayer& Player() { return GameData::GetInstance().GetPlayerData(); }
+int PercentOf(float integrity) { return static_cast<int>(integrity * 100); }
+
+void RecordVideoFinished(bool rewardGranted) {
+    if (Analytics* analytics = Analytics::GetCastedInstance())
+        analytics->RecordEvent_AdVideoFinished(kAdPoint, rewardGranted, analytics->GetCurrentMissionName());
+}
+
+}  // namespace repair_dialog
+
+void UIDialog_RepairKnight::Describe(Fields<UIDialog_RepairKnight>& f) {
+    f.Base<ZRUIDialogBase>();
+    FIELD(m_repairEnabled).Required();
+    FIELD(m_repairDisabled).Required();
+    FIELD(m_videoAdButton).Required();
+    FIELD(m_title).Required();
+    FIELD(m_integrityPercentage).Required();
+    FIELD(m_combatEffectiveness).Required();
+    FIELD(m_repairTime).Required();
+    FIELD(m_repairCost).Required();
+    FIELD(m_videoAdRepair).Required();
+    FIELD(m_integrity);
+    FIELD(m_integrityFull);
+    FIELD(m_optimalColor);
+    FIELD(m_reducedColor);
+    FIELD(m_nearCriticalColor);
+    FIELD(m_criticalColor);
+    OPERATION(RepairNow);
+    OPERATION(DisplayAdvertDialog);
+    OPERATION(CanceledWatchindAd);
+}
+
+void UIDialog_RepairKnight::Request() {
+    UIActions::RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_RepairKnight"));
+}
+
+void UIDialog_RepairKnight::Open() {
+    ZRUIDialogBase::Open();
+    ShowState();
+}
+
+void UIDialog_RepairKnight::OnLateFrame(float) { ShowState(); }
+
+void UIDialog_RepairKnight::ShowState() {
+    using repair_dialog::Player;
+    GameDataPlayer& player = Player();
+    if (const float integrity = player.GetStructuralIntegrity(); !(integrity >= 0))  // also when it is no number
+        player.SetStructuralIntegrity(repair_dialog::kIntegrityAfterNonsense);
+    const float integrity = player.GetStructuralIntegrity();
+    const bool critical = !player.IsStructuralIntegrityAboveMinimumAllowed();
+    const bool nearCritical = player.IsStructuralIntegrityNearMinimumAllowed();
+    const bool reduced = player.IsStructuralIntegrityBelowPenaltyThreshold();
+    player.UpdateStructuralIntegrity(true);
+
+    const bool weakened = nearCritical || reduced;
+    m_combatEffectiveness->SetText(GameText::Get(critical   ? "STR_REPAIR_KNIGHT_HARD_THRESHOLD"
+                                                 : weakened ? "STR_REPAIR_KNIGHT_SOFT_THRESHOLD"
+                                                            : "STR_REPAIR_KNIGHT_GOOD"));
+    m_title->SetText(GameText::Get(critical ? "STR_REPAIR_KNIGHT_CRITICAL_TITLE" : "STR_REPAIR_KNIGHT"));
+    m_integrityPercentage->SetColor(critical       ? m_criticalColor
+                                    : nearCritical ? m_nearCriticalColor
+                                    : reduced      ? m_reducedColor
+                                                   : m_optimalColor);
+    m_integrityPercentage->SetText(GameText::Format("STR_KNIGHT_INTEGRITY_X", repair_dialog::PercentOf(integrity)));
+    m_repairTime->SetText(GameText::GetHoursMinsSecs(critical
+                                                         ? player.GetStructuralIntegrityRepairTimeToMinimumPlayable()
+                                                         : player.GetStructuralIntegrityRepairTime()));
+    m_repairCost->SetText(
+        fmt::format("{} {}", GameText::Get("STR_REPAIR"),
+                    GameText::GetCurrencyString(ECurrencyType::Hard, player.GetStructuralIntegrityRepairCost())));
+    m_repairDisabled->SetActive(integrity >= 1);
+    m_repairEnabled->SetActive(integrity < 1);
+    ShowVideoButton();
+}
+
+void UIDialog_RepairKnight::ShowVideoButton() {
+    const bool offered =
+        repair_dialog::Player().GetStructuralIntegrity() <= CoreValues::Get().StrInt.MaxIntegrityToUseAdvertRepair &&
+        GameData::GetInstance().GetAdvertisingData().IsAdBasedIntegrityRepairAvailable() &&
+        ZRAdvertisingRewardedVideo::IsVideoAdvertAvailable();
+    m_videoAdButton->SetActive(offered);
+    if (offered)
+        m_videoAdRepair->SetText(
+            GameText::Format("STR_WATCH_VIDEO_TO_REPAIR_SHORT", AdvertisingData::Get().RestoreIntegrityPercentage));
+}
+
+void UIDialog_RepairKnight::RepairNow() {
+    UIActions::SpendCurrency(GameText::Get("STR_REPAIR_KNIGHT"), false, ECurrencyType::Hard,
+                             repair_dialog::Player().GetStructuralIntegrityRepairCost(), PurchaseSuccessful, {},
+                             /*calledFromDialog*/ true);
+}
+
+void UIDialog_RepairKnight::PurchaseSuccessful() {
+    GameDataPlayer& player = repair_dialog::Player();
+    if (Analytics* analytics = Analytics::GetCastedInstance())
+        analytics->RecordEvent_Transaction(
+            AnalyticsHelper::CreatePurchaseTransaction(
+                "Structural Integrity", fmt::format("{}%", repair_dialog::PercentOf(player.GetStructuralIntegrity())),
+                ECurrencyType::Hard, player.GetStructuralIntegrityRepairCost(), {}),
+            false);
+    player.InstantFixStructuralIntegrity(1);
+    GameData::GetInstance().RequestSaveGame();
+}
+
+void UIDialog_RepairKnight::DisplayAdvertDialog() {
+    if (Analytics* analytics = Analytics::GetCastedInstance())
+        analytics->RecordEvent_AdVideoStarted(repair_dialog::kAdPoint, analytics->GetCurrentMissionName());
+    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(FinishedWatchingAd, ClosedVideoAd);
+    Close();
+}
+
+void UIDialog_RepairKnight::FinishedWatchingAd(bool rewardGranted) {
+    if (rewardGranted) {
+        const float percentage = AdvertisingData::Get().RestoreIntegrityPercentage;
+        repair_dialog::Player().InstantFixStructuralIntegrity(percentage / 100);
+        GameData::GetInstance().GetAdvertisingData().FinishedWatchingIntegrityRepairAdvert();
+        GameData::GetInstance().RequestSaveGame();
+        UIDialog_AdReward::Announce(GameText::Format("STR_WATCH_VIDEO_COMPLETION_REPAIR", percentage));
+    }
+    Request();
+    repair_dialog::RecordVideoFinished(rewardGranted);
+}
+
+void UIDialog_RepairKnight::ClosedVideoAd() {
+    if (!AnalyticsStatsTracker::HasVideoAdFinished()) repair_dialog::RecordVideoFinished(false);
+}

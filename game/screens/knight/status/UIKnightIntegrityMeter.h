@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+
+class Image;
+
+// A small knight in the colour of its soundness, which glows the faster the worse it is. In a mission it only shows, in
+// the place of the usual sign, when the knight is weakened.
+class UIKnightIntegrityMeter final : public Component {
+public:
+    static void Describe(Fields<UIKnightIntegrityMeter>& f);
+
+    static void RepairKnight();
+
+    void OnFrame(float dt) override;
+
+private:
+    static constexpr float c_glowRateYellow = 3;  // radians per second
+    static constexpr float c_glowRateOrange = 6;
+    static constexpr float c_glowRateRed = 12;
+
+    void ShowInHud(bool visible);
+
+    Ref<Image> m_outerImage, m_innerImage, m_glowImage;
+    Ref<Image> m_KnightHead;               // the usual sign
+    std::vector<Color> m_integrityColors;  // full strength, reduced, near critical, critical
+    bool m_isInGameplayHud = false;
+
+    float m_integrity = -1;
+    int m_iState = 0;
+    bool m_isVisible = false;
+};
