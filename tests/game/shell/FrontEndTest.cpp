@@ -43,6 +43,7 @@ std::set<std::string> AllPages() {
         for (const ZRUIScreen* screen : group.loadedScreens)
             if (!screen->As<UIScreen_Excursion>()) names.insert(screen->GetName());
     }
+    names.erase("OpenSalvage");  // without crates it leads on at once
     return names;
 }
 
@@ -199,9 +200,11 @@ TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     TestWorld world;
     OpenFrontEnd();
     ASSERT_EQ(Session().Run("pad Down"), "");
+    SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
     for (const std::string& name : AllPages()) {
         ZRUIScreenManager::ActivateScreen(name);
-        ASSERT_EQ(Session().Run("wait screen " + name), "");
+        ASSERT_EQ(Session().Run(fmt::format("wait screen {} \n wait 1.5", name)),
+                  "");  // until a crate's doors are open
         ExpectThePadToReachAllOf(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
         if (name == "Home") continue;
         EXPECT_EQ(Session().Run(fmt::format("pad B \n wait 1 \n expect no screen {}", name)), "");

@@ -316,7 +316,7 @@ TEST_F(Hangar, AScreensToolTipsGoWithATapOnceTheyAreFullyShown) {
 TEST_F(Hangar, TheSuppliesButtonCountsWhatIsFreeOrTellsWhenSomethingWillBe) {
     PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n step 2");
     const auto shown = [&](std::string_view badge) {
-        return world.Find(fmt::format("ToSupplyRun/{}", badge)).GetBelow<TextLabel>();
+        return world.Find(fmt::format("ToLootScreen/{}", badge)).GetBelow<TextLabel>();
     };
     ASSERT_TRUE(shown("Notifier"));
     EXPECT_EQ(shown("Notifier")->Text(), "1");

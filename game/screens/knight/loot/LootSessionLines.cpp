@@ -43,6 +43,12 @@ void OpenCratesByLine(Session& session, const SessionArguments&) {
     if (!UIScreen_OpenSalvage::EnterSalvageScreen()) session.Fail("there is nothing to open, or no way to it");
 }
 
+Finding AreCratesOpen(Session&, const SessionArguments&) {
+    const UIScreen_OpenSalvage* screen = UIScreen_OpenSalvage::GetInstance();
+    const bool shown = screen && screen->GetState() == ZRUIScreenState::Active;
+    return {shown && screen->HasOpenedAll(), shown ? "some are still shut" : "no crates are being opened"};
+}
+
 }  // namespace loot_session_lines
 
 void RegisterLootSessionLines() {
@@ -51,4 +57,5 @@ void RegisterLootSessionLines() {
     SessionTable::AddAction("give crate QUALITY [#COUNT]", GiveCratesByLine);
     SessionTable::AddAction("give reward SET [#INDEX]", GiveRewardByLine);
     SessionTable::AddAction("open crates", OpenCratesByLine);
+    SessionTable::AddCheck("crates open", AreCratesOpen);
 }

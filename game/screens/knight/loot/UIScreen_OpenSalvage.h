@@ -36,6 +36,7 @@ public:
     static bool EnterSalvageScreen(std::string_view destination = {}, const ItemPtr& itemToEquip = {},
                                    std::string_view source = {});
 
+    bool HasOpenedAll() const { return m_state == EState::Done; }
     void ContinueButtonPressed();
     // Whichever of the two the row has.
     void OnListItemPressed(const InventoryItemListEntry* wargear, const RewardItemListEntry* reward);

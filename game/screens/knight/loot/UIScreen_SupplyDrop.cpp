@@ -274,6 +274,7 @@ void UIScreen_SupplyDrop::ConfigureUIElements() {
                                               : CrateCost::MustBuyWithGold;
     m_buyThreeLabel->SetText(GameText::Format("STR_SUPPLY_DROP_X3", PriceOf(*crate, Three)));
     const bool paid = m_crateCost == CrateCost::MustBuyWithGold;
+    m_buyOneButton->SetHighlighted(!paid);
     m_buyOneLabel->SetText(paid ? GameText::Format("STR_SUPPLY_DROP_X1", PriceOf(*crate, One))
                                 : GameText::Get("STR_SUPPLY_DROP_FREE"));
 
