@@ -1,0 +1,181 @@
+#include "engine/canvas/Image.h"
+#include "engine/core/Files.h"
+#include "engine/data/ClassRegistry.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/rewards/RewardSystem.h"
+#include "game/gamedata/rewards/SupplyDrop.h"
+#include "game/gamedata/rewards/SupplyDropsData.h"
+#include "game/gamedata/rewards/SupplyRun.h"
+#include "game/items/Inventory.h"
+#include "game/liveops/PeriodicChallengeData.h"
+#include "game/screens/knight/loot/UIScreen_SupplyRun.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/FakeBackEnd.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+constexpr const char* kOpenAndReturn = "wait crates open \n tap Continue";
+
+struct SupplyScreens : TestGame {
+    static void Open(const std::string& screen) {
+        PlayLines("set player past RS04 \n scene FrontEnd \n wait screen Home \n earn Hard 5000 \n go to screen " +
+                  screen + "\n wait screen " + screen);
+    }
+    static int Gold() { return Profile().GetCurrency(ECurrencyType::Hard); }
+    static int RowsShown() {
+        int rows = 0;
+        const SceneObject& list = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
+        for (const SceneObject* row : list.FindChild("Rewards/List/Rows")->Children()) rows += row->IsActive();
+        return rows;
+    }
+};
+
+TEST_F(SupplyScreens, TeamsBringAllSixAtRisingPricesAndANewCycleRenewsTheListInPlace) {
+    Open("SupplyRun");
+    PlayLines("expect no reachable NoneLeft \n tap Free \n " + std::string(kOpenAndReturn) +
+              "\n wait screen SupplyRun");
+    const int firstPrize = GameDataPlayer::k_NumberOfSupplyRunRewards - 1 - Tuning().SupplyRunFreeRewardIndex;
+    EXPECT_TRUE(Profile().GetSupplyRunRewardCollected().at(firstPrize));
+
+    for (int team = 0; team < 5; ++team) {
+        const int gold = Gold();
+        PlayLines("wait 0.5 \n tap Buy \n wait dialog \n wait 0.4 \n tap Confirm \n " + std::string(kOpenAndReturn) +
+                  "\n wait screen SupplyRun");
+        EXPECT_EQ(gold - Gold(), Tuning().SupplyRunCosts.at(team));
+    }
+    EXPECT_EQ(RowsShown(), 0);
+    PlayLines("wait 0.5 \n tap Buy \n wait 0.5 \n expect no dialog");
+
+    Pass(TimeSpan::FromHours(Tuning().SupplyRunInterval + 1));
+    world.Play(0.5f);
+    EXPECT_EQ(RowsShown(), 6);
+    PlayLines("tap Free \n wait crates open");
+}
+
+TEST_F(SupplyScreens, ATeamIsNotDisturbedByARenewalAndComesBackWhenTheCratesCannotBeShown) {
+    Open("SupplyRun");
+    PlayLines("tap Free \n wait 1");
+    EXPECT_TRUE(UIScreen_SupplyRun::RunningSequence());
+    Pass(TimeSpan::FromHours(Tuning().SupplyRunInterval + 1));
+    world.Play(0.5f);
+    EXPECT_EQ(SupplyRun::GetNumberCollectedRewards(SingleCrateScreen::SupplyRun), 1);
+
+    // As if another screen had opened them meanwhile.
+    for (const ItemPtr& crate : Hub().GetInventory().GetAllCrates()) Hub().GetInventory().CreateItemFromCrate(crate);
+    for (const RewardPtr& reward : RewardList(Hub().GetRewardSystem().GetPendingRewards()))
+        Hub().GetRewardSystem().OpenPendingReward(reward);
+    PlayLines("wait 5 \n expect screen SupplyRun \n expect reachable Rewards/List \n tap Back \n wait screen Home");
+}
+
+TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
+    FakeBackEnd server;
+    PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
+    const auto season = std::make_shared<PeriodicChallengeData>();
+    season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
+    season->m_ChallengeState.Active = true;
+    season->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
+    season->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(1);
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(season);
+    event->RefreshPeriodicChallengeData(season);
+    Hub().GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
+    server.valourReply(ValourCrateData{.rewardID = "SupplyRunFixed", .crateCostList = {90, 12, 60}});
+
+    PlayLines("earn ValourMedal 100");
+    UIScreen_SupplyRun::SetMode(SingleCrateScreen::ValourCrates);
+    ZRUIScreenManager::ActivateScreen("SupplyRun");
+    PlayLines("wait screen SupplyRun \n wait 0.5 \n tap Bundle \n wait 0.3 \n expect no dialog");  // only four are left
+    EXPECT_EQ(RowsShown(), 4);
+    PlayLines("tap ValourButtons/One \n " + std::string(kOpenAndReturn) + "\n wait screen SupplyRun");
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 88);
+    EXPECT_EQ(RowsShown(), 3);
+    EXPECT_TRUE(Profile().GetValourChestsFullyCollected().at(3)) << "a player's first is set";
+}
+
+TEST_F(SupplyScreens, ANewPlayerTakesTheFreeCrateBeforeAnythingElse) {
+    Open("SupplyDrops");
+    const int gold = Gold();
+    PlayLines("wait 2 \n tap Back \n tap Three \n wait 1 \n expect no dialog \n expect screen SupplyDrops \n tap One");
+    PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops \n wait 2 \n tap Back \n wait screen Home");
+    EXPECT_EQ(Gold(), gold);
+    EXPECT_TRUE(SupplyDrop::IsFTUECompleted());
+}
+
+TEST_F(SupplyScreens, TheRestOfAPackIsGivenEvenWhenItsCrateIsNoLongerSold) {
+    const auto sell = [](int crates) {
+        auto& onSale = const_cast<SupplyDropsData&>(SupplyDropsData::Get()).PremiumCrates;
+        onSale.resize(crates);
+    };
+    Open("Settings");
+    SupplyDrop::SetCratesToCollect(1, 2);
+    sell(1);
+    PlayLines("go to screen SupplyDrops");
+    for (int crate = 0; crate < 2; ++crate) PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops");
+    EXPECT_EQ(SupplyDrop::GetCratesToCollect(), 0);
+
+    PlayLines("wait 1.5 \n tap Back \n wait screen Settings");
+    SupplyDrop::SetCratesToCollect(0, 2);
+    sell(0);
+    PlayLines("go to screen SupplyDrops \n wait screen SupplyDrops \n tap Back \n wait screen Settings");
+    EXPECT_EQ(SupplyDrop::GetCratesToCollect(), 0);
+}
+
+// Notes every state in which a game that is cut off would be found again.
+struct SaveWatcher final : Component {
+    static void Describe(Fields<SaveWatcher>& f) { f.Base<Component>(); }
+    static std::string File() { return Engine::Instance().DataFolder() + "/" + std::string(GameData::c_filename); }
+
+    void OnLateFrame(float) override {
+        const std::string now = Files::Read(File()).value_or("");
+        if (saves.empty() || saves.back() != now) saves.push_back(now);
+    }
+    std::vector<std::string> saves;
+};
+
+TEST_F(SupplyScreens, APackOfThreeIsPaidOnceAndGivenOnceWheneverTheGameIsCutOff) {
+    // One item from each crate, so that they can be counted.
+    world.AddFile("data/SupplyDropsData.xml", R"(<ZRXmlResourceContainer>
+        <SupplyDropsData ResourceName="SupplyDropsData" Type="SupplyDropsData"><PremiumCrates>
+          <PremiumCrate ID="1" ItemQuality="Common" UnlockAt="FD01" NumberRewards="1" ImageReference="SupplyCrates#Green"
+                        GuaranteedItemsRewardSetID="CrateGuaranteedItems" RandomItemsRewardSetID="GreenCrateRandomItems">
+            <PremiumPacks><PremiumPack Cost="15"/><PremiumPack Cost="40"/></PremiumPacks>
+          </PremiumCrate></PremiumCrates></SupplyDropsData></ZRXmlResourceContainer>)");
+    Open("SupplyDrops");
+    Hub().SaveGameNow();
+    const int gold = Gold(), items = Hub().GetInventory().GetNumNonCrates();
+    ClassRegistry::Add<SaveWatcher>();
+    SaveWatcher& watcher = SceneObject::Create("Watcher").Add<SaveWatcher>();
+    PlayLines("wait 2 \n tap Three \n wait dialog \n wait 0.4 \n tap Confirm");
+    for (int crate = 0; crate < 3; ++crate) PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops");
+    PlayLines("wait 2 \n tap Back \n wait screen Home \n wait 1");
+
+    const std::vector<std::string> saves = watcher.saves;
+    EXPECT_GT(saves.size(), 6u);
+    for (const std::string& save : saves) {
+        const std::string path = SaveWatcher::File();
+        world.Restart();
+        Files::Replace(path, save);
+        PlayLines("scene FrontEnd \n wait 3");
+        const bool paid = Gold() != gold;
+        EXPECT_EQ(Gold(), paid ? gold - 40 : gold);
+        // By itself the game opens what waits, and then goes on with the pack.
+        const auto isAllOpen = [] {
+            return !SupplyDrop::IsCollectingCrates() && Hub().GetInventory().GetNumCrates() == 0 &&
+                   ZRUIScreenManager::GetInstance().GetCurrentScreenName() != "OpenSalvage";
+        };
+        for (int tries = 0; tries < 100 && !isAllOpen(); ++tries) {
+            if (Session().Run("expect crates open").empty()) PlayLines("tap Continue");
+            world.Play(0.5f);
+        }
+        EXPECT_EQ(Hub().GetInventory().GetNumNonCrates(), items + (paid ? 3 : 0));
+    }
+}
+
+}  // namespace
