@@ -7,6 +7,7 @@
 
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/GameplayRoot.h"
@@ -75,7 +76,7 @@ bool Pauses(GameSplineControlPoint& point) {
 // Reads the script of a mission, or of a patrol's layout, in the order in which the knight meets it.
 class Script {
 public:
-    explicit Script(const SceneObject& root) : m_root(root) {
+    explicit Script(const SceneObject& root, UnitCounts scenery = {}) : m_root(root), m_spawned(std::move(scenery)) {
         for (GameSpline* path : AllBelow<GameSpline>(root)) ReadPath(*path);
         for (LevelActionSequencer* sequence : AllBelow<LevelActionSequencer>(root)) {
             if (sequence->m_Trigger != SequencerTrigger::KeyEvent) continue;
@@ -271,6 +272,17 @@ struct MissionRulesTest : TestGame {
         EXPECT_EQ(champions, isEnd ? 1 : 0);
     }
 
+    // What a script can name in the place where it is played.
+    UnitCounts SceneryOf(const std::string& gameplayScene) {
+        const std::string environment = gameplayScene.substr(0, gameplayScene.find(" - "));
+        UnitCounts scenery;
+        if (environment == gameplayScene) return scenery;
+        Scenes::Load(environment);
+        world.Step();
+        for (const AttackableSceneryItem* item : Scenes::FindAll<AttackableSceneryItem>()) ++scenery[item->UnitID];
+        return scenery;
+    }
+
     std::set<std::string> names;
 };
 
@@ -286,13 +298,14 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
 
     for (const auto& [scene, dropsLoot] : scenes) {
         SCOPED_TRACE(scene);
+        UnitCounts scenery = SceneryOf(scene);
         Scenes::Load(scene);
         world.Step();
         const GameplayRoot* root = Scenes::Find<GameplayRoot>();
         ASSERT_TRUE(root && root->StartGameSpline);
         names.clear();
         ClaimNames(root->Object());
-        const Script script(root->Object());
+        const Script script(root->Object(), std::move(scenery));
         if (dropsLoot) {
             EXPECT_LT(script.firstCheckpoint.value_or(kEarly), kEarly);
         }

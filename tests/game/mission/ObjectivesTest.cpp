@@ -17,7 +17,7 @@ namespace {
 using enum EObjectiveState;
 
 constexpr const char* kKillTwo =
-    R"(<ObjectiveKillUnits m_KillsRequired="2" m_UnitIDs="Grunt" m_FailureTextID="STRL_TRIAL_STOP_FAILED"/>)";
+    R"(<ObjectiveKillUnits m_KillsRequired="2" m_UnitIDs="Grunt" m_FailureTextID="STR_GOAL_STOP_FAILED"/>)";
 constexpr const char* kStopTwo = R"(<ObjectiveStopUnits m_NumUnitsToStop="2" m_MissesAllowed="1" m_UnitIDs="Grunt"/>)";
 
 struct Objectives : testing::Test {
@@ -44,7 +44,7 @@ TEST_F(Objectives, OneThatIsUnmetAtTheEndLosesTheMissionWithItsOwnTextAndDelay) 
     mission.Level().EndLevel(0);
     mission.Play(2.8f);
     EXPECT_EQ(Outcome(), LevelOutcome::Failure);
-    EXPECT_EQ(mission.Level().GetFailureMessageID(), "STRL_TRIAL_STOP_FAILED");
+    EXPECT_EQ(mission.Level().GetFailureMessageID(), "STR_GOAL_STOP_FAILED");
     EXPECT_FALSE(mission.Level().HasLevelEnded());
 }
 

@@ -202,7 +202,7 @@ TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
     // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray.
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",   "Rift/",
                                     "Plain/",          "Wall/Giant",     "Wall/Rocketeers"};
-    for (const std::string level : {"FD01", "RS01"}) {
+    for (const std::string level : {"FD01", "RS01", "RS01 Kill", "RS01 Time"}) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
         Eye eye;
@@ -222,7 +222,7 @@ TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
 
 TEST(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
-    for (const std::string level : {"FD01", "RS01"}) {
+    for (const std::string level : {"FD01", "RS01", "RS01 Kill", "RS01 Time"}) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
         Eye eye;
