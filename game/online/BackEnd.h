@@ -48,7 +48,11 @@ public:
         std::string_view /*challengeID*/, int /*challengeIndex*/, RankCallback, int /*score*/) {}
 
     // The player's knight, as others see it.
-    virtual void TriggerKnightProfileSend() {}  // uploads it soon
+    virtual void TriggerKnightProfileSend() {}                       // uploads it soon
+    virtual void CheckForUserNameUpdate(bool /*isInitialLogin*/) {}  // the account is called after the knight
+    virtual std::string GetPlayerSocialName(bool includeAccountName) const;
+    virtual std::optional<BackEndFriend> GetPlayerFriendsEntry() const { return {}; }
+    virtual std::optional<BackEndFriend> GetFriendByUserID(std::string_view /*userID*/) const { return {}; }
 
     virtual void RefreshFriendsListFromServer() {}
     virtual void RequestPendingRewards() {}

@@ -10,6 +10,7 @@ struct BackEndFriend {
     const std::string& GetSocialName() const { return name; }  // as they typed it
 
     std::string name;
+    bool isLocalPlayer = false;  // the list begins with the player
     int level = 0;
     std::shared_ptr<Texture> avatar;  // may be none
 };

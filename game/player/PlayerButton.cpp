@@ -2,7 +2,7 @@
 
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
-#include "game/screens/knight/KnightName.h"
+#include "game/screens/knight/customisation/KnightName.h"
 
 void PlayerButton::Describe(Fields<PlayerButton>& f) {
     f.Base<Component>();
@@ -16,5 +16,5 @@ void PlayerButton::Refresh() {
     if (!m_knightName || !m_playerLevelDisplay) return;
     m_knightName->Refresh();
     UIRect::Of(Object()).SetSize(Axis::Horizontal,
-                                 m_playerLevelDisplay->Width() + m_knightName->GetRenderedWidth() + kMargins);
+                                 m_playerLevelDisplay->Width() + m_knightName->GetTextWidth() + kMargins);
 }

@@ -1,11 +1,9 @@
-#include "engine/data/ClassRegistry.h"
-#include "game/screens/knight/KnightName.h"
-
+void RegisterCustomisationClasses();
 void RegisterForgeClasses();
 void RegisterLootClasses();
 void RegisterMissionScreenClasses();
-void RegisterWargearClasses();
 void RegisterStatusClasses();
+void RegisterWargearClasses();
 
 void RegisterScreensClasses() {
     RegisterMissionScreenClasses();
@@ -13,5 +11,5 @@ void RegisterScreensClasses() {
     RegisterWargearClasses();
     RegisterLootClasses();
     RegisterStatusClasses();
-    ClassRegistry::Add<KnightName>();
+    RegisterCustomisationClasses();
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Service.h"
 
 class InventoryItem;
+class KnightState;
 struct AnalyticsTransaction;
 
 // Where the game's events are recorded. Without an analytics service there is no instance.
@@ -26,6 +27,8 @@ public:
     void RecordEvent_ButtonPress(std::string_view /*buttonId*/) {}
     void RecordEvent_PhotoModePhotoTaken() {}
     void RecordEvent_FreeSupplyDropAwarded(std::string_view /*type*/) {}
+    void RecordEvent_NameUpdated(std::string_view /*knightName*/) {}
+    void RecordEvent_Customisation(const KnightState&) {}
     void RecordEvent_Overheat() {}
     virtual void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
     virtual void RecordEvent_TutorialAborted(std::string_view /*tutorialName*/, std::string_view /*reason*/) {}

@@ -6,6 +6,8 @@
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/items/Forward.h"
 
+class UnlockDef;
+
 // One side of an exchange.
 struct AnalyticsProducts {
     void AddVirtualCurrency(ECurrencyType, int /*amount*/) {}
@@ -19,6 +21,7 @@ public:
     static AnalyticsProducts CreateProducts(const RewardList&, const RewardPtr& /*token*/) { return {}; }
     static AnalyticsProducts CreateIndexedProducts(const RewardList&) { return {}; }
     static AnalyticsProducts CreateProducts(const ItemList&) { return {}; }
+    static AnalyticsProducts CreateCustomisationItem(const UnlockDef&) { return {}; }
     static AnalyticsTransaction CreateReceiveTransaction(std::string_view /*name*/, std::string_view /*missionName*/,
                                                          const AnalyticsProducts& /*received*/) {
         return {};

@@ -203,6 +203,7 @@ void GameData::LoadGame(bool resetGameData, bool /*fromSaveSyncDialog*/) {
 }
 
 void GameData::OnLoadSuccess() {
+    ++m_loadCount;
     ZRKeyValueStore& store = *m_saveData;
     const int savedBy = store.GetInt(kFeaturesVersionKey);
     const int running = ZRVersionNumber::GetCurrentVersionNumber().ToInt();

@@ -68,6 +68,7 @@ public:
     void RegisterSaveGameHandlers(ISaveGameHandler& handler);                    // a second time changes nothing
     void LoadGame(bool resetGameData = false, bool fromSaveSyncDialog = false);  // the same from anywhere
     void OnLoadSuccess();                                                        // hands the store to every record
+    int GetLoadCount() const { return m_loadCount; }  // what was kept of the saved game at another count is stale
     void RequestSaveGame() { m_bNeedsToSave = true; }
     bool IsSaveRequested() const { return m_bNeedsToSave; }
     bool SaveGameIfRequired();  // called at the safe points
@@ -248,6 +249,7 @@ private:
     std::unique_ptr<ZRCloudSaveKeyValueStore> m_saveData;
     bool m_resetGameData = false;
     bool m_hasCompletedLoading = false;
+    int m_loadCount = 0;
     bool m_bNeedsToSave = false;
     float m_noSaveBefore = 0;  // unscaled seconds; after a write that failed
 

@@ -149,11 +149,15 @@ int KnightState::CalcTotalGearScore() const {
 }
 
 void KnightState::RecalcStats(PlayerStats& stats) const {
+    ItemEffects::GetInstance().RecalcStats(GetEquippedItems());
+    CalcStats(stats);
+}
+
+void KnightState::CalcStats(PlayerStats& stats) const {
     stats.m_iItemStrength = SumOfWholeParts(*this, &ItemStats::m_fStrength);
     stats.m_iItemToughness = SumOfWholeParts(*this, &ItemStats::m_fToughness);
     stats.m_iItemCritChance = SumOfWholeParts(*this, &ItemStats::m_fCritChance);
     stats.m_iItemCritDamage = SumOfWholeParts(*this, &ItemStats::m_fCritDamage);
-    ItemEffects::GetInstance().RecalcStats(GetEquippedItems());
 
     const PlayerLevelScaling& row = GameDataLevelling::GetPlayerScalingData(m_level);
     stats.m_fToughnessAsPercentage = row.fToughnessToPercentage * static_cast<float>(stats.m_iItemToughness);

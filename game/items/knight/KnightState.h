@@ -9,7 +9,7 @@
 #include "game/items/ItemEnums.h"
 #include "game/items/knight/KnightModel.h"
 
-class CustomisationPreviewStateInfo;
+struct CustomisationPreviewStateInfo;
 class ZRKeyValueStore;
 struct WargearColor;
 struct WargearLiveryData;
@@ -45,7 +45,8 @@ public:
     void CopyFrom(const KnightState& src) { *this = src; }  // the two then share their items
 
     int CalcTotalGearScore() const;
-    void RecalcStats(PlayerStats& stats) const;  // pools the item effects too
+    void CalcStats(PlayerStats& stats) const;
+    void RecalcStats(PlayerStats& stats) const;  // for the knight to be played: pools the item effects too
 
     // The look
     void ApplySpecialLivery(std::string liveryID);

@@ -11,6 +11,11 @@ public:
     static void OnUserDeclinedToRateForever() {}
 };
 
+class DeviceUtils {
+public:
+    static void EnableImmersiveMode() {}  // hides the system's bars, which its keyboard brings back
+};
+
 class OpenAppStoreLinkBindings {
 public:
     static bool OpenNotificationSettings() { return false; }  // whether it could

@@ -13,7 +13,6 @@ void RegisterFrontEndClasses() {
     ClassRegistry::Add<UIConditionalAction>();
     ClassRegistry::Add<UIFrontEndScreen>();
     ClassRegistry::Add<UIScreen_Credits>();
-    ClassRegistry::Add<UIScreen_EnterName>();
     ClassRegistry::Add<UIScreen_GameServices>();
     ClassRegistry::Add<UIScreen_Home>();
     ClassRegistry::Add<UIScreen_News>();

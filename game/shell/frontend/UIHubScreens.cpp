@@ -4,7 +4,6 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/text/TextField.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollArea.h"
@@ -158,24 +157,3 @@ void UIScreen_WebPage::ShowPage(std::string_view textID) {
 }
 
 void UIScreen_UpdateInfo::Describe(Fields<UIScreen_UpdateInfo>& f) { f.Base<UIFrontEndScreen>(); }
-
-void UIScreen_EnterName::Describe(Fields<UIScreen_EnterName>& f) {
-    f.Base<UIFrontEndScreen>();
-    FIELD(m_nameField);
-}
-
-void UIScreen_EnterName::Enter() {
-    if (m_nameField) {  // the present name stays unless another is typed
-        m_nameField->SetText("");
-        m_nameField->Placeholder()->SetPlainText(GameData::GetInstance().GetPlayerData().GetKnightName());
-    }
-    UIFrontEndScreen::Enter();
-}
-
-void UIScreen_EnterName::BeginExit(ZRUIScreenActivate) {
-    GameData& data = GameData::GetInstance();
-    const std::string_view typed = m_nameField ? Strings::Trim(m_nameField->Text()) : "";
-    if (!typed.empty()) data.GetPlayerData().SetKnightName(std::string(typed));
-    data.GetPlayerData().SetDoneNameEntry();
-    data.SaveGameNow();
-}

@@ -11,7 +11,6 @@
 
 class Button;
 class NewsData;
-class TextField;
 class TextLabel;
 class UIQuestPanel;
 class ZRUICreditsScroll;
@@ -98,16 +97,4 @@ private:
 class UIScreen_UpdateInfo final : public UIFrontEndScreen {
 public:
     static void Describe(Fields<UIScreen_UpdateInfo>& f);
-};
-
-// Where the knight is named. However it is left, the naming is done.
-class UIScreen_EnterName final : public UIFrontEndScreen {
-public:
-    static void Describe(Fields<UIScreen_EnterName>& f);
-
-    void Enter() override;
-    void BeginExit(ZRUIScreenActivate eScreenActivate) override;
-
-private:
-    Ref<TextField> m_nameField;
 };

@@ -28,4 +28,6 @@ void DeviceKeyboard::OnCreated() {
 
 const std::string& DeviceKeyboard::Text() const { return m_field->Text(); }
 
+void DeviceKeyboard::SetText(std::string_view text) { m_field->SetText(text); }
+
 void DeviceKeyboard::Close() { Object().Destroy(); }

@@ -17,6 +17,7 @@ public:
     bool IsOpen() const { return IsRunning(); }
     bool IsDone() const { return m_done; }  // confirmed
     const std::string& Text() const;
+    void SetText(std::string_view text);  // in place of what has been typed
     void Close();
 
     void OnCreated() override;

@@ -1,4 +1,4 @@
-#include "game/screens/knight/KnightName.h"
+#include "game/screens/knight/customisation/KnightName.h"
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
@@ -14,4 +14,4 @@ void KnightName::Refresh() {
     if (m_text) m_text->SetPlainText(GameData::GetInstance().GetPlayerData().GetKnightName());
 }
 
-float KnightName::GetRenderedWidth() const { return m_text ? m_text->PreferredWidth() : 0; }
+float KnightName::GetTextWidth() const { return m_text ? m_text->PreferredWidth() : 0; }

@@ -10,7 +10,9 @@ public:
     static void Describe(Fields<KnightName>& f);
 
     void Refresh();
-    float GetRenderedWidth() const;  // canvas units
+    float GetTextWidth() const;  // canvas units
+
+    void OnFirstFrame() override { Refresh(); }
 
 private:
     Ref<TextLabel> m_text;

@@ -1,0 +1,137 @@
+#include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
+
+#include <algorithm>
+
+#include "engine/core/LetterCase.h"
+#include "engine/core/SharedRandom.h"
+#include "engine/data/Fields.h"
+#include "engine/platform/Preferences.h"
+#include "engine/text/TextLabel.h"
+#include "engine/widgets/Button.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/items/knight/KnightState.h"
+#include "game/items/look/WargearManager.h"
+#include "game/services/ZRStoreManager.h"
+#include "game/ui/actions/UIActions.h"
+
+namespace helmet_settings {
+
+WargearManager& Dresser() { return WargearManagers::Get(KnightInstance::Player); }
+
+void Spend(const UnlockDef& def, std::string_view whatID, UIActions::CompletedFunc completed) {
+    const std::string question = GameText::Format("STR_APPLYITEMFORCURRENCY", GameText::Get(whatID),
+                                                  GameText::GetCurrencyString(ECurrencyType::Hard, def.m_hardCurrency));
+    UIActions::SpendCurrency(question, false, def.m_hardCurrency, 0, 0, std::move(completed),
+                             {.forceConfirmation = true, .dontAppendCost = true});
+}
+
+}  // namespace helmet_settings
+
+void UIHelmetSettingsSwitcher::Describe(Fields<UIHelmetSettingsSwitcher>& f) {
+    f.Base<Component>();
+    FIELD(m_helmetIDList);
+    FIELD(m_currentHelmetStyleText).Required();
+    FIELD(m_helmetSwitchButton).Required();
+    FIELD(m_resetHelmetButton).Required();
+    FIELD(m_helmetLenseOrangeButton).Required();
+    FIELD(m_helmetLenseBlueButton).Required();
+    FIELD(m_helmetLenseGreenButton).Required();
+    FIELD(m_helmetLensePurpleButton).Required();
+}
+
+void UIHelmetSettingsSwitcher::OnEnabled() {
+    const auto worn = std::ranges::find(m_helmetIDList, helmet_settings::Dresser().GetEquippedHelmModelID());
+    m_currentHelmetStyleIndex = worn == m_helmetIDList.end() ? 0 : static_cast<int>(worn - m_helmetIDList.begin());
+
+    const auto bind = [this](Button& button, std::function<void()> action) {
+        m_clicks.push_back(button.onClick.Listen(std::move(action)));
+    };
+    bind(*m_helmetLenseOrangeButton, [this] { SetHelmetEyeColour(c_orangeHelmetColourKey); });
+    bind(*m_helmetLenseBlueButton, [this] { SetHelmetEyeColour(c_blueHelmetColourKey); });
+    bind(*m_helmetLenseGreenButton, [this] { SetHelmetEyeColour(c_greenHelmetColourKey); });
+    bind(*m_helmetLensePurpleButton, [this] { SetHelmetEyeColour(c_purpleHelmetColourKey); });
+    bind(*m_resetHelmetButton, [this] { ResetHelmetStyle(); });
+    if (ZRStoreManager::IsSubscriptionValid())
+        bind(*m_helmetSwitchButton, [this] { CycleHelmet(); });
+    else
+        bind(*m_helmetSwitchButton, [this] { PurchaseRandomHelmetStyle(); });
+    ShowStyle();
+}
+
+void UIHelmetSettingsSwitcher::OnDisabled() { m_clicks.clear(); }
+
+void UIHelmetSettingsSwitcher::ShowStyle() {
+    const bool free = ZRStoreManager::IsSubscriptionValid();
+    const std::string style =
+        m_helmetIDList.empty() ? "" : GameText::Get("STR_HELMSTYLE_" + m_helmetIDList[m_currentHelmetStyleIndex]);
+    m_currentHelmetStyleText->SetText(
+        GameText::Get(free ? "STR_WARGEAR_HELMET_STYLE" : "STR_WARGEAR_RANDOM_HELMET_STYLE") + " : " + style);
+    m_helmetSwitchButton->SetInteractable(free || !GetDrawableStyles().empty());
+}
+
+void UIHelmetSettingsSwitcher::Refresh() {
+    GameData& data = GameData::GetInstance();
+    if (!m_helmetIDList.empty())
+        helmet_settings::Dresser().SetEquippedHelmModel(m_helmetIDList[m_currentHelmetStyleIndex]);
+    data.GetMainKnightState()->RefreshFromInventoryAndGameData();
+    helmet_settings::Dresser().RefreshKnight();
+    data.RequestSaveGame();
+    ShowStyle();
+}
+
+void UIHelmetSettingsSwitcher::CycleHelmet() {
+    if (!m_helmetIDList.empty())
+        m_currentHelmetStyleIndex = (m_currentHelmetStyleIndex + 1) % static_cast<int>(m_helmetIDList.size());
+    Refresh();
+}
+
+void UIHelmetSettingsSwitcher::ResetHelmetStyle() {
+    m_currentHelmetStyleIndex = 0;
+    Refresh();
+}
+
+void UIHelmetSettingsSwitcher::PurchaseRandomHelmetStyle() {
+    if (ZRStoreManager::IsSubscriptionValid()) return CycleRandomHelmet();
+    if (GetDrawableStyles().empty()) return;
+    const UnlockDef& def = GameData::GetInstance().GetUnlockDefs().GetUnlockDef(c_randomHelmetID);
+    helmet_settings::Spend(def, "STR_WARGEAR_HELMET_STYLE", [panel = Ref(this)] {
+        if (panel) panel->CycleRandomHelmet();
+    });
+}
+
+void UIHelmetSettingsSwitcher::CycleRandomHelmet() {
+    m_currentHelmetStyleIndex = GetRandomHelmetIndexUnique();
+    Refresh();
+}
+
+// Neither the helm's own shape nor the last one, which only the pass gives, nor the one that is worn.
+std::vector<int> UIHelmetSettingsSwitcher::GetDrawableStyles() const {
+    const std::string worn = helmet_settings::Dresser().GetEquippedHelmModelID();
+    std::vector<int> styles;
+    for (int i = 1; i + 1 < std::ssize(m_helmetIDList); ++i)
+        if (i != m_currentHelmetStyleIndex && m_helmetIDList[i] != worn) styles.push_back(i);
+    return styles;
+}
+
+int UIHelmetSettingsSwitcher::GetRandomHelmetIndexUnique() const {
+    const std::vector<int> styles = GetDrawableStyles();
+    return styles.empty() ? m_currentHelmetStyleIndex : styles[SharedRandom::Range(0, static_cast<int>(styles.size()))];
+}
+
+void UIHelmetSettingsSwitcher::SetHelmetEyeColour(std::string_view colour) {
+    if (ZRStoreManager::IsSubscriptionValid()) return UpdateColourAndRefresh(std::string(colour));
+    const std::string unlockID = std::string(c_unlockdeflensID) + LowerCase(colour);
+    const UnlockDef& def = GameData::GetInstance().GetUnlockDefs().GetUnlockDef(unlockID);
+    if (def.m_unlockId != unlockID) return;
+    const std::string colourID = "STR_WARGEAR_LENS_" + std::string(colour);
+    helmet_settings::Spend(def, colourID, [panel = Ref(this), colour = std::string(colour)] {
+        if (panel) panel->UpdateColourAndRefresh(colour);
+    });
+}
+
+void UIHelmetSettingsSwitcher::UpdateColourAndRefresh(const std::string& colour) {
+    Preferences::SetString(WargearManager::c_helmetLensColourKey, colour);
+    Refresh();
+}

@@ -1,0 +1,97 @@
+#include "game/screens/knight/customisation/UIScreen_EnterName.h"
+
+#include <utility>
+
+#include "engine/core/PerRun.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "game/foundation/runtime/SceneUtil.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/liveops/ZRInterventionSystem.h"
+#include "game/online/BackEnd.h"
+#include "game/screens/knight/customisation/KnightNameInput.h"
+#include "game/services/Analytics.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace enter_name {
+
+struct NextEntry {
+    bool s_isRenaming = false;
+};
+bool& IsRenaming() { return PerRun<NextEntry>().s_isRenaming; }
+
+GameDataPlayer& Profile() { return GameData::GetInstance().GetPlayerData(); }
+
+}  // namespace enter_name
+
+void UIScreen_EnterName::Describe(Fields<UIScreen_EnterName>& f) {
+    f.Base<UIFrontEndScreen>();
+    FIELD(m_hiddenElements);
+    FIELD(m_knightNameInput).Required();
+    FIELD(m_buttonsFirstTime);
+    FIELD(m_buttonsRename);
+    OPERATION(AcceptRename);
+    OPERATION(CancelRename);
+}
+
+void UIScreen_EnterName::SetIsRenaming() { enter_name::IsRenaming() = true; }
+
+void UIScreen_EnterName::Enter() {
+    const bool renaming = enter_name::IsRenaming();
+    SceneUtil::SetActive(m_buttonsFirstTime, !renaming);
+    SceneUtil::SetActive(m_buttonsRename, renaming);
+    SceneUtil::SetActive(m_hiddenElements, renaming);
+    m_state = renaming ? State::Done : State::WaitFirstPopupsOpen;
+    if (renaming) m_prevName = enter_name::Profile().GetKnightName();
+    AwaitFirstPopups();
+    UIFrontEndScreen::Enter();
+}
+
+void UIScreen_EnterName::OnFrame(float) { AwaitFirstPopups(); }
+
+void UIScreen_EnterName::AwaitFirstPopups() {
+    // Only guidance would bring a dialog to wait for.
+    if (GameData::GetInstance().InterventionsDisabled || !ZRInterventionSystem::Data())
+        return SceneUtil::SetActive(m_hiddenElements, true);
+    switch (m_state) {
+    case State::WaitFirstPopupsOpen:
+        if (ZRUIDialogManager::IsDialogActive()) m_state = State::WaitFirstPopupsClose;
+        break;
+    case State::WaitFirstPopupsClose:
+        if (ZRUIDialogManager::IsDialogActive()) break;
+        SceneUtil::SetActive(m_hiddenElements, true);
+        m_state = State::Done;
+        break;
+    case State::Done: break;
+    }
+}
+
+void UIScreen_EnterName::AcceptRename() {
+    LeaveRename();
+    GameData::GetInstance().SaveGameIfRequired();
+}
+
+void UIScreen_EnterName::CancelRename() {
+    enter_name::Profile().SetKnightName(m_prevName);
+    GameData::GetInstance().RequestSaveGame();
+    LeaveRename();
+}
+
+void UIScreen_EnterName::LeaveRename() {
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->CheckForUserNameUpdate(false);
+    UIActions::GoToPreviousScreen();
+}
+
+void UIScreen_EnterName::Exit() {
+    if (!std::exchange(enter_name::IsRenaming(), false)) {
+        enter_name::Profile().SetDoneNameEntry();
+        UIActions::SetCustomiseScreenMode(CustomiseScreenMode::NoExit);
+        if (Analytics* analytics = Analytics::GetCastedInstance())
+            analytics->RecordEvent_NameUpdated(enter_name::Profile().GetKnightName());
+        GameData::GetInstance().RequestSaveGame();
+        GameData::GetInstance().SaveGameIfRequired();
+    }
+    UIFrontEndScreen::Exit();
+}
