@@ -34,6 +34,7 @@ void KnightNameInput::Describe(Fields<KnightNameInput>& f) {
     FIELD(m_nameDisplayText).Required();
     FIELD(m_inputField);
     FIELD(m_placeholderText);
+    FIELD(m_onConfirmed);
     OPERATION(OpenTextEntry);
 }
 
@@ -77,6 +78,7 @@ void KnightNameInput::ConfirmName(std::string_view name) {
     player.SetKnightName(std::move(confirmed));
     data.RequestSaveGame();
     StartRoutine(RestoreImmersiveMode());
+    m_onConfirmed.Emit();
 }
 
 Routine KnightNameInput::RestoreImmersiveMode() {

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/Event.h"
 #include "engine/scene/Component.h"
 
 class DeviceKeyboard;
@@ -29,6 +30,7 @@ private:
 
     Ref<TextLabel> m_nameDisplayText;
     Ref<SceneObject> m_inputField, m_placeholderText;  // only laid out
+    Event<> m_onConfirmed;
 
     Ref<DeviceKeyboard> m_kb;  // while it is open
     std::string m_previousText;

@@ -14,6 +14,7 @@
 #include "game/services/Analytics.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/UINavButton.h"
 
 namespace enter_name {
 
@@ -34,6 +35,7 @@ void UIScreen_EnterName::Describe(Fields<UIScreen_EnterName>& f) {
     FIELD(m_buttonsRename);
     OPERATION(AcceptRename);
     OPERATION(CancelRename);
+    OPERATION(SelectWayOn);
 }
 
 void UIScreen_EnterName::SetIsRenaming() { enter_name::IsRenaming() = true; }
@@ -77,6 +79,14 @@ void UIScreen_EnterName::CancelRename() {
     enter_name::Profile().SetKnightName(m_prevName);
     GameData::GetInstance().RequestSaveGame();
     LeaveRename();
+}
+
+void UIScreen_EnterName::SelectWayOn() {
+    for (const SceneObject* buttons : {m_buttonsFirstTime.Get(), m_buttonsRename.Get()}) {
+        if (!buttons || !buttons->IsActive()) continue;
+        const std::vector<UINavButton*> all = buttons->GetAllBelow<UINavButton>();
+        if (!all.empty()) all.back()->Select();
+    }
 }
 
 void UIScreen_EnterName::LeaveRename() {

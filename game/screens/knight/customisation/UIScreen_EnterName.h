@@ -14,6 +14,7 @@ public:
 
     void AcceptRename();
     void CancelRename();
+    void SelectWayOn();  // for keys and pads, once a name is typed
 
     void Enter() override;
     void Exit() override;
