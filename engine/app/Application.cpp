@@ -83,6 +83,7 @@ int Application::Run(int argc, char** argv) const {
     if (line.scene.empty()) line.scene = firstScene;
     if (line.script.empty() && line.engine.dataFolder.empty()) {
         line.engine.dataFolder = UserDataFolder(name);
+        line.engine.picturesFolder = UserPicturesFolder();
         if (line.engine.dataFolder.empty())
             Log::Warning("there is no home folder, so nothing will be kept; name one with --data");
     }

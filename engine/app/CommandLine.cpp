@@ -84,3 +84,20 @@ std::string UserDataFolder(std::string_view programName) {
     const char* home = std::getenv("HOME");
     return home && home[0] ? fmt::format("{}/.local/share/{}", home, programName) : "";
 }
+
+std::string UserPicturesFolder() {
+    const char* home = std::getenv("HOME");
+    if (!home || !home[0]) return "";
+    const char* configHome = std::getenv("XDG_CONFIG_HOME");
+    const std::string config = configHome && configHome[0] == '/' ? configHome : fmt::format("{}/.config", home);
+    const std::string folders = Files::Read(config + "/user-dirs.dirs").value_or("");
+    constexpr std::string_view kSetting = "XDG_PICTURES_DIR=\"", kHome = "$HOME";
+    for (std::string_view line : Strings::Split(folders, '\n')) {
+        if (!line.starts_with(kSetting)) continue;
+        line.remove_prefix(kSetting.size());
+        const std::string_view folder = line.substr(0, line.find('"'));
+        if (folder.starts_with(kHome)) return fmt::format("{}{}", home, folder.substr(kHome.size()));
+        if (folder.starts_with('/')) return std::string(folder);
+    }
+    return fmt::format("{}/Pictures", home);
+}

@@ -26,3 +26,6 @@ struct CommandLine {
 
 // Where the desktop keeps a program's files for its user; empty for a user without a home.
 std::string UserDataFolder(std::string_view programName);
+
+// Where the desktop keeps its user's photos, as a file manager names it; empty for a user without a home.
+std::string UserPicturesFolder();

@@ -95,6 +95,7 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
         m_temporaryData = std::make_unique<TemporaryFolder>();
         m_options.dataFolder = m_temporaryData->Path();
     }
+    if (m_options.picturesFolder.empty()) m_options.picturesFolder = m_options.dataFolder + "/Pictures";
     const bool byHand = m_options.clock == EngineOptions::Clock::ByHand;
     Time::Begin(byHand);
     Background::SetWaitedFor(byHand);

@@ -32,6 +32,7 @@ public:
 
     const EngineOptions& Options() const { return m_options; }
     const std::string& DataFolder() const { return m_options.dataFolder; }
+    const std::string& PicturesFolder() const { return m_options.picturesFolder; }
 
 private:
     struct Services;

@@ -25,5 +25,6 @@ struct EngineOptions {
     int height = 720;
     bool fullScreen = false;
     std::string title = "Knight";
-    std::string dataFolder;  // for saves and preferences; empty: a temporary one that goes with the engine
+    std::string dataFolder;      // for saves and preferences; empty: a temporary one that goes with the engine
+    std::string picturesFolder;  // where the player looks for photos; empty: "Pictures" in the data folder
 };

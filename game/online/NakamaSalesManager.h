@@ -5,9 +5,11 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/PerRun.h"
 
 enum class ServerTimedEvent { XJPhotoComp, XJPhotoCompAR };
+ENUM_NAMES(ServerTimedEvent, XJPhotoComp, XJPhotoCompAR)
 
 // The sales, timed events and switches that the server has announced. Without a server there are none.
 class NakamaSalesManager {

@@ -45,7 +45,16 @@ public:
     static int GetSettingsVersionNumberLocal() { return 0; }
     static int GetSettingsVersionNumberServer() { return 0; }
     static std::string GetCheckStatus() { return Device::IsNetworkReachable() ? "(Not initialised)" : "(No Internet)"; }
-    static void Init() {}
+    // Until a server sends any, these take the place of its own.
+    static void Init() {
+        constexpr std::pair<const char*, const char*> kStandIns[] = {
+            {"Sharing.PhotoSharing", "true"},
+            {"FreeSupplyDrops.UncommonTimeSpan", "08:00:00"},
+            {"FreeSupplyDrops.RareTimeSpan", "1.00:00:00"},
+            {"FreeSupplyDrops.EpicTimeSpan", "4.00:00:00"},
+        };
+        for (const auto& [key, value] : kStandIns) PerRun<ServerSettingsInterface>().m_values.try_emplace(key, value);
+    }
     static bool IsInitialised() { return HasValidSettings(); }
 
 private:

@@ -19,6 +19,7 @@ public:
     // Steps grow quieter as a march goes on. This takes them back to the start of the volume curve within a second.
     void ResetAudioToMax();
     void ApplyStompDamage(Vec3 footPos, int playerLevel);
+    void SetThresholds(float down, float up) { m_DownThreshold = down, m_UpThreshold = up; }  // metres above the body
 
     void OnCreated() override;
     void OnFrame(float dt) override;

@@ -12,7 +12,7 @@
 #include "game/items/look/WargearItem.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/AudioBankSetup.h"
-#include "game/screens/knight/PhotoModeAR.h"
+#include "game/screens/knight/photo/PhotoModeAR_DemoSequence.h"
 #include "game/shell/Global.h"
 
 void PlayerMeleeWeapon::Describe(Fields<PlayerMeleeWeapon>& f) {

@@ -1,5 +1,6 @@
 void RegisterCustomisationClasses();
 void RegisterForgeClasses();
+void RegisterKnightPhotoClasses();
 void RegisterLootClasses();
 void RegisterMissionScreenClasses();
 void RegisterStatusClasses();
@@ -8,6 +9,7 @@ void RegisterWargearClasses();
 void RegisterScreensClasses() {
     RegisterMissionScreenClasses();
     RegisterForgeClasses();
+    RegisterKnightPhotoClasses();
     RegisterWargearClasses();
     RegisterLootClasses();
     RegisterStatusClasses();

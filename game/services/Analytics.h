@@ -29,6 +29,11 @@ public:
     void RecordEvent_FreeSupplyDropAwarded(std::string_view /*type*/) {}
     void RecordEvent_NameUpdated(std::string_view /*knightName*/) {}
     void RecordEvent_Customisation(const KnightState&) {}
+    virtual void RecordEvent_PhotoModeARKnightPlaced(float /*secondsSincePlaneFound*/) {}
+    void RecordEvent_PhotoModePlayCinematic() {}
+    virtual void RecordEvent_PhotoModePhotoShareInit(std::string_view /*destination*/) {}
+    virtual void RecordEvent_PhotoModePhotoShareSuccess(std::string_view /*destination*/) {}
+    virtual void RecordEvent_PhotoModePhotoShareFailure(std::string_view /*destination*/, std::string_view /*error*/) {}
     void RecordEvent_Overheat() {}
     virtual void RecordEvent_Tutorial(std::string_view /*tutorialName*/) {}
     virtual void RecordEvent_TutorialAborted(std::string_view /*tutorialName*/, std::string_view /*reason*/) {}

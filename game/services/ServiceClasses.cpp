@@ -1,9 +1,11 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/services/DDNADrivenOverlay.h"
 #include "game/services/UIAdButton.h"
 #include "game/services/UIDialog_AdReward.h"
 #include "game/services/shop/UIDialog_InsufficientCurrency.h"
 
 void RegisterServiceClasses() {
+    ClassRegistry::Add<DDNADrivenOverlay>();
     ClassRegistry::Add<UIAdButton>();
     ClassRegistry::Add<UIDialog_AdReward>();
     ClassRegistry::Add<UIDialog_InsufficientCurrency>();

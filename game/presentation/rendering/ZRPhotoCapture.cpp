@@ -16,8 +16,8 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
 #include "game/presentation/rendering/ZRPhotoOverlayCapture.h"
-#include "game/screens/knight/KnightPhotoOverlay.h"
-#include "game/screens/knight/PhotoModeAR.h"
+#include "game/screens/knight/photo/KnightPhotoOverlay.h"
+#include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/services/Analytics.h"
 #include "game/shell/FrontEnd.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,16 @@ public:
     static void Logout() { SetLoggedIn(false); }
     static void InviteFriends() {}
 
+    struct GraphForm {
+        std::map<std::string, std::string> fields;
+        std::string fileField, fileName, file;
+    };
+    struct GraphResult {
+        std::string error;  // empty when it went well
+    };
+    // To the network's graph. Without a network nobody answers.
+    static void PostForm(std::string_view /*query*/, const GraphForm&, std::function<void(const GraphResult&)>) {}
+
 private:
     bool m_loggedIn = false;
 };
@@ -31,6 +42,7 @@ struct ZRFacebookInterface {
     };
 
     static ZRFacebookInterface& GetInstance() { return PerRun<ZRFacebookInterface>(); }
+    void CheckLoginStatusAndShare(std::function<void()> /*onLoggedIn*/) {}
     void GetAchievements(std::function<void(const std::vector<AchievementInfo>&)> /*onSuccess*/) {}
 
     LoginCallback m_facebookLoginCallback;

@@ -24,7 +24,7 @@
 #include "game/online/ServerSettingsInterface.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
-#include "game/screens/knight/PhotoModeAR.h"
+#include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"

@@ -27,7 +27,7 @@
 #include "game/online/NManager.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/screens/knight/PhotoModeAR.h"
+#include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/services/platform/UIScreen_SocialLogin.h"

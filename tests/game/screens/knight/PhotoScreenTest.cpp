@@ -1,0 +1,184 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/animation/Animator.h"
+#include "engine/canvas/UIRect.h"
+#include "engine/core/Files.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Opener.h"
+#include "engine/render/Texture.h"
+#include "engine/widgets/Slider.h"
+#include "game/online/NakamaSalesManager.h"
+#include "game/presentation/rendering/ZRPhotoCapture.h"
+#include "game/screens/knight/photo/KnightPhotoCameraPanWidget.h"
+#include "game/screens/knight/photo/KnightPhotoStanceCameraManager.h"
+#include "game/screens/knight/photo/UIScreen_KnightPhoto.h"
+#include "game/services/Analytics.h"
+#include "game/shell/FrontEnd.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::SizeIs;
+
+struct ShareLog : Analytics {
+    void RecordEvent_PhotoModePhotoShareInit(std::string_view to) override { lines.push_back(fmt::format("{}?", to)); }
+    void RecordEvent_PhotoModePhotoShareSuccess(std::string_view to) override { lines.emplace_back(to); }
+    void RecordEvent_PhotoModePhotoShareFailure(std::string_view to, std::string_view error) override {
+        lines.push_back(fmt::format("{}: {}", to, error));
+    }
+    std::vector<std::string> lines;
+};
+
+struct PhotoScreen : TestGame {
+    PhotoScreen() {
+        PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n go to screen KnightPhoto");
+        PlayLines("wait screen KnightPhoto \n wait 1");
+    }
+
+    static UIScreen_KnightPhoto& Screen() { return *UIScreen_KnightPhoto::GetInstance(); }
+    static void TakePhoto() { PlayLines("tap Shutter \n wait reachable Save within 2"); }
+    static std::vector<std::string> Album() {
+        std::vector<std::string> photos;
+        const std::string folder = Engine::Instance().PicturesFolder();
+        if (std::filesystem::exists(folder))
+            for (const auto& entry : std::filesystem::directory_iterator(folder)) photos.push_back(entry.path());
+        return photos;
+    }
+};
+
+TEST_F(PhotoScreen, APhotoIsKeptOnceInThePicturesFolderAndOpensAsJpeg) {
+    TakePhoto();
+    EXPECT_EQ(Time::Scale(), 0);
+    PlayLines("tap Save \n wait text \"Photo Saved\" within 2 \n tap OK \n wait reachable Shutter within 2");
+    ASSERT_THAT(Album(), SizeIs(1));
+    const std::shared_ptr<Texture> photo = Texture::Decode(Files::Read(Album().front()).value());
+    ASSERT_TRUE(photo);
+    EXPECT_EQ(photo->Size(), Vec2(960, 1080));
+    EXPECT_EQ(Time::Scale(), 1);
+
+    std::vector<std::string> opened;
+    Opener::HandleWith([&](const Opener::Request& request) { opened.push_back(request.address); });
+    TakePhoto();
+    PlayLines("tap Share \n wait 0.2 \n tap Share \n wait 0.2");
+    EXPECT_THAT(opened, ElementsAre(Engine::Instance().PicturesFolder(), Engine::Instance().PicturesFolder()));
+    EXPECT_THAT(Album(), SizeIs(1)) << "what is there already is not kept again";
+}
+
+TEST_F(PhotoScreen, LeavingWithAPanelOpenLetsTimeGoOn) {
+    for (const char* open : {"tap Help \n wait reachable HelpPanel/Panel/Buttons/Close within 1",
+                             "tap Shutter \n wait reachable Save within 2"}) {
+        PlayLines(open);
+        EXPECT_EQ(Time::Scale(), 0);
+        PlayLines("go to screen Home \n wait screen Home");
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_FALSE(UIScreen_KnightPhoto::IsSharingPanelActive() ||
+                     UIScreen_KnightPhoto::IsInteractionHelpPanelActive());
+        PlayLines("go to screen KnightPhoto \n wait screen KnightPhoto \n wait reachable Shutter within 2");
+    }
+}
+
+TEST_F(PhotoScreen, WithoutAFileSavingIsRefusedAndSharingStops) {
+    std::filesystem::create_directories(ZRPhotoCapture::ScreenShotName() + "/in the way");
+    std::vector<std::string> opened;
+    Opener::HandleWith([&](const Opener::Request& request) { opened.push_back(request.address); });
+    TakePhoto();
+    PlayLines("tap Share \n wait 0.5 \n expect reachable Share");
+    EXPECT_THAT(opened, SizeIs(0));
+    EXPECT_EQ(UIScreen_KnightPhoto::GetSocialPlatform(), "");
+    PlayLines("tap Save \n wait reachable Shutter within 1 \n expect no dialog");
+    EXPECT_THAT(Album(), SizeIs(0));
+    EXPECT_THAT(world.TakeErrors(), SizeIs(2));
+}
+
+TEST_F(PhotoScreen, StancesGoRoundAndEachHasItsPoseAndCamera) {
+    const SceneObject& camera = *FrontEnd::GetInstance()->GetCameraPositionObject("FEScreen_KnightPhoto");
+    const auto standsAt = [&](const char* stance) {
+        const Vec3 wanted = world.Find(std::string("PhotoStances/") + stance + "/FarPos").Position();
+        return glm::distance(camera.Position(), wanted) < 0.01f;
+    };
+    const Animator& knight = *FrontEnd::GetInstance()->GetActivePlayerKnight()->Get<Animator>();
+    EXPECT_TRUE(standsAt("Idle"));
+    for (const auto& [text, stance] : {std::pair{"Stance 2 of 6", "Salute"},
+                                       {"Stance 3 of 6", "Triumph"},
+                                       {"Stance 4 of 6", "Lunge"},
+                                       {"Stance 5 of 6", "Vigil"},
+                                       {"Stance 6 of 6", "Aim"},
+                                       {"Stance 1 of 6", "Idle"}}) {
+        PlayLines(fmt::format("tap Stance/More \n expect text \"{}\" \n wait 2.1", text));
+        EXPECT_TRUE(standsAt(stance)) << text;
+        EXPECT_EQ(knight.StateName(), stance);
+    }
+    PlayLines("tap Stance/Less \n expect text \"Stance 6 of 6\"");
+}
+
+TEST_F(PhotoScreen, TheStickReturnsFromNearTheCentreAndStaysFartherOut) {
+    auto& stick = world.Get<KnightPhotoCameraPanWidget>("PanStick/Knob");
+    UIRect& knob = UIRect::Of(stick.Object());
+    for (const auto& [x, y, home] : {std::tuple{-15.f, 0.f, true}, {15.f, 0.f, false}, {14.9f, -15.f, true}}) {
+        knob.SetAnchoredPosition({x, y});
+        world.Step();
+        EXPECT_EQ(knob.AnchoredPosition() == Vec2(), home) << x << " " << y;
+    }
+    knob.SetAnchoredPosition({42, -168});
+    EXPECT_EQ(stick.GetValue(), Vec2(0.5f, -1));
+    stick.Reset();
+
+    const Vec2 centre = knob.ScreenRect().Center();
+    InputFeed::MoveMouse(centre);
+    InputFeed::Set(MouseButton::Left, true);
+    world.Step(2);
+    InputFeed::MoveMouse(centre + Vec2(300, 0));
+    world.Step(2);
+    EXPECT_EQ(stick.GetValue(), Vec2(1, 0));
+    InputFeed::Set(MouseButton::Left, false);
+    world.Play(2);
+    EXPECT_NEAR(Screen().UpdateCameraPanValue(0).x, 6.25f, 0.05f) << "a quarter of the way from 5 to 10 degrees";
+}
+
+TEST_F(PhotoScreen, TheTiltSnapsToLevelAndTheShutterWaitsForTheFlash) {
+    auto& tilt = world.Get<Slider>("Tilt/Slider");
+    for (const auto& [set, kept] : {std::pair{0.54f, 0.5f}, {0.56f, 0.56f}}) {
+        tilt.SetValue(set);
+        world.Step();
+        EXPECT_FLOAT_EQ(tilt.Value(), kept);
+    }
+    Screen().TakePhoto();
+    world.Play(0.25f);
+    Screen().TakePhoto();
+    world.Play(0.3f);
+    EXPECT_TRUE(UIScreen_KnightPhoto::IsSharingPanelActive()) << "the flash did not begin anew";
+}
+
+TEST_F(PhotoScreen, APostIsAnsweredOnceTheNetworkHasIt) {
+    ShareLog log;
+    TakePhoto();
+    const auto ask = [](std::set<ServerTimedEvent> events) {
+        NakamaSalesManager::Known().timedEvents = std::move(events);
+        Screen().PostPhoto_Facebook();
+    };
+    ask({});
+    PlayLines("wait text \"for your friends to see\" within 1 \n key Escape \n wait no dialog");
+    ask({ServerTimedEvent::XJPhotoCompAR});
+    PlayLines("wait text \"take part in the photo contest\" within 1 \n tap Post \n wait no dialog");
+    PlayLines(
+        "expect text \"Please wait\" \n wait 14 \n expect text \"Please wait\" \n wait 2 \n expect reachable Save");
+
+    UIScreen_KnightPhoto::PostPhoto_Facebook_OnGetPermissions();
+    UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback({.error = "full"});
+    PlayLines("wait text \"Not Posted\" within 1 \n tap OK \n wait reachable Shutter within 2");
+    UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback({});
+    PlayLines("wait text \"Photo Posted\" within 1 \n tap OK \n wait no dialog");
+    EXPECT_THAT(log.lines, ElementsAre("Facebook?", "Facebook", "Facebook: full", "Facebook"));
+
+    PlayLines("go to screen Home \n wait screen Home");
+    UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback({});
+    PlayLines("wait 0.5 \n expect no dialog");
+}
+
+}  // namespace
