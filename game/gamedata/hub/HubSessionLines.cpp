@@ -25,6 +25,11 @@ void WearKnightByLine(Session&, const SessionArguments& arguments) {
     GameData::GetInstance().RequestSaveGame();
 }
 
+void PromoteByLine(Session&, const SessionArguments& arguments) {
+    GameData::GetInstance().GetPlayerData().SetCurrentLevel(arguments.Int(0));
+    GameData::GetInstance().RequestSaveGame();
+}
+
 Finding CheckStars(Session& session, const SessionArguments& arguments) {
     const int stars = GameData::GetInstance().GetLevel(LevelIndexOfLine(session, arguments))->GetCurrentStars();
     return {stars == arguments.Int(1), fmt::format("it has {} stars", stars)};
@@ -43,6 +48,7 @@ Finding CheckSavedValue(Session&, const SessionArguments& arguments) {
 void RegisterHubSessionLines() {
     SessionTable::AddAction("win LEVEL", WinByLine);
     SessionTable::AddAction("wear knight to #INTEGRITY", WearKnightByLine);
+    SessionTable::AddAction("promote player to #LEVEL", PromoteByLine);
     SessionTable::AddCheck("stars LEVEL #COUNT", CheckStars);
     SessionTable::AddCheck("saved KEY [VALUE]", CheckSavedValue);
 }

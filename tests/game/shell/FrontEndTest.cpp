@@ -91,6 +91,9 @@ std::vector<std::string> AllDialogs() {
 
 bool IsAskedToLeave() { return Session().Run("expect dialog DialogDef_ConfirmExitGame").empty(); }
 
+// What has been painted is not dropped by the back key alone.
+bool IsPainting() { return Session().Run("expect screen Customise \n expect no dialog").empty(); }
+
 void TapAtRandom(int taps) {
     for (int tap = 0; tap < taps; ++tap) {
         // Mostly at a button, since taps on nothing show little; and often in the middle of a fade.
@@ -111,7 +114,8 @@ void TapAtRandom(int taps) {
     }
 
     constexpr int kLongestWayHome = 20;  // presses of the back key
-    for (int press = 0; press < kLongestWayHome && !IsAskedToLeave(); ++press) PlayLines("key Escape \n wait 0.7");
+    for (int press = 0; press < kLongestWayHome && !IsAskedToLeave(); ++press)
+        PlayLines(IsPainting() ? "tap Ways/Mode \n tap Finish \n wait 0.7" : "key Escape \n wait 0.7");
     PlayLines(
         "expect dialog DialogDef_ConfirmExitGame \n key Escape \n wait 1 \n expect screen Home \n expect no dialog");
     Assets::ReleaseUnused();

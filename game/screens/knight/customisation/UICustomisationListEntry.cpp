@@ -39,7 +39,6 @@ std::shared_ptr<Texture> LoadThumbnail(ThumbnailSource source, const WargearText
 
 void UICustomisationListEntry::Describe(Fields<UICustomisationListEntry>& f) {
     f.Base<Component>();
-    FIELD(m_parentList).Required();
     FIELD(m_frame).Required();
     FIELD(m_lock).Required();
     FIELD(m_defSprite);
@@ -50,10 +49,11 @@ void UICustomisationListEntry::Describe(Fields<UICustomisationListEntry>& f) {
 
 void UICustomisationListEntry::OnClicked() {
     if (!m_selected) ZRAudio::PlayUIButtonSound(m_locked ? EUIButtonAudio::Nav : EUIButtonAudio::Select);
-    m_parentList->OnItemSelected(m_listIdx);
+    if (m_parentList) m_parentList->OnItemSelected(m_listIdx);
 }
 
 void UICustomisationListEntry::Init(const CustomisationItem&, int index, bool selected) {
+    m_parentList = Object().GetAbove<UICustomisationListBase>();
     m_listIdx = index;
     m_selected = selected;
     Refresh();

@@ -46,12 +46,12 @@ protected:
     UnlockDef& GetUnlockDef() const;
     void ShowFrame() const;  // with the marker of what is new
 
-    Ref<UICustomisationListBase> m_parentList;
     Ref<Image> m_frame;
     Ref<Image> m_lock;
     std::shared_ptr<Sprite> m_defSprite, m_selSprite;  // of the frame
     Ref<SceneObject> m_newUnlock;
 
+    Ref<UICustomisationListBase> m_parentList;
     int m_listIdx = -1;
     bool m_selected = false;
     bool m_locked = false;

@@ -25,6 +25,7 @@ void UICustomisationListBase::Fill(const std::vector<CustomisationItem>& items, 
         const bool isSelected = items[i] == selected;
         if (isSelected) m_selected = m_entries[i];
         m_entries[i]->Init(items[i], static_cast<int>(i), isSelected);
+        m_entries[i]->Object().SetName(std::visit([](const auto* item) { return item->m_id; }, items[i]));
         m_entries[i]->Object().SetActive(true);
     }
     m_scrollRectFocus->SetSelectedItem(items.empty() ? nullptr : &m_entries[0]->Object(), true);

@@ -136,6 +136,7 @@ void UIScreen_Customisation::BeginEnter() {
 
     m_selectedSlot = m_lastSlotSelected = ItemSlot::None;
     m_firstTimeInit = true;
+    m_cancelled = false;
     ShowFlow();
     if (before) {
         Resume(*before);
@@ -149,6 +150,7 @@ void UIScreen_Customisation::BeginEnter() {
     OnSlotSelected(m_lastSlotSelected, false);
     OnSelectionTapped(true);
     UpdateBonusStatInfo();
+    m_lookOnEntry = before ? nullptr : std::make_shared<KnightState>(*m_customisationKnightState);
     m_firstTimeInit = false;
     m_warnBeforeRandomising = true;
     SceneUtil::SetActive(m_debugTexture, false);
@@ -667,7 +669,10 @@ void UIScreen_Customisation::Process(float fTimeStep) {
 // Going
 
 void UIScreen_Customisation::CancelButtonPressed() {
-    if (m_customisationKnightState->IsCustomisationEqualTo(customisation::OwnKnight())) return GoToCorrectScreen(false);
+    const KnightState& knight = *m_customisationKnightState;
+    // Coming in has marked bare armour as painted, which is nothing to ask about.
+    const bool untouched = m_lookOnEntry && knight.IsCustomisationEqualTo(*m_lookOnEntry);
+    if (untouched || knight.IsCustomisationEqualTo(customisation::OwnKnight())) return GoToCorrectScreen(false);
     UIActions::RequestDialog(m_cancelConfirmDialog);
 }
 
@@ -685,6 +690,7 @@ void UIScreen_Customisation::FinishButtonPressed() {
 
 void UIScreen_Customisation::GoToCorrectScreen(bool goingForwards) {
     customisation::Data().GetUnlockDefs().RefreshUnlocksSeen();
+    m_cancelled = !goingForwards;
     if (InPhotoCompetitionFlow()) return UIActions::GoToScreen(goingForwards ? "KnightPhoto" : "Home");
     switch (UIActions::GetCustomiseScreenMode()) {
     case CustomiseScreenMode::Normal: return UIActions::GoToPreviousScreen();
@@ -696,7 +702,7 @@ void UIScreen_Customisation::Exit() {
     GameData& data = customisation::Data();
     customisation::BetweenVisits& kept = customisation::Kept();
     kept.s_savedCustomisationKnightState = nullptr;
-    if (UIActions::IsExitingCustomisationTemporarily()) {
+    if (!m_cancelled && UIActions::IsExitingCustomisationTemporarily()) {
         const auto saved = std::make_shared<KnightState>(*m_customisationKnightState);
         saved->m_CustomisationPreviewState = std::make_shared<CustomisationPreviewStateInfo>(
             CustomisationPreviewStateInfo{m_selectedTab, m_LockedSelection, m_tabRevertKnightState, m_selectedSlot});

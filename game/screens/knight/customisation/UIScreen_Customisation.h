@@ -141,6 +141,7 @@ private:
 
     std::shared_ptr<KnightState> m_customisationKnightState;  // the working copy
     std::shared_ptr<KnightState> m_tabRevertKnightState;
+    std::shared_ptr<KnightState> m_lookOnEntry;  // none after a preview that was gone on with
     LockedSelection m_LockedSelection;
     CustomisationTab m_selectedTab = CustomisationTab::PrimaryPaint;
     ItemSlot m_selectedSlot = ItemSlot::None;  // the whole knight
@@ -150,4 +151,5 @@ private:
     bool m_firstVisitToScreen = false;     // by a new player, who cannot turn back
     bool m_knightUnchangedPrompt = false;  // a fee would be due, but the knight already looks like that
     bool m_warnBeforeRandomising = true;
+    bool m_cancelled = false;  // so that nothing is gone on with, wherever that leads
 };
