@@ -47,6 +47,18 @@ void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
 }
 BENCHMARK(FrameOfTheFullestScreenAtRest)->Unit(benchmark::kMicrosecond);
 
+// It refreshes the knight in every frame.
+void FrameOfThePaintShop(benchmark::State& state) {
+    TestWorld world;
+    if (const std::string failure = Session().Run("set player past \n scene FrontEnd \n wait screen Home");
+        !failure.empty())
+        return state.SkipWithError(failure.c_str());
+    SwitchToScreen(world, "Customise");
+    world.Play(1);
+    for (auto _ : state) world.Step();
+}
+BENCHMARK(FrameOfThePaintShop)->Unit(benchmark::kMicrosecond);
+
 // From the first frame to Home, into a mission, back and into a patrol, drawn, with the time going by as it would for a
 // player: every frame lasts as long as it took, and no less than the game's 30 a second allow. With
 // MESA_SHADER_CACHE_DIR set to an empty folder it is the first start on a machine.

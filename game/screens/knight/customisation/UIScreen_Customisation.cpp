@@ -505,12 +505,17 @@ void UIScreen_Customisation::RefreshButtonPresses() {
             analytics->RecordEvent_Customisation(*m_customisationKnightState);
         ApplyKnightChanges();
         customisation::Data().RequestSaveGame();
-        const KnightModel::MeshType mesh = m_customisationKnightState->m_knightMesh;
-        if (mesh == KnightModel::MeshType::VezidIverod || mesh == KnightModel::MeshType::VardrethKnight)
-            UIActions::RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_VezidIverodHeresy"));
+        HearOfHeresy();
         if (m_selectedTab == Tab::Liveries) GoToCorrectScreen(true);
     }
     customisation::Data().SaveGameIfRequired();
+}
+
+// The crew has its say when the knight takes on the shape of an enemy.
+void UIScreen_Customisation::HearOfHeresy() const {
+    const KnightModel::MeshType mesh = m_customisationKnightState->m_knightMesh;
+    if (mesh == KnightModel::MeshType::VezidIverod || mesh == KnightModel::MeshType::VardrethKnight)
+        UIActions::RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_VezidIverodHeresy"));
 }
 
 void UIScreen_Customisation::ApplyKnightChanges() {
@@ -683,6 +688,7 @@ void UIScreen_Customisation::ConfirmCancelAndLooseChanges() {
 }
 
 void UIScreen_Customisation::FinishButtonPressed() {
+    if (customisation::OwnKnight().m_knightMesh != m_customisationKnightState->m_knightMesh) HearOfHeresy();
     ApplyKnightChanges();
     customisation::Data().RequestSaveGame();
     GoToCorrectScreen(true);

@@ -103,6 +103,7 @@ private:
     bool AskForPurchase();
     void RevertKnightChanges();
     void PurchaseSuccessful(const Purchase& purchase);
+    void HearOfHeresy() const;
     void ApplyKnightChanges();
 
     void UpdateButtonBar();

@@ -1,0 +1,89 @@
+#include "game/gamedata/records/GameDataTutorials.h"
+#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/ZRUIIInterventionData.h"
+#include "game/screens/knight/customisation/KnightNameInput.h"
+#include "game/screens/knight/customisation/UIScreen_EnterName.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/input/ZRVirtualCursor.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+struct Naming : TestGame {
+    void OpenFirst() { PlayLines("scene FrontEnd \n wait screen EnterName \n wait 0.5"); }
+    void OpenRename() {
+        PlayLines("set player past \n scene FrontEnd \n wait screen Home");
+        UIScreen_EnterName::SetIsRenaming();
+        PlayLines("go to screen EnterName \n wait screen EnterName \n wait 0.5");
+    }
+};
+
+// Guidance that has data, as a first welcome would need.
+struct Guidance : ZRInterventionSystem {
+    Guidance() { s_data = &data; }
+    bool Trigger(std::string_view, Point) override { return false; }
+    bool Complete(std::string_view, Point, std::string_view) override { return false; }
+    void End() override {}
+
+    ZRUIIInterventionData data;
+};
+
+}  // namespace
+
+TEST_F(Naming, WhatIsTypedIsCutThenTrimmedThenFiltered) {
+    const std::pair<const char*, const char*> cases[] = {{"Gravewarden", "Gravewarden"},
+                                                         {"ABCDEFGHIJKLMNOP", "ABCDEFGHIJKL"},
+                                                         {"   Ash Oath 12345", "AshOath"},
+                                                         {"Æthel_-!9", "thel_-!9"},
+                                                         {"рыцарь", ""},
+                                                         {"<b>Odo", "bOdo"}};
+    for (const auto& [typed, kept] : cases) EXPECT_EQ(KnightNameInput::FilterName(typed), kept) << typed;
+}
+
+TEST_F(Naming, AShortNameBecomesTheDefaultAndNoneKeepsTheOldOne) {
+    OpenFirst();
+    auto& input = *world.Find("EnterName").GetBelow<KnightNameInput>();
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"Morv", "Odo", "Odo"}, {"Morv", "Al", "Aldreth"}, {"Morv", "", "Morv"}, {"", "", "Aldreth"}};
+    for (const auto& [before, typed, after] : cases) {
+        Profile().SetKnightName(before);
+        input.ConfirmName(typed);
+        EXPECT_EQ(Profile().GetKnightName(), after) << typed;
+        EXPECT_TRUE(Hub().IsSaveRequested());
+    }
+}
+
+TEST_F(Naming, ANameOutlastsAQuitOnTheNextScreen) {
+    OpenFirst();
+    PlayLines(
+        "tap EnterName/Card/Name \n type Morvessa \n key Return \n wait 0.2 \n tap Done \n wait screen Customise");
+    world.Restart();
+    EXPECT_EQ(Profile().GetKnightName(), "Morvessa");
+    EXPECT_TRUE(Profile().GetDoneNameEntry());
+}
+
+TEST_F(Naming, ACancelledEntryChangesNothingAndGivesTheCursorBack) {
+    OpenFirst();
+    for (const auto* unused : Scenes::FindAll<ZRVirtualCursor>(Hidden::Include)) unused->Object().DestroyNow();
+    ZRVirtualCursor::SetAvailable(true);
+    PlayLines("tap EnterName/Card/Name \n type Morvessa \n step 2");
+    EXPECT_FALSE(ZRVirtualCursor::IsAvailable());
+    PlayLines("key Escape \n wait 0.2 \n expect screen EnterName");
+    EXPECT_TRUE(ZRVirtualCursor::IsAvailable());
+    EXPECT_EQ(Profile().GetKnightName(), GameDataPlayer::GetDefaultKnightName());
+}
+
+TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
+    OpenRename();
+    PlayLines("tap EnterName/Card/Name \n type Morvessa \n key Return \n wait 0.2 \n expect text Morvessa");
+    PlayLines("tap Rename/Cancel \n wait screen Home \n expect text Aldreth \n expect saved Player.KnightName Aldreth");
+    EXPECT_EQ(UIActions::GetCustomiseScreenMode(), CustomiseScreenMode::Normal);
+}
+
+TEST_F(Naming, WithGuidanceTheNameWaitsForAFirstDialogToCloseAndARenameDoesNot) {
+    const Guidance guidance;
+    OpenFirst();
+    PlayLines("expect no text Continue \n open dialog DialogDef_CloudSaveSyncFail \n wait dialog \n wait 0.5");
+    PlayLines("expect object EnterName/Card inactive \n tap ButtonA \n wait no dialog \n wait reachable Done");
+}
