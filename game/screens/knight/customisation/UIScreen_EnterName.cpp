@@ -33,6 +33,7 @@ void UIScreen_EnterName::Describe(Fields<UIScreen_EnterName>& f) {
     FIELD(m_knightNameInput).Required();
     FIELD(m_buttonsFirstTime);
     FIELD(m_buttonsRename);
+    FIELD(m_backButton);
     OPERATION(AcceptRename);
     OPERATION(CancelRename);
     OPERATION(SelectWayOn);
@@ -44,6 +45,7 @@ void UIScreen_EnterName::Enter() {
     const bool renaming = enter_name::IsRenaming();
     SceneUtil::SetActive(m_buttonsFirstTime, !renaming);
     SceneUtil::SetActive(m_buttonsRename, renaming);
+    SceneUtil::SetActive(m_backButton, !renaming);
     SceneUtil::SetActive(m_hiddenElements, renaming);
     m_state = renaming ? State::Done : State::WaitFirstPopupsOpen;
     if (renaming) m_prevName = enter_name::Profile().GetKnightName();

@@ -77,7 +77,7 @@ TEST_F(Naming, ACancelledEntryChangesNothingAndGivesTheCursorBack) {
 TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
     OpenRename();
     PlayLines("tap EnterName/Card/Name \n type Morvessa \n key Return \n wait 0.2 \n expect text Morvessa");
-    PlayLines("tap Rename/Cancel \n wait screen Home \n expect text Aldreth \n expect saved Player.KnightName Aldreth");
+    PlayLines("key Escape \n wait screen Home \n expect text Aldreth \n expect saved Player.KnightName Aldreth");
     EXPECT_EQ(UIActions::GetCustomiseScreenMode(), CustomiseScreenMode::Normal);
 }
 
