@@ -85,7 +85,10 @@ void KnightColorSelection::Describe(Fields<KnightColorSelection>& f) {
 void KnightColorSelection::ShowColor(const WargearColor& color) {
     ColorName->SetText(GameText::Get(color.m_name));
     ColorName->SetColor(color.m_uiColor);
-    Gradient->SetTexture(color.m_gradientTex);
+    WargearDatabase* catalogue = WargearDatabase::GetInstance();
+    for (const WargearColorUsage usage : EnumValues<WargearColorUsage>())
+        if (catalogue && catalogue->GetWargearColor(usage, color.m_id) == &color)
+            Gradient->SetTexture(catalogue->GetColorGradient(usage, color.m_id));
 }
 
 void Customise_NewItemsUnlocked::Describe(Fields<Customise_NewItemsUnlocked>& f) {

@@ -471,10 +471,7 @@ bool UIScreen_Customisation::AskForPurchase() {
         break;
     }
     }
-    const auto completed = [screen = Ref(this), purchase] {
-        if (screen) screen->PurchaseSuccessful(purchase);
-    };
-    UIActions::SpendCurrency(question, false, hard, soft, 0, completed,
+    UIActions::SpendCurrency(question, false, hard, soft, 0, [purchase] { PurchaseSuccessful(purchase); },
                              {.forceConfirmation = true, .dontAppendCost = true});
     return true;
 }
@@ -483,7 +480,9 @@ void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
     UnlockDef& def = customisation::Data().GetUnlockDefs().GetUnlockDef(purchase.m_id);
     def.MarkAsUnlocked();
     customisation::Data().RequestSaveGame();
-    ApplyKnightChanges();
+    // A player without the money may have gone to the shop for it, and then owns the choice but does not wear it.
+    if (s_instance && customisation::Data().GetActiveKnightState() == s_instance->m_customisationKnightState)
+        s_instance->ApplyKnightChanges();
 
     const ECurrencyType currency = purchase.m_hardCurrencyCost > 0 ? ECurrencyType::Hard : ECurrencyType::Soft;
     const int price = purchase.m_applyCost > 0          ? purchase.m_applyCost

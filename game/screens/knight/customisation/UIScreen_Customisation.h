@@ -102,7 +102,7 @@ private:
     bool CheckForUnlocks(bool showDialog);
     bool AskForPurchase();
     void RevertKnightChanges();
-    void PurchaseSuccessful(const Purchase& purchase);
+    static void PurchaseSuccessful(const Purchase& purchase);
     void HearOfHeresy() const;
     void ApplyKnightChanges();
 
