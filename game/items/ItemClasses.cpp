@@ -6,6 +6,8 @@
 #include "game/items/look/WargearItem.h"
 #include "game/items/look/WargearManager.h"
 
+void RegisterItemSessionLines();
+
 void RegisterItemClasses() {
     ClassRegistry::Add<WargearDatabase>();
     ClassRegistry::Add<WargearItem>();
@@ -14,4 +16,5 @@ void RegisterItemClasses() {
     ClassRegistry::Add<KnightMaterialHack>();
     ClassRegistry::Add<WargearHotlinksBase>();
     ClassRegistry::Add<WargearManager>();
+    RegisterItemSessionLines();
 }

@@ -289,8 +289,8 @@ TEST(FrontEnd, TheWalkThroughAllScreensHoldsInGerman) {
 }
 
 TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
-    constexpr int kTaps = 600;
-    constexpr int64_t kBytesOfSlack = 128 * 1024;
+    constexpr int kTaps = 1200;
+    constexpr int64_t kBytesOfSlack = 256 * 1024;
     TestWorld world;
     OpenFrontEnd();
     // What is made once, such as glyphs, is made before the count begins.

@@ -306,7 +306,8 @@ void InventoryItemList::StartItemSlide(const PointerEvent& event) {
     m_dragAndDropStarted = false;
     m_grab = {};
     SceneObject* pressed = Selection::Current();
-    if (m_dragDirection == ItemDragDirections::None || !pressed) return;
+    // The proxy on the knight follows the first finger only.
+    if (m_dragDirection == ItemDragDirections::None || !pressed || event.fingerId != 0) return;
     const bool isRow = std::ranges::any_of(m_rows, [pressed](const InventoryItemListEntry* row) {
         return row && row->GetMainButton() && &row->GetMainButton()->Object() == pressed;
     });

@@ -115,7 +115,7 @@ void ItemCompareLayout::OnDisabled() {
     m_queuedSlide.reset();
     m_onEquipped = nullptr;
     m_progress = 0;
-    m_backgroundFade->Object().SetActive(false);
+    HideFade();
     SetComparisonLive(false);
     DrawSlide();
 }
@@ -127,7 +127,7 @@ void ItemCompareLayout::EndEquip() {
     m_equippedRect->Object().SetLocalPosition({m_equippedTop, 0});
     m_comparingRect->Object().SetLocalPosition({m_comparingStart, 0});
     m_comparingGroup->SetAlpha(0);
-    m_backgroundFade->Object().SetActive(false);
+    HideFade();
     if (const VoidCallback onEquipped = std::exchange(m_onEquipped, nullptr)) onEquipped();
 }
 
@@ -136,7 +136,7 @@ void ItemCompareLayout::StepSlide() {
     m_progress = Math::Clamp01(m_direction > 0 ? travelled : 1 - travelled);
     if (travelled >= 1) {
         m_isSliding = false;
-        if (m_direction < 0) m_backgroundFade->Object().SetActive(false);
+        if (m_direction < 0) HideFade();
         const auto queued = std::exchange(m_queuedSlide, std::nullopt);
         if (queued && queued->show) StartSlideIn(queued->position);
         if (queued && !queued->show) StartSlideOut(queued->position);
@@ -168,6 +168,12 @@ void ItemCompareLayout::DrawEquip() {
 void ItemCompareLayout::ShowFade(float alpha) {
     m_backgroundFade->Object().SetActive(true);
     m_backgroundFade->SetAlpha(alpha);
+    m_equipButton->Object().SetActive(true);
+}
+
+void ItemCompareLayout::HideFade() {
+    m_backgroundFade->Object().SetActive(false);
+    m_equipButton->Object().SetActive(false);
 }
 
 // A panel that is on its way out takes no taps, nor does its button.

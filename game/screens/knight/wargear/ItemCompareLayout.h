@@ -49,7 +49,8 @@ private:
     void DrawSlide();
     void DrawEquip();
     Vec2 Eased(Vec2 from, Vec2 to) const;
-    void ShowFade(float alpha);
+    void ShowFade(float alpha);  // and the button
+    void HideFade();
     void SetComparisonLive(bool live);
     float EquippedTopFor(const UIRect& panel) const;
 

@@ -355,6 +355,7 @@ void UIScreen_Wargear::RefreshTotalGearScore() {
 
 void UIScreen_Wargear::PlaceSlidingPanels() {
     m_visit.slotPanel.Update(false);
+    SetShown(m_inventoryPanel, m_visit.inventoryShownOrShowing || m_visit.slotPanel.GetValue() > 0);
     SceneObject& panel = m_inventoryPanel->Object();
     const Vec3 place = panel.LocalPosition();
     panel.SetLocalPosition({Math::SmoothStep(m_inventoryStartX, 0, m_visit.slotPanel.GetValue()), place.y, place.z});
@@ -419,6 +420,7 @@ void UIScreen_Wargear::OnSlotButtonPressed(ItemSlot slot) {
         m_visit.slotPanel.Forward();
     else
         m_visit.slotPanel.Backward();
+    if (m_visit.inventoryShownOrShowing) SetShown(m_inventoryPanel, true);  // a list is filled in sight
 
     const auto index = static_cast<size_t>(slot);
     if (FrontEnd* frontEnd = FrontEnd::GetInstance())
