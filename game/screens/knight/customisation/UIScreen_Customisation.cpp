@@ -338,16 +338,7 @@ void UIScreen_Customisation::ShowRandomizeButton() const {
 void UIScreen_Customisation::OnSelectionTapped(bool changed) {
     if (changed) {
         m_LockedSelection.reset();
-        switch (m_selectedTab) {
-        case Tab::PrimaryPaint: OnPrimaryColorSelected(*m_primaryColorList); break;
-        case Tab::SimpleMode: OnPrimaryColorSelected(*m_simpleColorList); break;
-        case Tab::TrimPaint: OnTrimColorSelected(); break;
-        case Tab::Emblems: OnEmblemSelected(); break;
-        case Tab::DetailPaint: OnDetailColorSelected(); break;
-        case Tab::DetailPattern: OnPatternSelected(); break;
-        case Tab::DetailLayout: OnLayoutSelected(); break;
-        case Tab::Liveries: OnLiverySelected(); break;
-        }
+        TakeSelection();
     } else if (m_LockedSelection) {
         RefreshButtonPresses();
     }
@@ -355,49 +346,47 @@ void UIScreen_Customisation::OnSelectionTapped(bool changed) {
     UpdateBonusStatInfo();
 }
 
-void UIScreen_Customisation::OnPrimaryColorSelected(const UIPaintColorList& list) {
-    const WargearColor* color = list.GetSelection();
-    if (color) m_customisationKnightState->SetPrimaryColor(m_selectedSlot, color);
-    m_customisationKnightState->MarkAsPainted(m_selectedSlot);
-    if (color) UnlockCheck(*color);
-    if (!m_LockedSelection) customisation::ReportPainted();
-}
-
-void UIScreen_Customisation::OnTrimColorSelected() {
-    const WargearColor* color = m_trimColorList->GetSelection();
-    if (color) m_customisationKnightState->m_currentTrimColor = color->m_id;
-    m_customisationKnightState->MarkAsPainted(m_selectedSlot);
-    if (color) UnlockCheck(*color);
-}
-
-void UIScreen_Customisation::OnEmblemSelected() {
-    const WargearTextureListEntry* emblem = m_emblemList->GetSelection();
-    if (emblem) m_customisationKnightState->m_currentEmblem = emblem->m_id;
-    m_customisationKnightState->MarkAsPainted(m_selectedSlot);
-    if (emblem) UnlockCheck(*emblem);
-}
-
-void UIScreen_Customisation::OnDetailColorSelected() {
-    const WargearColor* color = m_detailColorList->GetSelection();
-    if (color) m_customisationKnightState->SetSecondaryColor(m_selectedSlot, color);
-    m_customisationKnightState->MarkAsPainted(m_selectedSlot);
-    if (color) UnlockCheck(*color);
-}
-
-void UIScreen_Customisation::OnPatternSelected() {
-    const WargearTextureListEntry* pattern = m_detailPatternList->GetSelection();
-    if (!pattern) return;
-    m_customisationKnightState->MarkAsPainted(m_selectedSlot);
-    m_customisationKnightState->m_currentPattern = pattern->m_id;
-    UnlockCheck(*pattern);
-}
-
-void UIScreen_Customisation::OnLayoutSelected() {
-    const WargearTextureListEntry* layout = m_detailLayoutList->GetSelection();
-    if (!layout) return;
-    m_customisationKnightState->MarkAsPainted(m_selectedSlot);
-    m_customisationKnightState->m_currentPatternLayout = layout->m_id;
-    UnlockCheck(*layout);
+void UIScreen_Customisation::TakeSelection() {
+    KnightState& knight = *m_customisationKnightState;
+    const auto paint = [&](const auto* choice, auto apply) {
+        if (choice) apply();
+        knight.MarkAsPainted(m_selectedSlot);
+        if (choice) UnlockCheck(choice->m_unlockId, GameText::Get(choice->m_name));
+    };
+    switch (m_selectedTab) {
+    case Tab::PrimaryPaint:
+    case Tab::SimpleMode: {
+        const auto& list = m_selectedTab == Tab::SimpleMode ? *m_simpleColorList : *m_primaryColorList;
+        const WargearColor* color = list.GetSelection();
+        paint(color, [&] { knight.SetPrimaryColor(m_selectedSlot, color); });
+        if (!m_LockedSelection) customisation::ReportPainted();
+        break;
+    }
+    case Tab::TrimPaint: {
+        const WargearColor* color = m_trimColorList->GetSelection();
+        paint(color, [&] { knight.m_currentTrimColor = color->m_id; });
+        break;
+    }
+    case Tab::Emblems: {
+        const WargearTextureListEntry* emblem = m_emblemList->GetSelection();
+        paint(emblem, [&] { knight.m_currentEmblem = emblem->m_id; });
+        break;
+    }
+    case Tab::DetailPaint: {
+        const WargearColor* color = m_detailColorList->GetSelection();
+        paint(color, [&] { knight.SetSecondaryColor(m_selectedSlot, color); });
+        break;
+    }
+    case Tab::DetailPattern:
+        if (const WargearTextureListEntry* pattern = m_detailPatternList->GetSelection())
+            paint(pattern, [&] { knight.m_currentPattern = pattern->m_id; });
+        break;
+    case Tab::DetailLayout:
+        if (const WargearTextureListEntry* layout = m_detailLayoutList->GetSelection())
+            paint(layout, [&] { knight.m_currentPatternLayout = layout->m_id; });
+        break;
+    case Tab::Liveries: OnLiverySelected(); break;
+    }
 }
 
 void UIScreen_Customisation::OnLiverySelected() {
@@ -413,12 +402,7 @@ void UIScreen_Customisation::OnLiverySelected() {
         knight.ApplyAutomatedColoring();
     }
     if (before != livery->m_knightModelMeshType) customisation::ShowModelOf(m_customisationKnightState);
-    UnlockCheck(*livery);
-}
-
-template <class Item>
-void UIScreen_Customisation::UnlockCheck(const Item& item) {
-    UnlockCheck(item.m_unlockId, GameText::Get(item.m_name));
+    UnlockCheck(livery->m_unlockId, GameText::Get(livery->m_name));
 }
 
 void UIScreen_Customisation::UnlockCheck(const std::string& id, std::string dispName) {

@@ -88,17 +88,10 @@ private:
     void ShowSlot(ItemSlot slot);
     void ShowRandomizeButton() const;
 
-    void OnPrimaryColorSelected(const UIPaintColorList& list);
-    void OnTrimColorSelected();
-    void OnEmblemSelected();
-    void OnDetailColorSelected();
-    void OnPatternSelected();
-    void OnLayoutSelected();
+    void TakeSelection();
     void OnLiverySelected();
 
     void UnlockCheck(const std::string& id, std::string dispName);
-    template <class Item>
-    void UnlockCheck(const Item& item);
     bool CheckForUnlocks(bool showDialog);
     bool AskForPurchase();
     void RevertKnightChanges();
