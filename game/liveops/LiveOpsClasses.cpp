@@ -1,8 +1,13 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/liveops/DailyRewardTile.h"
 #include "game/liveops/InterventionArrow.h"
+#include "game/liveops/ServerRewardSubDialogPanel.h"
 #include "game/liveops/ZRCollectableCounter.h"
 
 void RegisterLiveOpsClasses() {
+    ClassRegistry::Add<DailyRewardTile>();
+    ClassRegistry::Add<DailyRewardVIPBanner>();
     ClassRegistry::Add<InterventionArrow>();
+    ClassRegistry::Add<ServerRewardSubDialogPanel>();
     ClassRegistry::Add<ZRCollectableCounter>();
 }

@@ -10,6 +10,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataWargear.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
@@ -28,6 +29,9 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     }
     GameDataUnlocking::UnlockChapter(1);
     data.GetPlayerData().SetDoneNameEntry();
+    // Whoever has come as far as the duels has had the livery that comes with them.
+    if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
+        data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();
     data.SaveGameNow();
     Preferences::SetInt(BootScene::GDPRAcceptedPlayerPrefsKey, 1);
 }

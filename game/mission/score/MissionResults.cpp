@@ -128,8 +128,14 @@ void MissionResults::CalculateResultsOnSuccess() {
         CalculatePatrolReward();
     }
     CalculateBonusItem();
-    results.m_xpEarned = Scaled(results.m_xpEarned + results.m_xpFromMission,
-                                (1 - m_data.GetPlayerData().GetCurrentLevel() / kLevelWithoutXP) * kXPShare);
+    results.m_xpEarned += results.m_xpFromMission;
+    ScaleExperience((1 - m_data.GetPlayerData().GetCurrentLevel() / kLevelWithoutXP) * kXPShare);
+}
+
+// The mission's share with the whole, or the rest would be shown as less than nothing.
+void MissionResults::ScaleExperience(float factor) {
+    m_results.m_xpEarned = mission_results::Scaled(m_results.m_xpEarned, factor);
+    m_results.m_xpFromMission = mission_results::Scaled(m_results.m_xpFromMission, factor);
 }
 
 void MissionResults::CalculateStorySpecificBonuses() {
@@ -260,14 +266,13 @@ void MissionResults::RecordResult() {
 }
 
 void MissionResults::GrantExperience() {
-    int& xp = m_results.m_xpEarned;
     if (m_data.GetConsumables().IsCurrentlyActive(EConsumable::BoostXP))
-        xp = mission_results::Scaled(xp, CoreValues::Get().Consumables.XPMUL);
-    if (m_challenge.GetSpecialMissionType() == SpecialMissionType::Prologue) xp = 0;
+        ScaleExperience(CoreValues::Get().Consumables.XPMUL);
+    if (m_challenge.GetSpecialMissionType() == SpecialMissionType::Prologue) ScaleExperience(0);
     GameDataPlayer& player = m_data.GetPlayerData();
     m_results.m_levelBefore = player.GetCurrentLevel();
     m_results.m_xpBefore = player.GetCurrentXP();
-    m_results.m_levelledUp = player.AddXPAndCheckForLevelUp(xp);
+    m_results.m_levelledUp = player.AddXPAndCheckForLevelUp(m_results.m_xpEarned);
 }
 
 void MissionResults::ProcessAchievements() const {

@@ -22,6 +22,7 @@ private:
     MissionResults(const ScoreDataStore& mission, GameDataChallenge& challenge, bool completed, float healthLeft);
 
     void CalculateResultsOnSuccess();
+    void ScaleExperience(float factor);
     void CalculateStorySpecificBonuses();
     void CalculateStarAndStarReward();
     void CalculatePatrolReward();

@@ -1,15 +1,19 @@
 #include "engine/data/ClassRegistry.h"
+#include "game/screens/mission/LostLootDisplay.h"
 #include "game/screens/mission/MissionList.h"
 #include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/StarsDisplay.h"
+#include "game/screens/mission/UIDialog_LootReviveNag.h"
 #include "game/screens/mission/UIQuestButtonCounter.h"
 #include "game/screens/mission/UIQuestCompleteNotification.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/UIScreen_FailureScreen.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
+#include "game/screens/mission/UIScreen_PatrolResultsScreen.h"
 #include "game/screens/mission/UIScreen_PauseMenu.h"
 #include "game/screens/mission/UIScreen_PreMission.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
+#include "game/screens/mission/UIScreen_Story.h"
 
 void RegisterMapClasses();
 void RegisterRewardScreenClasses();
@@ -17,9 +21,12 @@ void RegisterRewardScreenClasses();
 void RegisterMissionScreenClasses() {
     RegisterMapClasses();
     RegisterRewardScreenClasses();
+    ClassRegistry::Add<LevelUpRewardItem>();
+    ClassRegistry::Add<LevelUpRewardTweener>();
+    ClassRegistry::Add<LostLootDisplay>();
+    ClassRegistry::Add<LostLootItem>();
     ClassRegistry::Add<MissionList>();
     ClassRegistry::Add<MissionListRow>();
-    ClassRegistry::Add<MissionMenu>();
     ClassRegistry::Add<ResultsBoosterAttachToText>();
     ClassRegistry::Add<ResultsBoosterTweener>();
     ClassRegistry::Add<ResultsScreenMedal>();
@@ -28,12 +35,15 @@ void RegisterMissionScreenClasses() {
     ClassRegistry::Add<ScoreLineTweener>();
     ClassRegistry::Add<ScoreTotalTweener>();
     ClassRegistry::Add<StarsDisplay>();
+    ClassRegistry::Add<UIDialog_LootReviveNag>();
     ClassRegistry::Add<UIQuestButtonCounter>();
     ClassRegistry::Add<UIQuestCompleteNotification>();
     ClassRegistry::Add<UIQuestPanel>();
     ClassRegistry::Add<UIScreen_FailureScreen>();
     ClassRegistry::Add<UIScreen_LevelUp>();
+    ClassRegistry::Add<UIScreen_PatrolResultsScreen>();
     ClassRegistry::Add<UIScreen_PauseMenu>();
     ClassRegistry::Add<UIScreen_PreMission>();
     ClassRegistry::Add<UIScreen_ResultsScreen>();
+    ClassRegistry::Add<UIScreen_Story>();
 }

@@ -1,19 +1,67 @@
 #pragma once
 
-#include "game/screens/mission/MissionMenu.h"
+#include <string>
+#include <vector>
 
+#include "game/items/Forward.h"
+#include "game/ui/screens/UIScreen.h"
+
+class GameDataAdvertising;
+class Image;
+class LostLootDisplay;
+class TextLabel;
+class UIAdButton;
 class UINavButton;
+class ZRTextCycler;
+class ZRUIDialogDefinition;
+enum class ELootNagFunction;
 
-// Says why the mission was lost, and offers to go on from the checkpoint.
-class UIScreen_FailureScreen final : public MissionMenu {
+// Why a mission was lost, and some advice. Whoever had passed a checkpoint may revive, and keeps the crates then.
+class UIScreen_FailureScreen : public UIScreen {
 public:
+    static constexpr float k_centredDialogPanelX = 0;  // canvas units
+    static constexpr float k_offsetDialogPanelX = -180;
+    static constexpr float k_reviveInfoMessageTime = 2.5f;  // seconds; the cycler's own time
+
     static void Describe(Fields<UIScreen_FailureScreen>& f);
 
     void ReviveButtonPressed();
+    virtual void RestartButtonPressed();  // if the knight is fit for it
+    void ContinueButtonPressed();         // gives up
+    void DisplayAdvertDialog() { WatchAdForFreeRevive(); }
+
+    void Enter() override;
+    void OnFrame(float dt) override;
 
 private:
-    void Fill() override;
+    void ShowTip();
+    void ShowReviveOffer(bool allowed);
+    void SetReviveInfoMessages();
+    void UpdateAdvertButton();
+    void GoToShop();
+    void WatchAdForFreeRevive();
+    void FinishedWatchingAd(bool isAllowReward);
+    static void ClosedVideoAd();
+    bool DoLootReviveNag(ELootNagFunction function);
+    void RequestRestartMission();
+    void RestartMission();
+    void DoContinue();
+    void OnExitScreen();
 
-    Ref<UINavButton> m_restartButton;
-    Ref<SceneObject> m_reviveButton;
+    Ref<SceneObject> m_lostLootPanel;
+    Ref<TextLabel> m_reasonLabel;
+    Ref<SceneObject> m_dialoguePanel;  // the tip; it makes room for the crates
+    Ref<TextLabel> m_dialogueText;
+    Ref<Image> m_dialogueImage;
+    Ref<UINavButton> m_abortButton, m_restartButton, m_reviveButton;
+    Ref<TextLabel> m_reviveButtonText;
+    Ref<ZRTextCycler> m_reviveInfoTextCycler;
+    Ref<LostLootDisplay> m_lostLootDisplay;
+    Ref<ZRUIDialogDefinition> m_lootReviveNag;
+    Ref<ZRUIDialogDefinition> m_buyRevivesDialogDefinition;  // may be none
+    Ref<UIAdButton> m_videoAdButton;
+
+    ItemList m_lostLoot;
+    int m_reviveCost = 1;
+    bool m_hasLostLoot = false;
 };

@@ -45,7 +45,7 @@ void ScreenGroups::Register() {
     add("UIScreenGroup_SharedElements", kFrontEnd | kGame, {"OpenSalvage"});
     add("UIScreenGroup_SharedElements_BackLayer", kFrontEnd | kGame, {}, kWithinAnotherScene);
     add("UIScreenGroup_Shop", kFrontEnd | kGame, {"Shop", "ShopPackDetails"});
-    add("UIScreenGroup_FE_Core", kFrontEnd, {"Home", "CampaignMap", "MissionDetails"});
+    add("UIScreenGroup_FE_Core", kFrontEnd, {"Home", "CampaignMap", "MissionDetails", "Story"});
     add("UIScreenGroup_InGameUI_PeriodicChallenge", kGame,
         {"PeriodicChallengePauseMenu", "PeriodicChallengeResultsScreen", "PeriodicChallengeFailureScreen"});
     add("UIScreenGroup_FE_SectionC", kFrontEnd, {"Deal", "SupplyDrops"});

@@ -151,7 +151,7 @@ TEST_F(HUDLayoutTest, AMissionsMenusFitInEveryLanguage) {
             ExpectTextsToFit(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
         }
         for (const std::string& id : TextIDs("STR_FAILURETIP_"))
-            ExpectToFit(*Part("FailureScreen/Card/Line").Get<TextLabel>(), GameText::Get(id));
+            ExpectToFit(*Part("FailureScreen/Page/Tip/Text").Get<TextLabel>(), GameText::Get(id));
     }
 }
 

@@ -156,8 +156,8 @@ TEST_F(MissionHost, APauseListsTheGoalsAndGivesSlowMotionBack) {
     mission.Host().OnApplicationPaused();
     mission.Do("wait screen PauseMenu");
     EXPECT_EQ(Time::Scale(), 0);
-    EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Card/Figures/Goals").Text(), "Hunt\nBulwark\n");
-    EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Card/Figures/Progress").Text(),
+    EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Page/Mission/Goals").Text(), "Hunt\nBulwark\n");
+    EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Page/Mission/Progress").Text(),
               " <#00ff00><sprite=3></color><sprite=2>\n <#777777><sprite=5></color><sprite=4>\n");
     mission.Do("tap Resume \n wait mission Active");
     EXPECT_EQ(Time::Scale(), 0.25f);

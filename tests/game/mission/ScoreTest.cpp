@@ -174,7 +174,7 @@ TEST_F(Results, ExperienceIsHalvedAndShrinksWithTheLevelBeforeItsBoost) {
     Hub().GetConsumables().OnMissionStart();
     const ScoreDataResults results = MissionResults::Settle({.m_score = 10, .m_xp = 10000}, mission, true, 1);
     ASSERT_EQ(results.m_levelBefore, 1);
-    EXPECT_NEAR(results.m_xpEarned, 0.99f * (10000 + results.m_xpFromMission), 2);
+    EXPECT_NEAR(results.m_xpEarned, 0.99f * 10000, 2);
     EXPECT_TRUE(results.m_levelledUp);
 }
 
@@ -182,6 +182,7 @@ TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
     Reach("RS04");
     GameDataPatrol& patrol = *Level("PL01").GetChallenge("Patrol")->AsPatrol();
     patrol.Refresh();
+    patrol.SetAppropriateEnemyLevel();
     Hub().SetSelectedLevel(&Level("PL01"));
     Hub().SetSelectedChallenge(&patrol);
     Tuning().Patrols.SoftCurrencyMult = {1, 1, 1, 1, 3};
@@ -190,6 +191,8 @@ TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
         {.m_score = 10, .m_kills = 9, .m_playerExpectedStopTime = 40, .m_playerActualStopTime = 10}, patrol, true, 1);
     EXPECT_EQ(results.m_patrolRank, PatrolRank::Rank5);
     EXPECT_EQ(results.m_patrolTimeBonusPercentage, 25);
+    EXPECT_GT(results.m_xpFromMission, 0);
+    EXPECT_EQ(results.m_xpEarned, results.m_xpFromMission) << "without a kill";
     EXPECT_GT(results.m_softCurrencyReward, 0);
     EXPECT_EQ(results.m_softCurrencyAwarded,
               results.m_softCurrencyReward + 3 * results.m_softCurrencySalvagedBaseAmount);

@@ -49,20 +49,6 @@
 
 namespace {
 
-struct GiftDialog final : UIDialog_GenericRewardsPending {
-    static void Describe(Fields<GiftDialog>& f) { f.Base<ZRUIDialogBase>(); }
-    static GiftDialog& List() {
-        ClassRegistry::Add<GiftDialog>();
-        SceneObject& holder = SceneObject::Create("UIDialog_GenericRewardsPending");
-        holder.SetActive(false);
-        GiftDialog& dialog = holder.Add<GiftDialog>();
-        ZRUIDialogManager::AddAdditionalDialogs({&dialog}, {});
-        return dialog;
-    }
-    void SetUp(RewardList rewards, std::string_view) override { offered.push_back(std::move(rewards)); }
-    std::vector<RewardList> offered;
-};
-
 struct Hangar : TestGame {
     static void Open(std::string_view screen = "Home") {
         PlayLines(fmt::format("set player past \n scene FrontEnd \n wait screen {} \n wait 1", screen));
@@ -80,6 +66,19 @@ struct Hangar : TestGame {
         event->RefreshPeriodicChallengeData(data);
         return event;
     }
+    // Whether a gift was offered. One that is accepted is unpacked at once.
+    bool AnswerGift(bool accept) {
+        world.Play(1);
+        UIDialog_GenericRewardsPending& dialog = *UIDialog_GenericRewardsPending::FindListed();
+        if (!dialog.IsOpen()) return false;
+        accept ? dialog.OnPressedAcceptReward() : dialog.Close();
+        for (const RewardPtr& reward : RewardList(Hub().GetRewardSystem().GetPendingRewards())) {
+            unpackedSeeds.insert(reward->RandomSeed());
+            Hub().GetRewardSystem().OpenPendingReward(reward);
+        }
+        return true;
+    }
+    std::set<int> unpackedSeeds;
     static FrontEnd& Host() { return *FrontEnd::GetInstance(); }
     static Vec3 Eye() { return Host().Get3DCamera()->Object().Position(); }
     static bool IsAt(std::string_view position) {
@@ -239,6 +238,8 @@ TEST_F(Hangar, TheCloudsGameBringsItsKnightAndOpensItsButtons) {
     EXPECT_NE(Host().GetActivePlayerKnight(), ostrevan());
     PlayLines("tap Cloud/Choose \n wait dialog DialogDef_ConfirmCloudSave \n wait 0.5 \n tap ButtonA \n wait 2");
     EXPECT_EQ(Host().GetActivePlayerKnight(), ostrevan());
+    AnswerGift(false);
+    world.Play(1);
     PlayLines("expect text Wayfarer \n tap ToQuests \n wait screen Quests");
 }
 
@@ -368,7 +369,9 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     EXPECT_TRUE(debtor.rewards == 2 && debtor.gold);
     PlayLines("tap Cloud/Choose \n wait dialog DialogDef_ConfirmCloudSave \n wait 0.5");
     EXPECT_TRUE(debtor.rewards == 2 && debtor.gold);
-    PlayLines("tap ButtonA \n wait 2");
+    PlayLines("tap ButtonA \n wait 1");
+    AnswerGift(false);
+    world.Play(1);
     EXPECT_TRUE(debtor.rewards == 0 && !debtor.gold);
 
     EXPECT_EQ(debtor.asked, 0);
@@ -399,35 +402,26 @@ TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
 
 TEST_F(Hangar, TheLiveryGiftWaitsForDuelsToOpenAndComesOnce) {
     Open();
-    GiftDialog& dialog = GiftDialog::List();
-    world.Play(1);
-    EXPECT_TRUE(dialog.offered.empty());
+    EXPECT_FALSE(AnswerGift(false));
     GameDataUnlocking::UnlockAllMissions();
-    world.Play(1);
-    dialog.Close();
-    world.Play(1);
-    EXPECT_EQ(dialog.offered.size(), 1u);
+    EXPECT_TRUE(AnswerGift(false));
+    EXPECT_FALSE(AnswerGift(false));
 }
 
 TEST_F(Hangar, TheEmblemGiftNeedsItsEventAndTheServerAndIsNotGivenTwice) {
     const struct {
-        bool event, server, claimed;
-        size_t offers;
-    } visits[] = {{true, false, false, 0},
-                  {false, true, false, 0},
-                  {true, true, false, 1},
-                  {true, true, true, 1},
-                  {true, true, false, 0}};
-    for (const auto& [event, server, claimed, offers] : visits) {
+        bool event, server, accept, offered;
+    } visits[] = {{true, false, false, false},
+                  {false, true, false, false},
+                  {true, true, false, true},
+                  {true, true, true, true},
+                  {true, true, false, false}};
+    for (const auto& [event, server, accept, offered] : visits) {
         if (event) NakamaSalesManager::Known().timedEvents = {ServerTimedEvent::XJPhotoCompAR};
         if (server) NManager::SetActivationStatus(NakamaActivationStatus::Active);
         Open();
-        GiftDialog& dialog = GiftDialog::List();
-        world.Play(1);
-        if (dialog.IsOpen()) dialog.Close();
-        world.Play(1);
-        ASSERT_EQ(dialog.offered.size(), offers);
-        if (claimed) dialog.offered.front().front()->Open();
+        ASSERT_EQ(AnswerGift(accept), offered);
+        ASSERT_FALSE(AnswerGift(accept));
         SaveAndRestart();
     }
 }
@@ -442,6 +436,7 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
     EXPECT_EQ(padlocks(), 2);
     PlayLines("tap ToMultiplayer \n wait text \"more missions to open the duels\" within 1 \n expect screen Home");
     GameDataUnlocking::UnlockAllMissions();
+    AnswerGift(false);
     PlayLines("pause \n step 1 \n resume \n tap 420 130 \n wait 1");
     EXPECT_EQ(padlocks(), 2);
     PlayLines("tap ToMultiplayer \n wait text \"No season of duels\" within 1 \n tap 420 130 \n wait 1");
@@ -491,15 +486,12 @@ TEST_F(Hangar, ANewVersionIsAnnouncedOnceAfterAnIdleMoment) {
 
 TEST_F(Hangar, ThePassesRewardsComeOneAtATimeAndAreNotAlwaysTheSame) {
     Open();
-    GiftDialog& dialog = GiftDialog::List();
-    ZRStoreManager::PendingLocalRewards() = {"Quest_Daily"};
-
-    std::set<int> seeds{0};  // which would always give the least
     for (size_t gifts = 1; gifts <= 3; ++gifts) {
-        world.Play(1);
-        ASSERT_EQ(dialog.offered.size(), gifts);
-        EXPECT_TRUE(seeds.insert(dialog.offered.back().front()->RandomSeed()).second);
-        dialog.Close();
+        ZRStoreManager::PendingLocalRewards() = {"Quest_Daily"};
+        ASSERT_TRUE(AnswerGift(false)) << "it waits until it is accepted";
+        ASSERT_TRUE(AnswerGift(true));
+        ASSERT_FALSE(AnswerGift(true));
+        EXPECT_EQ(unpackedSeeds.size(), gifts);
     }
 }
 
