@@ -178,11 +178,19 @@ TEST_F(Results, ExperienceIsHalvedAndShrinksWithTheLevelBeforeItsBoost) {
     EXPECT_TRUE(results.m_levelledUp);
 }
 
+TEST_F(Results, TheMissionsShareOfTheExperienceShrinksWithTheWhole) {
+    Reach("RS01");
+    Hub().SetSelectedLevel(&Level("RS02"));
+    Hub().SetSelectedChallenge(Level("RS02").GetChallenge("Story"));
+    const ScoreDataResults results = MissionResults::Settle({.m_score = 10}, *Hub().GetSelectedChallenge(), true, 1);
+    EXPECT_GT(results.m_xpFromMission, 0);
+    EXPECT_EQ(results.m_xpEarned, results.m_xpFromMission) << "without a kill";
+}
+
 TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
     Reach("RS04");
     GameDataPatrol& patrol = *Level("PL01").GetChallenge("Patrol")->AsPatrol();
     patrol.Refresh();
-    patrol.SetAppropriateEnemyLevel();
     Hub().SetSelectedLevel(&Level("PL01"));
     Hub().SetSelectedChallenge(&patrol);
     Tuning().Patrols.SoftCurrencyMult = {1, 1, 1, 1, 3};
@@ -191,8 +199,6 @@ TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
         {.m_score = 10, .m_kills = 9, .m_playerExpectedStopTime = 40, .m_playerActualStopTime = 10}, patrol, true, 1);
     EXPECT_EQ(results.m_patrolRank, PatrolRank::Rank5);
     EXPECT_EQ(results.m_patrolTimeBonusPercentage, 25);
-    EXPECT_GT(results.m_xpFromMission, 0);
-    EXPECT_EQ(results.m_xpEarned, results.m_xpFromMission) << "without a kill";
     EXPECT_GT(results.m_softCurrencyReward, 0);
     EXPECT_EQ(results.m_softCurrencyAwarded,
               results.m_softCurrencyReward + 3 * results.m_softCurrencySalvagedBaseAmount);

@@ -487,9 +487,10 @@ TEST_F(Hangar, ANewVersionIsAnnouncedOnceAfterAnIdleMoment) {
 TEST_F(Hangar, ThePassesRewardsComeOneAtATimeAndAreNotAlwaysTheSame) {
     Open();
     for (size_t gifts = 1; gifts <= 3; ++gifts) {
-        ZRStoreManager::PendingLocalRewards() = {"Quest_Daily"};
+        ZRStoreManager::PendingLocalRewards() = {"LevelUpGold"};
         ASSERT_TRUE(AnswerGift(false)) << "it waits until it is accepted";
         ASSERT_TRUE(AnswerGift(true));
+        PlayLines("wait screen Home");
         ASSERT_FALSE(AnswerGift(true));
         EXPECT_EQ(unpackedSeeds.size(), gifts);
     }
