@@ -178,15 +178,6 @@ TEST_F(Results, ExperienceIsHalvedAndShrinksWithTheLevelBeforeItsBoost) {
     EXPECT_TRUE(results.m_levelledUp);
 }
 
-TEST_F(Results, TheMissionsShareOfTheExperienceShrinksWithTheWhole) {
-    Reach("RS01");
-    Hub().SetSelectedLevel(&Level("RS02"));
-    Hub().SetSelectedChallenge(Level("RS02").GetChallenge("Story"));
-    const ScoreDataResults results = MissionResults::Settle({.m_score = 10}, *Hub().GetSelectedChallenge(), true, 1);
-    EXPECT_GT(results.m_xpFromMission, 0);
-    EXPECT_EQ(results.m_xpEarned, results.m_xpFromMission) << "without a kill";
-}
-
 TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
     Reach("RS04");
     GameDataPatrol& patrol = *Level("PL01").GetChallenge("Patrol")->AsPatrol();

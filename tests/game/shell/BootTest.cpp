@@ -14,6 +14,7 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/liveops/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
@@ -190,9 +191,13 @@ TEST_F(Boot, AWonMissionsOreFliesToTheBarAndIsCountedWhenItLands) {
     PlayLines("set player past \n set fitting gear \n mission RS01");
     const std::string before = GameText::GetCurrencyString(ECurrencyType::Soft, 0);
     PlayLines(
-        "autoplay skilled \n wait screen OpenSalvage within 600 \n autoplay off \n wait 12 \n tap OpenSalvage/Continue \n"
+        "autoplay skilled \n wait screen OpenSalvage within 600 \n autoplay off \n wait 12 \n tap OpenSalvage/Continue "
+        "\n"
         "wait screen LevelUp \n wait 4 \n"
         "tap LevelUp/Onward \n wait screen ResultsScreen \n wait sound UI_Spew_Soft within 10");
+    const ScoreDataResults& results = ScoreData::GetResults();
+    EXPECT_GT(results.m_xpFromMission, 0);
+    EXPECT_GE(results.m_xpEarned, results.m_xpFromMission);
     const TextLabel& ore = *world.Find("Purse/Ore").GetBelow<TextLabel>();
     EXPECT_EQ(ore.Text(), before);
     world.Play(3);

@@ -5,6 +5,7 @@
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/events/UIScreen_EventDetails.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
@@ -131,6 +132,7 @@ TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
     };
     expectBarred("Progress");
     GameDataUnlocking::UnlockAllMissions();
+    Hub().GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();  // or it would be handed out now
     expectBarred("Unavailable");
     UIActions::GoToSingleCrateRewardScreen("ValourCrates");
     PlayLines("wait 1 \n expect screen Home");
