@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/liveops/DailyRewardTile.h"
+#include "game/liveops/FriendsListPanel.h"
 #include "game/liveops/InterventionArrow.h"
 #include "game/liveops/ServerRewardSubDialogPanel.h"
 #include "game/liveops/ZRCollectableCounter.h"
@@ -7,6 +8,7 @@
 void RegisterLiveOpsClasses() {
     ClassRegistry::Add<DailyRewardTile>();
     ClassRegistry::Add<DailyRewardVIPBanner>();
+    ClassRegistry::Add<FriendsListPanel>();
     ClassRegistry::Add<InterventionArrow>();
     ClassRegistry::Add<ServerRewardSubDialogPanel>();
     ClassRegistry::Add<ZRCollectableCounter>();

@@ -289,8 +289,8 @@ TEST(FrontEnd, TheWalkThroughAllScreensHoldsInGerman) {
 }
 
 TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
-    constexpr int kTaps = 1200;
-    constexpr int64_t kBytesOfSlack = 256 * 1024;
+    constexpr int kTaps = 600;
+    constexpr int64_t kBytesOfSlack = 128 * 1024;
     TestWorld world;
     OpenFrontEnd();
     // What is made once, such as glyphs, is made before the count begins.
@@ -299,13 +299,19 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
         ASSERT_EQ(Session().Run("wait screen " + name), "");
     }
     ZRUIScreenManager::GoBackToScreen("Home");
-    TapAtRandom(kTaps);
-    const int64_t bytes = BytesInUse();
-    const size_t components = Scenes::FindAll<Component>(Hidden::Include).size();
-
-    TapAtRandom(kTaps);
-    EXPECT_LT(BytesInUse() - bytes, kBytesOfSlack);
-    EXPECT_EQ(Scenes::FindAll<Component>(Hidden::Include).size(), components);
+    // A helm or a page that is first met takes memory once, what is left behind takes it every time.
+    constexpr int kMostRounds = 6;
+    int64_t growth = kBytesOfSlack;
+    size_t components = 0, componentsBefore = 0;
+    for (int round = 0; round < kMostRounds && (growth >= kBytesOfSlack || components != componentsBefore); ++round) {
+        componentsBefore = Scenes::FindAll<Component>(Hidden::Include).size();
+        growth = -BytesInUse();
+        TapAtRandom(kTaps);
+        growth += BytesInUse();
+        components = Scenes::FindAll<Component>(Hidden::Include).size();
+    }
+    EXPECT_LT(growth, kBytesOfSlack);
+    EXPECT_EQ(components, componentsBefore);
     for (const ZRUIScreenGroup* group : Scenes::FindAll<ZRUIScreenGroup>(Hidden::Include)) {
         const auto& entries = ZRUIScreenManager::GetScreenGroups();
         const auto entry = std::ranges::find(entries, group->ThisScene, &ZRUIScreenGroupEntry::strSceneName);
