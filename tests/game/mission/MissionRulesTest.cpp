@@ -304,6 +304,8 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
         world.Step();
         const GameplayRoot* root = Scenes::Find<GameplayRoot>();
         ASSERT_TRUE(root && root->StartGameSpline);
+        for (const AttackableSceneryItem* item : AllBelow<AttackableSceneryItem>(root->Object()))
+            ++scenery[item->UnitID];
         names.clear();
         ClaimNames(root->Object());
         const Script script(root->Object(), std::move(scenery));
