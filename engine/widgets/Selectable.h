@@ -51,6 +51,7 @@ public:
     bool CanAct() const { return IsRunning() && IsInteractable(); }
     bool IsNavigable() const { return m_navigable; }
     int StartPriority() const { return m_startPriority; }
+    void SetStartPriority(int priority) { m_startPriority = priority; }
 
     State CurrentState() const;
     bool IsPressed() const { return m_pointer.down && m_pointer.inside > 0; }

@@ -3,8 +3,10 @@
 #include <string_view>
 
 #include "game/gamedata/hub/ISaveGameHandler.h"
+#include "game/liveops/ZRInterventionSystem.h"
 
-// The steps by which the player is guided through the front end. Without them none is done.
+// The steps by which the player is guided through the front end. Without guidance each counts as done, or what waits
+// for one would never open.
 class InterventionData {
 public:
     // What is shown once, by a screen rather than by a step.
@@ -15,7 +17,7 @@ public:
         bool NewCarapaceWeaponCalloutSeen = false;
     };
 
-    static bool IsDone(std::string_view /*interventionID*/) { return false; }
+    static bool IsDone(std::string_view /*interventionID*/) { return !ZRInterventionSystem::Exists(); }
     static bool PreviouslyShownThisSession(std::string_view /*interventionID*/) { return false; }
     static MiscSavedFlags& ExtraSavedFlags();
 };

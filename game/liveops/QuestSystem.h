@@ -11,6 +11,7 @@
 #include "game/liveops/QuestTypes.h"
 
 class AttackableObject;
+class InventoryItem;
 struct AttackInfo;
 
 enum class EQuestSlot { Progress, AlwaysOn, Daily, Weekly, VIP };
@@ -47,6 +48,7 @@ public:
     void HandleQuestEvent(EQuestEvent) {}
     void HandleQuestEvent(EQuestEvent, const AttackableObject& /*killed*/, const AttackInfo*) {}
     void HandleQuestEvent(EQuestEvent, QuestTypeKill::EType) {}
+    void HandleQuestEvent(EQuestEvent, const InventoryItem& /*crafted*/) {}
     void HandleQuestEvent(EQuestEvent, QuestTypeComplete::EComplete, std::string_view /*what*/ = {}) {}
     void ResetToInitialState() {}
     void Process() {}

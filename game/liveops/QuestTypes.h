@@ -91,8 +91,11 @@ struct QuestTypeKillWithSpecificWeapon : QuestTypeBase {
 
 struct QuestTypeCrafting : QuestTypeBase {
     QuestTypeCrafting() : QuestTypeBase(EScreen::Crafting) {}
+    int GetRemainingItems() const { return m_targetCount - m_count; }
 
     ItemSubType m_subtype = ItemSubType::None;
+    int m_targetCount = 1;
+    int m_count = 0;  // crafted so far
 };
 
 struct QuestTypeComplete : QuestTypeBase {

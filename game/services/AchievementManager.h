@@ -29,6 +29,7 @@ public:
 
     virtual Achievement* GetAchievement(std::string_view /*gameID*/) { return nullptr; }
     virtual void OnItemEquipped(const InventoryItem&) {}
+    virtual void OnItemCrafted(bool /*qualityHigherThanExpected*/) {}
     virtual void OnAttackableKilled(const AttackInfo*, const AttackableObject&) {}
     virtual void OnBattleCannonBlastKills(int /*count*/) {}
     virtual void ResetAchievements() {}

@@ -32,6 +32,12 @@ public:
         return {};
     }
     static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/,
+                                                          std::string_view /*transactorID*/,
+                                                          const AnalyticsProducts& /*spent*/,
+                                                          const AnalyticsProducts& /*received*/) {
+        return {};
+    }
+    static AnalyticsTransaction CreatePurchaseTransaction(std::string_view /*name*/, std::string_view /*productID*/,
                                                           ECurrencyType, int /*amount*/,
                                                           const AnalyticsProducts& /*received*/) {
         return {};

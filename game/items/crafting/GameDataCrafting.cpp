@@ -144,6 +144,21 @@ ItemList GameDataCrafting::GetAllSlotItems() const {
     return items;
 }
 
+bool GameDataCrafting::GiveUpLostIngredients() {
+    const ItemList& owned = GameData::GetInstance().GetInventory().GetAllItems();
+    bool any = false;
+    for (Pipeline& pipeline : m_pipelines) {
+        if (!pipeline.IsIdle()) continue;
+        for (int s = 0; s < Pipeline::NumSlots; ++s) {
+            const ItemPtr& item = pipeline.GetSlotItem(s);
+            if (!item || (!item->IsEquipped() && std::ranges::count(owned, item) > 0)) continue;
+            pipeline.GetSlot(s).UnassignItem();
+            any = true;
+        }
+    }
+    return any;
+}
+
 int GameDataCrafting::GetNumAvailableCraftingSlots(int i) const {
     int available = 0;
     for (int s = 0; s < Pipeline::NumSlots; ++s) available += IsSlotAvailable(i, s);

@@ -11,6 +11,7 @@
 class GameDataCrafting final : public ISaveGameHandler {
 public:
     static constexpr int NumPipelines = 5;
+    static constexpr int kFewestIngredients = 2;
 
     GameDataCrafting();  // registers with the game data
     void Load(const ZRKeyValueStore& store) override;
@@ -71,6 +72,8 @@ public:
     void SetSlotItem(int i, int s, ItemPtr item) { GetPipeline(i).SetSlotItem(s, std::move(item)); }
     ItemList GetSlotItems(int i) const;  // one for each slot, null for an empty one
     ItemList GetAllSlotItems() const;    // of all pipelines, without nulls
+    // Before a craft starts its ingredients can still be scrapped or worn, and are then none. Whether any was given up.
+    bool GiveUpLostIngredients();
     ItemQuality GetSlotQuality(int i, int s) const { return GetPipeline(i).GetSlotQuality(s); }
     ItemSubType GetSlotSubType(int i, int s) const { return GetPipeline(i).GetSlotSubType(s); }
     bool IsSlotLocked(int i, int s) const { return GetPipeline(i).IsSlotLocked(s); }

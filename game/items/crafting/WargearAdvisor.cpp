@@ -43,7 +43,6 @@ ItemPtr StrongestOfSlot(ItemSlot slot) { return PlayersInventory().FindBestWeara
 using ActionType = WargearAdvisorActionType;
 
 constexpr int kUnlimited = std::numeric_limits<int>::max();
-constexpr int kFewestIngredients = 2;
 
 bool IsUpgradingUnlocked() { return GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::CraftingUpgrade); }
 
@@ -416,5 +415,5 @@ bool WargearAdvisor::IsItPossibleToCraftItems() {
 bool WargearAdvisor::AreThereSufficientItemsForCrafting(bool excludeEquippedItems) {
     ItemList items = GameData::GetInstance().GetInventory().GetItemListForCrafting(/*sort*/ false, kUnlimited);
     if (excludeEquippedItems) std::erase_if(items, [](const ItemPtr& item) { return item->IsEquipped(); });
-    return std::ssize(items) >= kFewestIngredients;
+    return std::ssize(items) >= GameDataCrafting::kFewestIngredients;
 }

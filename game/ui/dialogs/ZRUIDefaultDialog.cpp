@@ -85,6 +85,9 @@ void ZRUIDefaultDialog::UpdateButtons() {
     if (const auto id = m_definition->GetButtonAStringID(); !id.empty()) EnableButtonA(id);
     if (const auto id = m_definition->GetButtonBStringID(); !id.empty()) EnableButtonB(id);
     if (const auto id = m_definition->GetButtonCStringID(); !id.empty()) EnableButtonC(id);
+    constexpr int kBeforeAll = 9, kUsual = 0;
+    if (Selectable* button = m_buttonB ? m_buttonB->Get<Selectable>() : nullptr)
+        button->SetStartPriority(m_definition->StartsOnButtonB() ? kBeforeAll : kUsual);
 }
 
 void ZRUIDefaultDialog::EnableButtonA(std::string_view strID) { ShowDialogButton(m_buttonA, m_buttonAText, strID); }

@@ -11,6 +11,7 @@ void ZRUIDialogDefinition::Describe(Fields<ZRUIDialogDefinition>& f) {
     FIELD(m_titleStringID);
     FIELD(m_messageStringID);
     FIELD(m_extendedMessageString);
+    FIELD(m_startsOnButtonB);
     FIELD(m_buttonAStringID);
     FIELD(m_buttonAAudio);
     FIELD(m_buttonADisabled);

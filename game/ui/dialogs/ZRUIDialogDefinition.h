@@ -31,6 +31,7 @@ public:
     std::string GetButtonAStringID() const { return m_buttonADisabled ? "" : m_buttonAStringID; }
     std::string GetButtonBStringID() const { return m_buttonBDisabled ? "" : m_buttonBStringID; }
     std::string GetButtonCStringID() const { return m_buttonCDisabled ? "" : m_buttonCStringID; }
+    bool StartsOnButtonB() const { return m_startsOnButtonB; }
     void DisableButtonA(bool disabled) { m_buttonADisabled = disabled; }
     void DisableButtonB(bool disabled) { m_buttonBDisabled = disabled; }
     void DisableButtonC(bool disabled) { m_buttonCDisabled = disabled; }
@@ -58,6 +59,7 @@ private:
     EUIButtonAudio m_buttonAAudio = EUIButtonAudio::None;
     EUIButtonAudio m_buttonBAudio = EUIButtonAudio::None;
     EUIButtonAudio m_buttonCAudio = EUIButtonAudio::None;
+    bool m_startsOnButtonB = false;  // for pad and keys, where a second press of A would do harm
     bool m_buttonADisabled = false, m_buttonBDisabled = false, m_buttonCDisabled = false;
 };
 

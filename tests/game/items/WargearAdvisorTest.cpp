@@ -7,10 +7,10 @@
 
 #include "game/foundation/data/XmlUtil.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/ItemWorld.h"
+#include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -160,7 +160,7 @@ TEST_F(WargearAdvisorTest, WithoutAMissionNothingIsRequired) {
 }
 
 TEST_F(WargearAdvisorTest, AtTheForgeItPointsToMissionsOrToTheChapterThatImprovesTheForge) {
-    world.Load("<object><UIScreen_Crafting/></object>").Get<UIScreen_Crafting>()->Enter();
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home \n go to screen Crafting \n wait screen Crafting");
     Tuning().FacilityGL = {100};
     Give(MakeItem(Helm, 19));
     for (const char* level : {"FD01", "RS01", "RS02", "RS03"}) Win(level, 1);

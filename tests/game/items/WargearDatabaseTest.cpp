@@ -7,6 +7,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/ui/actions/UIActions_Missions.h"
+#include "tests/support/Guide.h"
 #include "tests/support/ItemWorld.h"
 
 TEST(WargearDatabase, TheCatalogueHasWhatTheGameNames) {
@@ -106,6 +107,7 @@ TEST(WargearDatabase, UnlocksOrderListsAndLimitDraws) {
 }
 
 TEST(WargearDatabase, TheLessonsMissionLetsARendbladeBeCrafted) {
+    const Guide guide;
     TestWorld world;
     const auto craftableIn = [](const char* mission, bool checkRendblade) {
         UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetLevelIndexByID(mission));

@@ -4,7 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/items/InventoryItem.h"
-#include "game/shell/widgets/UIIcons.h"
+#include "game/screens/knight/forge/ItemIcons.h"
 
 void UICraftingCompleteNotification::Describe(Fields<UICraftingCompleteNotification>& f) {
     f.Base<UINotification>();
@@ -14,11 +14,8 @@ void UICraftingCompleteNotification::Describe(Fields<UICraftingCompleteNotificat
 }
 
 void UICraftingCompleteNotification::SetUp(const InventoryItem& item) {
-    const UIIcons& icons = UIIcons::GetInstance();
     m_nameText->SetText(item.GetNameText());
-    m_iconBG->SetSprite(icons.GetWargearIconSmall(item.GetSubType(), true));
-    m_icon->SetSprite(icons.GetWargearIconSmall(item.GetSubType(), false));
-    m_icon->SetColor(item.GetQualityColor());
+    ItemIcons::Show(*m_iconBG, *m_icon, item);
 }
 
 void UICraftingCompleteNotificationData::SetUpNotification() {

@@ -7,6 +7,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/hud/tutorials/WargearTutorialsChecker.h"
 #include "tests/support/CanvasWorld.h"
+#include "tests/support/Guide.h"
 
 namespace tutorial_call_out_test {
 
@@ -95,6 +96,9 @@ TEST_F(TutorialCallOutTest, ASequenceIsActiveOnceAndTutorialsAreCompleteWhenThei
     Checker::ClearTutorialFlag("crafting_tutorial");
     EXPECT_FALSE(Checker::IsCraftingTutorialActive());
 
+    Checker::UpdateTutorialFlags();
+    EXPECT_TRUE(Checker::IsCraftingTutorialComplete()) << "without guidance nobody could complete it";
+    const Guide guide;
     Checker::UpdateTutorialFlags();
     EXPECT_FALSE(Checker::IsCraftingTutorialComplete() || Checker::IsWargearDragEquipTutorialComplete());
     GameDataUnlocking::UnlockAllMissions();

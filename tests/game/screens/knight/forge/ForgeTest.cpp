@@ -1,0 +1,317 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <random>
+#include <set>
+
+#include "game/foundation/data/XmlUtil.h"
+#include "game/items/Inventory.h"
+#include "game/items/crafting/GameDataCrafting.h"
+#include "game/items/generation/ItemGenerator.h"
+#include "game/screens/knight/forge/Crafting_LockedPipeline.h"
+#include "game/screens/knight/forge/Crafting_UnlockedPipeline.h"
+#include "game/screens/knight/forge/Crafting_UpgradesArea.h"
+#include "game/screens/knight/forge/UIScreen_Crafting.h"
+#include "game/shell/FrontEnd.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/actions/UIActions_Missions.h"
+#include "game/ui/screens/ZRUIScreenButton.h"
+#include "tests/support/Guide.h"
+#include "tests/support/ItemWorld.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace forge_test {
+
+constexpr auto Soft = ECurrencyType::Soft, Hard = ECurrencyType::Hard;
+using enum ItemSubType;
+
+struct Forge : TestGame {
+    explicit Forge(const char* level = "HB01") {
+        PlayLines(fmt::format(
+            "set player past {} \n scene FrontEnd \n wait screen Home \n earn Soft 5000 \n earn Hard 500", level));
+    }
+    static void Open() { PlayLines("go to screen Crafting \n wait screen Crafting"); }
+
+    static Inventory& Items() { return Hub().GetInventory(); }
+    static GameDataCrafting& Pipelines() { return Hub().GetCraftingData(); }
+    static ItemPtr Give(ItemSubType subType, int level) {
+        const ItemPtr item = MakeItem(subType, level);
+        Items().AddItem(item);
+        return item;
+    }
+    Crafting_UnlockedPipeline& Panel() { return world.Get<Crafting_UnlockedPipeline>("Works/Pipeline"); }
+    // Chooses what to make, as a press of its button does, and lays ingredients in.
+    ItemList Prepare(ItemSubType wanted, int ingredients = 3) {
+        UIScreen_Crafting::GetInstance()->GoToPipeline(0, wanted);
+        ItemList laidIn;
+        for (int i = 0; i < ingredients; ++i) {
+            laidIn.push_back(Give(Legs, 6 + i));
+            Panel().PutItemInNextAvailableCraftingSlot(laidIn.back());
+        }
+        UIScreen_Crafting::GetInstance()->RefreshAll();
+        return laidIn;
+    }
+    static std::pair<int, int> Purse() { return {Profile().GetCurrency(Soft), Profile().GetCurrency(Hard)}; }
+    static bool Owns(const ItemPtr& item) { return std::ranges::count(Items().GetAllItems(), item) > 0; }
+    static void Confirm() { PlayLines("wait dialog \n wait 0.5 \n tap Confirm \n wait no dialog \n wait 0.3"); }
+};
+
+TEST_F(Forge, SpareItemsBecomeOneThatIsCollectedAndWorn) {
+    for (int i = 0; i < 4; ++i) Give(Chest, 9 + i);
+    Open();
+    const int owned = Items().GetNumNonCrates();
+    PlayLines(
+        "tap \"Template (Helm)\" \n wait 0.4 \n expect text \"Add two items or more\" \n tap AutoFill \n wait 0.3");
+    const int ingredients = Pipelines().GetNumFilledCraftingSlots(0);
+    EXPECT_EQ(ingredients, 3) << "the best chest is kept";
+    PlayLines("tap Preparing/Forge \n wait text Forging \n tap InProgress/Hurry");
+    const auto [ore, gold] = Purse();
+    Confirm();
+    EXPECT_LT(ore, 5000);
+    EXPECT_LT(Purse().second, gold);
+    PlayLines(
+        "wait reachable Completed/Equip \n tap Completed/Equip \n wait crates open \n tap Continue \n wait screen "
+        "Crafting");
+    EXPECT_EQ(Items().GetNumNonCrates(), owned - ingredients + 1);
+    EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Helm)->GetSubType(), Helm);
+    EXPECT_GT(Items().GetEquippedItem(ItemSlot::Helm)->GetLevel(), 8);
+    PlayLines("expect text \"What shall be forged?\"");
+}
+
+TEST_F(Forge, WhatCanNoLongerBeMadeCostsNothing) {
+    Open();
+    struct Case {
+        const char* what;
+        std::function<void(const ItemList& ingredients)> meanwhile;
+        int ingredientsLeft;
+    } const cases[] = {
+        {"an ingredient was scrapped", [](const ItemList& items) { Items().RemoveItem(items[0]); }, 2},
+        {"an ingredient was put on", [](const ItemList& items) { Items().EquipItem(items[0]); }, 2},
+        {"the forge has no pattern for it",
+         [this](const ItemList&) {
+             world.AddFile("data/LootSystem/WeaponItemGenerator.xml", "<WeaponItemGenerator/>");
+             Hub().SetItemGenerator(std::make_shared<ItemGenerator>());
+         },
+         3},
+    };
+    for (const Case& test : cases) {
+        const ItemList ingredients = Prepare(Brennet);
+        const auto purse = Purse();
+        PlayLines("wait 0.3 \n tap ForgeNow \n wait dialog");
+        test.meanwhile(ingredients);
+        Confirm();
+        EXPECT_EQ(Purse(), purse) << test.what;
+        EXPECT_TRUE(Pipelines().GetPipeline(0).IsIdle()) << test.what;
+        EXPECT_EQ(Pipelines().GetNumFilledCraftingSlots(0), test.ingredientsLeft) << test.what;
+        EXPECT_TRUE(Owns(ingredients[1]) && Owns(ingredients[2])) << test.what;
+        Pipelines().ClearPipeline(0);
+    }
+    world.TakeErrors();
+}
+
+TEST_F(Forge, ACraftThatEndsWhileThePlayerIsAskedToHurryItIsFree) {
+    Open();
+    Prepare(Helm, 4);
+    PlayLines("wait 0.3 \n tap Preparing/Forge \n wait 0.5 \n tap InProgress/Hurry \n wait dialog");
+    const auto purse = Purse();
+    Pass(TimeSpan::FromHours(100));
+    Confirm();
+    EXPECT_EQ(Purse(), purse);
+    EXPECT_TRUE(Pipelines().GetPipelineCompleted(0));
+    PlayLines("wait reachable Completed/Collect");
+}
+
+TEST_F(Forge, IngredientsThatAreWornOrScrappedMeanwhileAreGivenUp) {
+    Open();
+    const ItemList ingredients = Prepare(Helm);
+    PlayLines("wait 0.3 \n tap ToSupplyDrops \n wait screen SupplyDrops");
+    Items().EquipItem(ingredients[0]);
+    UIActions::ScrapItem(ingredients[1]);
+    PlayLines("wait 1 \n tap Back \n wait screen Crafting");
+    EXPECT_EQ(Pipelines().GetNumFilledCraftingSlots(0), 1);
+
+    const auto purse = Purse();
+    Panel().BeginCrafting(false);
+    Panel().BeginCrafting(true);
+    PlayLines("wait 0.3 \n expect no dialog");
+    EXPECT_EQ(Purse(), purse);
+    EXPECT_TRUE(Owns(ingredients[2]));
+}
+
+TEST_F(Forge, EveryPurchaseAsksForASaveAndAnotherPipelineMayBeChosenBeforeItIsPaid) {
+    Open();
+    const auto saves = [](const char* what, const std::function<void()>& act) {
+        Hub().SaveGameNow();
+        act();
+        EXPECT_TRUE(Hub().IsSaveRequested()) << what;
+    };
+    saves("a furnace", [&] {
+        PlayLines("tap Pipeline1 \n wait 0.4 \n tap Unlock \n wait dialog");
+        Pipelines().SetCurrentlySelectedPipeline(0);
+        Confirm();
+    });
+    EXPECT_TRUE(Pipelines().IsPipelineUnlocked(1) && !Pipelines().IsPipelineUnlocked(2));
+
+    saves("a furnace that comes with a VIP level", [&] {
+        Pipelines().UnlockPipeline(2);
+        Tuning().PUCSlots[3].H = 0;
+        UIScreen_Crafting::GetInstance()->RefreshAll();
+    });
+    EXPECT_TRUE(Pipelines().IsPipelineUnlocked(3));
+    const auto purse = Purse();
+    world.Get<Crafting_LockedPipeline>("LockedPipeline").UnlockPipeline(4);
+    EXPECT_EQ(Purse(), purse) << "one for VIPs is not for sale";
+
+    const ItemPtr item = Give(Legs, 10);
+    saves("an upgrade", [&] {
+        PlayLines("tap Bar/Upgrades \n wait 0.3");
+        auto& upgrades = world.Get<Crafting_UpgradesArea>("Upgrades/Area");
+        upgrades.SelectItem(item);
+        upgrades.UpgradeItem();
+    });
+    EXPECT_EQ(item->GetNumUpgrades(), 1);
+}
+
+// Crafts, hurries and collects as fast as it can, saves where a player who does the same would, and tells of each step.
+[[noreturn]] void ForgeForEver(Crafting_UnlockedPipeline& panel, int pipe) {
+    UIScreen_Crafting& screen = *UIScreen_Crafting::GetInstance();
+    GameData& hub = GameData::GetInstance();
+    const auto tell = [pipe] {
+        if (write(pipe, "", 1) < 0) _exit(1);
+    };
+    for (;;) {
+        const ItemList legs = hub.GetInventory().GetItemListBySubType(Legs, false, false);
+        if (legs.size() < 4) _exit(0);
+        screen.GoToPipeline(0, Helm);
+        for (int i = 0; i < 4; ++i) panel.PutItemInNextAvailableCraftingSlot(legs[i]);
+        screen.RefreshAll();
+        tell();
+        panel.BeginCrafting(false);
+        tell();
+        panel.SkipSelectedCrafting();
+        UIActions::PurchaseConfirmed();
+        hub.SaveGameIfRequired();
+        tell();
+        panel.CollectItem(false);
+        hub.SaveGameIfRequired();
+    }
+}
+
+TEST_F(Forge, KilledAtAnyMomentEveryItemIsThereOnceAndPaidForOnce) {
+    constexpr int kKills = 100, kMostSteps = 9;
+    constexpr unsigned kLatestKill = 2500;  // microseconds after a step
+    constexpr int kStock = 16, kIngredients = 4, kOre = 50000, kGold = 5000;
+    std::mt19937 chance(1);
+    Open();
+    std::set<int> stages;
+    int ore = 0, gold = 0;  // of one craft
+    for (int i = 0; i < kKills; ++i) {
+        for (const ItemPtr& item : ItemList(Items().GetAllItems()))
+            if (!item->IsEquipped()) Items().RemoveItem(item);
+        for (int j = 0; j < kStock; ++j) Give(Legs, 12);
+        Pipelines().ClearPipeline(0);
+        Profile().AddCurrency(kOre - Purse().first, Soft);
+        Profile().AddCurrency(kGold - Purse().second, Hard);
+        Hub().SaveGameNow();
+
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t player = fork();
+        ASSERT_GE(player, 0);
+        if (player == 0) close(ends[0]), ForgeForEver(Panel(), ends[1]);
+        close(ends[1]);
+        char step;
+        for (int steps = 1 + i % kMostSteps; steps > 0 && read(ends[0], &step, 1) > 0; --steps) continue;
+        usleep(chance() % kLatestKill);
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+        close(ends[0]);
+        Hub().LoadGame();
+
+        const int left = static_cast<int>(Items().GetItemListBySubType(Legs, false, false).size());
+        const int collected = Items().GetNumCrates();
+        const int finished = collected + Pipelines().GetPipelineCompleted(0);
+        const int begun = collected + (Pipelines().GetPipelineItem(0) != nullptr);
+        ASSERT_EQ(left, kStock - begun * kIngredients) << "after kill " << i;
+        if (begun > 0 && ore == 0) ore = (kOre - Purse().first) / begun;
+        if (finished > 0 && gold == 0) gold = (kGold - Purse().second) / finished;
+        ASSERT_EQ(Purse(), std::pair(kOre - begun * ore, kGold - finished * gold)) << "after kill " << i;
+        stages.insert((begun > 0) + (finished < begun) * 2 + (collected < finished) * 4);
+    }
+    EXPECT_TRUE(ore > 0 && gold > 0);
+    EXPECT_GE(stages.size(), 3u) << "too few moments were met";
+}
+
+TEST_F(Forge, AutoFillSparesWhatIsWornAndTheBestOfEachKind) {
+    for (const ItemPtr& item : ItemList(Items().GetAllItems()))
+        if (!item->IsEquipped()) Items().RemoveItem(item);
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    struct Case {
+        std::vector<std::pair<ItemSubType, int>> spares;
+        std::vector<int> chosen;  // their levels, in order
+        const char* says;
+    } const cases[] = {
+        {{}, {}, "too little spare wargear"},
+        {{{ThermalCannon, 5}}, {}, "the last of its kind"},
+        {{{Legs, 5}, {Legs, 7}}, {}, "too little spare wargear"},  // the worn ones are weaker than both
+        {{{Legs, 5}, {Legs, 7}, {Chest, 9}, {Chest, 8}, {Chest, 6}}, {8, 6, 5}, ""},
+    };
+    for (const Case& test : cases) {
+        for (const auto& [subType, level] : test.spares) Give(subType, level);
+        Panel().AutoFillSlots();
+        std::vector<int> levels;
+        for (const ItemPtr& item : Panel().GetItemsInCraftingSlots()) levels.push_back(item->GetLevel());
+        EXPECT_EQ(levels, test.chosen);
+        if (*test.says)
+            PlayLines(fmt::format("wait text \"{}\" \n wait 0.5 \n tap 640 300 \n wait no dialog", test.says));
+        for (const ItemPtr& item : ItemList(Items().GetAllItems()))
+            if (!item->IsEquipped()) Items().RemoveItem(item);
+        Pipelines().GiveUpLostIngredients();
+    }
+}
+
+TEST_F(Forge, AnItemThatKeepsThePlayerOutOfAMissionIsUpgradedAtOnceWornAndLeadsBack) {
+    pugi::xml_document conditions;
+    conditions.load_string(R"(<Conditions Legs="55"/>)");
+    const_cast<GameDataLevelEntryConditions&>(Level("RS01").GetChallenge(0)->GetEntryConditions()) =
+        GameDataLevelEntryConditions(conditions.document_element());
+    UIActions_Missions::SetCurrentMission(Hub().GetLevelIndexByID("RS01"));
+    UIActions_Missions::SetSelectedChallengeIndex(0);
+    const ItemPtr item = Give(Legs, 9);  // of 45, and 5 more with each upgrade
+
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Upgrading, ItemSlot::Legs);
+    Open();
+    auto& upgrades = world.Get<Crafting_UpgradesArea>("Upgrades/Area");
+    upgrades.SelectItem(item);
+    PlayLines("wait 0.3 \n tap Offer/Upgrade \n wait reachable Done/OK \n expect text Continue");
+    EXPECT_EQ(item->GetNumUpgrades(), 2);
+    PlayLines("tap Done/OK \n wait screen Home");
+    EXPECT_TRUE(item->IsEquipped());
+}
+
+struct FirstLesson : Forge {
+    FirstLesson() : Forge("RS02") {}
+};
+
+TEST_F(FirstLesson, HoldsThePlayerOnlyWhileItCanBeFinished) {
+    const Guide guide;
+    for (const ItemPtr& item : ItemList(Items().GetAllItems()))
+        if (!item->IsEquipped()) Items().RemoveItem(item);
+    const auto backWorks = [&] {
+        UIScreen_Crafting::GetInstance()->RefreshAll();
+        return world.Get<ZRUIScreenButton>("Crafting/Header/Back").InteractableFlag();
+    };
+    Open();
+    EXPECT_TRUE(backWorks()) << "nothing to melt down";
+    Give(Legs, 3), Give(Legs, 4);
+    EXPECT_FALSE(backWorks());
+    Profile().SubtractCurrency(Profile().GetCurrency(Soft), Soft);
+    EXPECT_TRUE(backWorks()) << "no ore";
+}
+
+}  // namespace forge_test
