@@ -5,20 +5,14 @@
 
 namespace checkpoints_test {
 
-TEST(Checkpoints, TheFirstMissionGoesOnFromEachAndIsWon) {
-    struct Fall {
-        const char* before;  // lines of a session
-        const char* after;
-    };
-    const Fall falls[] = {
-        {"wait units Pit", "wait object Waking/LeftScaffold inactive within 1 \n wait units Pit"},
-        {"wait point 11 within 90 \n wait units Yard",
-         "expect point 10 \n expect objective ClearThePit Success \n expect no units Yard \n wait music Fight"},
-        {"wait point 15 within 120", "expect point 13 \n expect no point 14 \n expect objective HoldTheYard Success"},
-        {"wait units Captain within 60", "expect point 18 \n expect no units Captain"},
-    };
+struct Fall {
+    const char* before;  // lines of a session
+    const char* after;
+};
+
+void FallAndWin(const char* level, std::initializer_list<Fall> falls) {
     MissionWorld mission;
-    mission.Do("rate 30 \n mission RS01");
+    mission.Do(std::string("rate 30 \n mission ") + level);
     for (const Fall& fall : falls) {
         SCOPED_TRACE(fall.before);
         mission.Do("autoplay skilled");
@@ -29,6 +23,26 @@ TEST(Checkpoints, TheFirstMissionGoesOnFromEachAndIsWon) {
         mission.Do(fall.after);
     }
     mission.Do("finish skilled \n expect outcome Success");
+}
+
+TEST(Checkpoints, TheFirstMissionGoesOnFromEachAndIsWon) {
+    FallAndWin(
+        "RS01",
+        {{"wait units Pit", "wait object Waking/LeftScaffold inactive within 1 \n wait units Pit"},
+         {"wait point 11 within 90 \n wait units Yard",
+          "expect point 10 \n expect objective ClearThePit Success \n expect no units Yard \n wait music Fight"},
+         {"wait point 15 within 120", "expect point 13 \n expect no point 14 \n expect objective HoldTheYard Success"},
+         {"wait units Captain within 60", "expect point 18 \n expect no units Captain"}});
+}
+
+TEST(Checkpoints, TheCausewayGoesOnFromEachAndIsWon) {
+    FallAndWin(
+        "RS02",
+        {{"wait units Ferry within 60", "expect no units Ferry \n expect no objective HoldTheFerry Success"},
+         {"wait units Train within 200", "expect objective HoldTheFerry Success \n expect no units Train"},
+         {"wait units Buggy within 120", "expect objective ClearTheTrain Success"},
+         {"wait units Mill within 120", "wait music Fight \n expect no units Mill"},
+         {"wait units Wheels within 150", "expect objective BlowUpThePowder Success \n expect no units Wheels"}});
 }
 
 }  // namespace checkpoints_test

@@ -77,6 +77,7 @@ bool Pauses(GameSplineControlPoint& point) {
 class Script {
 public:
     explicit Script(const SceneObject& root, UnitCounts scenery = {}) : m_root(root), m_spawned(std::move(scenery)) {
+        for (const AttackableSceneryItem* item : AllBelow<AttackableSceneryItem>(root)) ++m_spawned[item->UnitID];
         for (GameSpline* path : AllBelow<GameSpline>(root)) ReadPath(*path);
         for (LevelActionSequencer* sequence : AllBelow<LevelActionSequencer>(root)) {
             if (sequence->m_Trigger != SequencerTrigger::KeyEvent) continue;
@@ -303,6 +304,8 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
         world.Step();
         const GameplayRoot* root = Scenes::Find<GameplayRoot>();
         ASSERT_TRUE(root && root->StartGameSpline);
+        for (const AttackableSceneryItem* item : AllBelow<AttackableSceneryItem>(root->Object()))
+            ++scenery[item->UnitID];
         names.clear();
         ClaimNames(root->Object());
         const Script script(root->Object(), std::move(scenery));

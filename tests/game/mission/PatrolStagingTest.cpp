@@ -197,12 +197,15 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
 
+constexpr std::array kMissions = {"FD01",      "RS01",         "RS01 Kill", "RS01 Time", "RS02",
+                                  "RS02 Kill", "RS02 Protect", "RS03",      "RS03 Time", "RS03 Protect"};
+
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
 TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
     // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray.
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",   "Rift/",
                                     "Plain/",          "Wall/Giant",     "Wall/Rocketeers"};
-    for (const std::string level : {"FD01", "RS01", "RS01 Kill", "RS01 Time"}) {
+    for (const std::string level : kMissions) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
         Eye eye;
@@ -222,7 +225,7 @@ TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
 
 TEST(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
-    for (const std::string level : {"FD01", "RS01", "RS01 Kill", "RS01 Time"}) {
+    for (const std::string level : kMissions) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
         Eye eye;
