@@ -23,6 +23,8 @@ enum class WargearAdvisorActionType {
     ScrapWorstItems,
     Count,
 };
+ENUM_NAMES(WargearAdvisorActionType, GoToChapter, GoToPatrols, ViewNextLockedChapter, GoToSupplyDrop, HurryPipeline,
+           UpgradeItem, CraftNewItem, CollectItem, EquipItem, ScrapWorstItems);
 
 // A next step that the advisor suggests.
 struct WargearAdvisorAction {
