@@ -1,8 +1,10 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <vector>
 
 #include "engine/core/SharedRandom.h"
 #include "engine/render/Graphics.h"
@@ -132,5 +134,30 @@ void FrameOf10000StaticsOutOfSight(benchmark::State& state) {
     for (auto _ : state) world.Step();
 }
 BENCHMARK(FrameOf10000StaticsOutOfSight)->Unit(benchmark::kMicrosecond);
+
+// Every frame from the first crate's fall to the last one's contents, in a window of the usual size.
+void AShowOfSixtyCrates(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    using Milliseconds = std::chrono::duration<double, std::milli>;
+    TestWorld world({.display = EngineOptions::Display::Offscreen});
+    PlayLines(
+        "set player past RS04 \n scene FrontEnd \n wait screen Home \n"
+        "give crate Mythical \n wait crates open \n tap Continue \n wait screen Home \n"  // compiles the shaders
+        "give crate Common 30 \n give crate Reinforced 14 \n give crate Superior 8 \n give crate Masterwork 4 \n"
+        "give crate Artifact 2 \n give crate Mythical 2 \n wait screen OpenSalvage");
+    const double mainThreadBefore = ThreadMilliseconds();
+    std::vector<double> took;
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        world.Step();
+        benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
+        took.push_back(Milliseconds(Clock::now() - start).count());
+    }
+    state.counters["main_thread_ms"] = (ThreadMilliseconds() - mainThreadBefore) / took.size();
+    std::ranges::sort(took);  // on a busy machine only the quicker half says what it can do
+    state.counters["median_ms"] = took[took.size() / 2];
+    state.counters["slowest_ms"] = took.back();
+}
+BENCHMARK(AShowOfSixtyCrates)->Unit(benchmark::kMillisecond)->Iterations(3000);
 
 }  // namespace

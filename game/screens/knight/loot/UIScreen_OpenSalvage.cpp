@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/render/BloomEffect.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/RenderTexture.h"
@@ -36,6 +37,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/presentation/input/Haptics.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/screens/knight/loot/AnimatedCrate.h"
 #include "game/screens/knight/loot/OpeningCratePanel.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
@@ -291,6 +293,7 @@ void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
     m_crateView->SetTexture(nullptr);
     m_crateCamera->target = nullptr;
     m_picture = nullptr;
+    m_crateCamera->Object().Get<BloomEffect>()->SetEnabled(PerformanceManager::BloomEnabled(true));
     if (shown) UpdatePicture();  // before it draws, or it would draw over the page
 }
 
@@ -516,8 +519,9 @@ void UIScreen_OpenSalvage::UpdateCamera(float dt) {
 }
 
 void UIScreen_OpenSalvage::UpdatePicture() {
-    if (m_picture && m_picture->Size() == Screen::Size()) return;
-    m_picture = RenderTexture::Create({.width = Screen::Width(), .height = Screen::Height(), .depth = true});
+    const glm::ivec2 size(PerformanceManager::GetNativeResolutionX(), PerformanceManager::GetNativeResolutionY());
+    if (m_picture && m_picture->Size() == Vec2(size)) return;
+    m_picture = RenderTexture::Create({.width = size.x, .height = size.y, .depth = true});
     m_crateCamera->target = m_picture;
     m_crateView->SetTexture(m_picture);
 }
