@@ -4,6 +4,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/actions/UIActions_Missions.h"
 
 namespace {
 
@@ -19,6 +20,14 @@ void SpendByLine(Session& session, const SessionArguments& arguments) {
     UIActions::SpendCurrency(question, false, CurrencyOfLine(session, arguments), arguments.Int(1), {});
 }
 
+void PrepareForMission(Session& session, const SessionArguments& arguments) {
+    const int level = GameData::GetInstance().GetLevelIndexByID(arguments.Text(0));
+    if (level < 0) session.Fail("the campaign has no such level");
+    UIActions_Missions::SetCurrentMission(level);
+    UIActions_Missions::SetSelectedChallengeIndex(0);
+    UIActions::SetWargearScreenMode(WargearScreenMode::Deploy);
+}
+
 Finding CheckBalance(Session& session, const SessionArguments& arguments) {
     const int balance = GameData::GetInstance().GetPlayerData().GetCurrency(CurrencyOfLine(session, arguments));
     return {balance == arguments.Int(1), fmt::format("the balance is {}", balance)};
@@ -28,5 +37,6 @@ Finding CheckBalance(Session& session, const SessionArguments& arguments) {
 
 void RegisterActionSessionLines() {
     SessionTable::AddAction("spend CURRENCY #AMOUNT [QUESTION]", SpendByLine);
+    SessionTable::AddAction("prepare for LEVEL", PrepareForMission);
     SessionTable::AddCheck("balance CURRENCY #AMOUNT", CheckBalance);
 }

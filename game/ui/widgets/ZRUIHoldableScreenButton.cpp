@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
 
 void ZRUIHoldableScreenButton::Describe(Fields<ZRUIHoldableScreenButton>& f) {
     f.Base<ZRUIScreenButton>();
@@ -22,7 +23,7 @@ void ZRUIHoldableScreenButton::Describe(Fields<ZRUIHoldableScreenButton>& f) {
 void ZRUIHoldableScreenButton::Reset(float rate) {
     if (rate != 0) ExpiryRate = rate;
     m_holdDuration = 0;
-    m_expired = m_expiring = m_pressed = false;
+    m_expired = m_expiring = m_pressed = m_heldByKey = false;
     SetHoldAmount(0);
     ForgetPointer();
 }
@@ -31,7 +32,21 @@ void ZRUIHoldableScreenButton::SetHoldAmount(float amount) {
     if (FillImage) FillImage->SetFillAmount(amount);
 }
 
+void ZRUIHoldableScreenButton::OnSubmit() {
+    if (!CanAct() || IsClickDenied() || m_heldByKey) return;
+    m_expired = false;
+    m_holdDuration = 0;
+    m_pressed = m_heldByKey = true;
+    PlaySound(StartSound);
+}
+
+void ZRUIHoldableScreenButton::ReleaseKey() {
+    m_heldByKey = m_pressed = false;
+    onCancelled.Emit();
+}
+
 void ZRUIHoldableScreenButton::OnFrame(float dt) {
+    if (m_heldByKey && !Input::IsHeld(Key::Return) && !Input::IsHeld(PadButton::A)) ReleaseKey();
     if (!m_holdableActionEnabled) {
         m_holdDuration = 0;
         m_expiring = false;

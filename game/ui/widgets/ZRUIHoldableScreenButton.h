@@ -19,6 +19,7 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
+    void OnSubmit() override;  // it is held until the key or the pad's button comes up
     void OnDrag(PointerEvent&) override {}
 
     EUIButtonAudio StartSound = EUIButtonAudio::Nav;
@@ -34,9 +35,11 @@ public:
 private:
     void Fill(float dt);
     void Drain(float dt);
+    void ReleaseKey();
 
     float m_holdDuration = 0;  // 0 to 1
     bool m_expired = false;
     bool m_expiring = false;
+    bool m_heldByKey = false;
     bool m_holdableActionEnabled = true;
 };

@@ -9,6 +9,7 @@
 #include "engine/input/Selection.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
+#include "game/foundation/runtime/ZRPool.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/foundation/text/GameText.h"
 #include "game/items/InventoryItem.h"
@@ -58,6 +59,19 @@ void InventoryItemList::DestroyObjectPools() {
     Select(nullptr);
     ZRPoolManager::RemovePool(m_entryTemplate->Object());
     if (m_subHeaderTemplate) ZRPoolManager::RemovePool(*m_subHeaderTemplate);
+}
+
+void InventoryItemList::MakeRowsAhead(int count) const {
+    constexpr int kMostAtOnce = 4;
+    SceneObject& source = m_entryTemplate->Object();
+    const std::shared_ptr<ZRPool> pool = ZRPoolManager::GetPool(source);
+    const int missing = std::min(count - pool->GetTotalCount(), kMostAtOnce);
+    if (missing <= 0) return;
+    // A copy of a hidden row would take its first steps only when it is needed.
+    const bool isShown = source.IsActive();
+    source.SetActive(true);
+    ZRPoolManager::InitPool(source, pool->GetFreeCount() + missing);
+    source.SetActive(isShown);
 }
 
 // The two templates stay in the list.
@@ -197,6 +211,11 @@ bool InventoryItemList::SelectByItem(const ItemPtr& item) {
         return true;
     }
     return false;
+}
+
+void InventoryItemList::SteerToFirstRow() {
+    InventoryItemListEntry* first = m_rows.empty() ? nullptr : m_rows.front().Get();
+    if (first && first->GetMainButton()) first->GetMainButton()->Select();
 }
 
 // ---- What the rows tell

@@ -34,6 +34,7 @@ public:
     // From the owner's entry until its exit.
     void CreateObjectPools();
     void DestroyObjectPools();
+    void MakeRowsAhead(int count) const;  // a few at each call until there are so many: a long list then opens at once
 
     void SetMode(InventoryItemListMode mode) { m_mode = mode; }
     void SetReceiver(IInventoryItemListParent* receiver) { m_receiver = receiver; }  // which outlives the list
@@ -45,6 +46,7 @@ public:
 
     void Select(const ItemPtr& item);
     bool SelectByItem(const ItemPtr& item);  // as a tap on its row; for none, on the first row
+    void SteerToFirstRow();                  // for a player without a pointer
     bool IsItemSelected(const ItemPtr& item) const { return m_selectedItem == item; }
     Vec3 LastSelectedWorldPos() const { return m_lastSelectedWorldPos; }
     void ClearNewFlags();  // of the items that the player has seen

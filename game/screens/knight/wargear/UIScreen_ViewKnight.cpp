@@ -10,6 +10,7 @@
 #include "game/screens/knight/customisation/CustomisationWidgets.h"
 #include "game/screens/knight/customisation/KnightProfilePanels.h"
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
+#include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/services/Analytics.h"
 #include "game/services/platform/ZRFacebook.h"
@@ -35,6 +36,7 @@ void UIScreen_ViewKnight::Describe(Fields<UIScreen_ViewKnight>& f) {
     FIELD(m_wargearButton).Required();
     FIELD(m_craftingButton).Required();
     FIELD(m_shareSnapshotButton).Required();
+    FIELD(m_craftingNotification);
     FIELD(m_customisationNotification);
     OPERATION(ShowYourKnightPressed);
     OPERATION(ShowYourFriendsPressed);
@@ -58,6 +60,7 @@ void UIScreen_ViewKnight::Enter() {
                          WargearTutorialsChecker::IsCraftingTutorialComplete();
     m_wargearButton->SetInteractable(learned);
     m_craftingButton->SetInteractable(learned);
+    if (m_craftingNotification) m_craftingNotification->Refresh();
     if (m_customisationNotification) m_customisationNotification->Refresh();
     UIFrontEndScreen::Enter();
 }

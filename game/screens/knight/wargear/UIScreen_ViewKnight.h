@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
 
+class Crafting_ItemsToCollectNotification;
 class Customise_NewItemsUnlocked;
 class FriendsListPanel;
 class KnightProfileBasicInfo;
@@ -47,6 +48,7 @@ private:
     Ref<ZRUIScreenButton> m_inviteButton, m_socialLoginButton;
     Ref<ZRUIScreenButton> m_wargearButton, m_craftingButton;
     Ref<ZRUIScreenButton> m_shareSnapshotButton;
+    Ref<Crafting_ItemsToCollectNotification> m_craftingNotification;
     Ref<Customise_NewItemsUnlocked> m_customisationNotification;
 
     float m_friendsListTimer = k_refreshFriendsListPeriod;

@@ -31,6 +31,8 @@
 #include "game/online/BackEnd.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
+#include "game/screens/knight/customisation/CustomisationWidgets.h"
+#include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/wargear/DestroyItemChecker.h"
 #include "game/screens/knight/wargear/DraggableInventoryItem.h"
@@ -86,6 +88,12 @@ bool HasBetterShield() {
     return std::ranges::any_of(shields, [](const ItemPtr& item) { return item->GetSatisfiesMissionEntryConditions(); });
 }
 
+int LongestSlotList() {
+    std::array<int, kNumItemSlots> counts{};
+    for (const ItemPtr& item : Data().GetInventory().GetAllItems()) ++counts[static_cast<size_t>(item->GetSlot())];
+    return std::ranges::max(counts);
+}
+
 void RefreshPlayersKnight() { WargearManagers::Get(KnightInstance::Player).RefreshKnight(); }
 
 void Ask(ZRUIDialogDefinition* dialog) {
@@ -129,6 +137,8 @@ void UIScreen_Wargear::Describe(Fields<UIScreen_Wargear>& f) {
     FIELD(m_customisationButton).Required();
     FIELD(m_craftingButton).Required();
     FIELD(m_autoEquipButton).Required();
+    FIELD(m_craftingNotification);
+    FIELD(m_customisationNotification);
     FIELD(m_destroyItemChecker).Required();
     FIELD(m_warnLoadoutDialog);
     FIELD(m_warnLoadoutAutoEquipDialog);
@@ -181,6 +191,7 @@ void UIScreen_Wargear::Enter() {
     m_inventoryListWindow->SetActive(false);
     m_inventoryItemList->SetMode(IsDeploying() ? InventoryItemListMode::WargearWithRequirements
                                                : InventoryItemListMode::WargearNoRequirements);
+    m_visit.longestSlotList = LongestSlotList();
     Data().GetPlayerData().RecalcStats();
     Refresh();
     PlaceSlidingPanels();
@@ -360,6 +371,9 @@ void UIScreen_Wargear::PlaceSlidingPanels() {
     const Vec3 place = panel.LocalPosition();
     panel.SetLocalPosition({Math::SmoothStep(m_inventoryStartX, 0, m_visit.slotPanel.GetValue()), place.y, place.z});
 
+    if (m_visit.slotPanel.GetValue() >= 1 && std::exchange(m_visit.steersToList, false))
+        m_inventoryItemList->SteerToFirstRow();
+
     const float opened = m_visit.inventoryHeight.GetValue();
     SetShown(m_requirementsPanel, opened > 0);
     m_requirementsPanel->Object().SetLocalScale({1, opened, 1});
@@ -373,7 +387,10 @@ void UIScreen_Wargear::Process(float fTimeStep) {
     PlaceSlidingPanels();
     RefreshEnterMissionButton();
     RefreshAdvisorHotlinks();
+    if (m_craftingNotification) m_craftingNotification->Refresh();
+    if (m_customisationNotification) m_customisationNotification->Refresh();
     ShowOffNewlyEquippedSlots();
+    m_inventoryItemList->MakeRowsAhead(m_visit.longestSlotList);
 }
 
 // The countdown of an item that is being forged, until it is done.
@@ -416,6 +433,7 @@ void UIScreen_Wargear::OnSlotButtonPressed(ItemSlot slot) {
     m_visit.selectedSlot = slot;
     m_visit.selectedItem = nullptr;
     m_visit.inventoryShownOrShowing = slot != ItemSlot::None;
+    m_visit.steersToList = m_visit.inventoryShownOrShowing && Selection::IsMarked();
     if (m_visit.inventoryShownOrShowing)
         m_visit.slotPanel.Forward();
     else
@@ -454,6 +472,7 @@ void UIScreen_Wargear::ChangeSelectedItem(ItemPtr item) {
 }
 
 void UIScreen_Wargear::CloseComparisonPanel() {
+    m_visit.steersToList = Selection::IsMarked();
     Data().RequestSaveGame();
     m_visit.selectedItem = nullptr;
     RefreshItemPanels();
@@ -462,6 +481,7 @@ void UIScreen_Wargear::CloseComparisonPanel() {
 // ---- Putting on
 
 void UIScreen_Wargear::UI_EquipButtonPressed() {
+    m_visit.steersToList = Selection::IsMarked();
     if (m_visit.selectedItem) {
         const ItemPtr item = m_visit.selectedItem;
         EquipItem(item, false);

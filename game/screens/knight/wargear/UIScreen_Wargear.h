@@ -148,6 +148,8 @@ private:
         ItemSlot selectedSlot = ItemSlot::None;
         ItemPtr selectedItem;
         bool inventoryShownOrShowing = false;
+        bool steersToList = false;  // once it has arrived
+        int longestSlotList = 0;
         ZRValueTweener slotPanel{0, false, false};        // 0 the whole knight, 1 a slot
         ZRValueTweener inventoryHeight{0, false, false};  // 1 while the requirements are shown
     };

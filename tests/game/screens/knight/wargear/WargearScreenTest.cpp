@@ -1,0 +1,180 @@
+#include "game/screens/knight/wargear/UIScreen_Wargear.h"
+
+#include <fmt/format.h>
+
+#include "engine/widgets/ScrollArea.h"
+#include "engine/widgets/Selectable.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/items/crafting/GameDataCrafting.h"
+#include "game/liveops/InterventionData.h"
+#include "game/liveops/ZRInterventionSystem.h"
+#include "game/screens/knight/wargear/InventoryItemList.h"
+#include "game/ui/actions/UIActions.h"
+#include "tests/support/ItemWorld.h"
+#include "tests/support/SessionLines.h"
+
+namespace {
+
+// A player past the third mission, with some guns in store, in front of the gun's list.
+struct WargearScreen : testing::Test {
+    WargearScreen() {
+        PlayLines(R"(set player past RS03
+                     size 1280 720
+                     scene FrontEnd
+                     wait screen Home)");
+    }
+
+    static void Open(std::string_view lines = "") {
+        PlayLines(fmt::format("{}\n go to screen Wargear \n wait screen Wargear", lines));
+    }
+    static ItemPtr Worn(ItemSlot slot) { return GameData::GetInstance().GetInventory().GetEquippedItem(slot); }
+    static float ScrollPosition() { return List().Object().GetAbove<ScrollArea>()->NormalizedPosition().y; }
+    static InventoryItemList& List() {
+        return *UIScreen_Wargear::GetInstance()->Object().GetBelow<InventoryItemList>(Hidden::Include);
+    }
+
+    TestWorld world;
+};
+
+constexpr std::string_view kGuns = "give item Scorva Superior 6 8 \n give item Brennet Mythical 9 2";
+
+TEST_F(WargearScreen, ARowPulledOntoTheKnightIsWornAndTheListScrollsAgain) {
+    Open(kGuns);
+    PlayLines(R"(tap "Grid/Gun"
+                 wait 1
+                 finger 0 at 1050 200
+                 step 2
+                 finger 0 at 1000 200
+                 step 2
+                 finger 0 at 850 210
+                 step 2
+                 finger 0 at 600 330
+                 step 10
+                 finger 0 up
+                 wait 0.5
+                 expect worn Weapon_Gun Brennet 72)");
+    EXPECT_TRUE(GameData::GetInstance().IsSaveRequested());
+
+    const float before = ScrollPosition();
+    PlayLines("drag 1050 500 1050 250 \n wait 0.2");
+    EXPECT_LT(ScrollPosition(), before - 0.1f);
+    EXPECT_NE(Worn(ItemSlot::Weapon_Gun), nullptr);
+}
+
+// Let go beside the knight, pulled while a comparison is open, and pulled by a second finger.
+TEST_F(WargearScreen, AGestureThatEquipsNothingLeavesAListThatScrolls) {
+    constexpr std::string_view kGestures[] = {
+        "finger 0 at 1050 250 \n step 2 \n finger 0 at 900 250 \n step 2 \n finger 0 at 700 690 \n step 5 \n finger 0 "
+        "up",
+        "tap \"Slag Gun\" \n wait 1 \n drag 1050 300 700 300 \n tap \"CompareButtons/Cancel\"",
+        "finger 0 at 640 500 \n finger 1 at 1050 250 \n step 2 \n finger 1 at 700 300 \n step 5 \n finger 1 up \n "
+        "finger 0 up"};
+    PlayLines("give item Scorva Common 6 9");
+    Open();
+    PlayLines("tap \"Grid/Gun\" \n wait 1");
+    const ItemPtr worn = Worn(ItemSlot::Weapon_Gun);
+    for (const std::string_view gesture : kGestures) {
+        List().Object().GetAbove<ScrollArea>()->SetVerticalPosition(1);
+        PlayLines(fmt::format("{} \n wait 1 \n drag 1050 500 1050 250 \n wait 0.2", gesture));
+        EXPECT_LT(ScrollPosition(), 0.9f) << gesture;
+        EXPECT_EQ(Worn(ItemSlot::Weapon_Gun), worn) << gesture;
+    }
+}
+
+TEST_F(WargearScreen, APadAloneComparesEquipsAndScraps) {
+    Open("give item Scorva Superior 6 3");
+    PlayLines(R"(pad Down
+                 step 5
+                 pad Right
+                 step 5
+                 pad A
+                 wait 1
+                 pad A
+                 wait 0.6
+                 expect selected "CompareButtons/Equip"
+                 pad A
+                 wait 1
+                 expect worn Weapon_Gun Scorva 30)");
+    // To the right of a row is its scrap button, which A holds.
+    PlayLines(R"(pad Down
+                 wait 0.3
+                 pad Right
+                 wait 0.3
+                 pad A 3
+                 wait 0.5
+                 expect owned Scorva 2)");
+}
+
+TEST_F(WargearScreen, HoldingTheScrapButtonToTheEndSellsTheItemAndLettingGoKeepsIt) {
+    Open("give item Scorva Common 3 4");
+    const int ore = GameData::GetInstance().GetPlayerData().GetCurrency(ECurrencyType::Soft);
+    PlayLines(R"(tap "Grid/Gun"
+                 wait 1
+                 hold 1190 200 0.2
+                 wait 1
+                 expect owned Scorva 4
+                 hold 1190 200 3
+                 wait 0.5
+                 expect owned Scorva 3)");
+    EXPECT_GT(GameData::GetInstance().GetPlayerData().GetCurrency(ECurrencyType::Soft), ore);
+}
+
+TEST_F(WargearScreen, TheLastOfItsKindIsScrappedOnlyWhenThePlayerAgrees) {
+    Open("give item Scorva Common 3");
+    PlayLines(R"(tap "Grid/Gun"
+                 wait 1
+                 hold 1190 200 3
+                 wait dialog DestroyItem
+                 wait 0.5
+                 tap "Keep It"
+                 wait no dialog
+                 wait 0.5
+                 expect owned Scorva 1
+                 hold 1190 200 3
+                 wait dialog DestroyItem
+                 wait 0.5
+                 tap "Part with It"
+                 wait no dialog
+                 wait 0.5
+                 expect owned Scorva 0)");
+}
+
+// As after two carapace weapons out of crates that were opened together.
+TEST_F(WargearScreen, ASlotWhereNothingIsWornShowsAllItsItems) {
+    PlayLines("give item RocketLauncher Common 3 \n give item AutoCannon Common 3");
+    GameData::GetInstance().GetInventory().UnEquipItem(ItemSlot::Weapon_Carapace);
+    Open();
+    PlayLines("tap \"Grid/CarapaceWeapon\" \n wait 1 \n expect text \"Rocket Pod\" \n expect text \"Pike Battery\"");
+    EXPECT_EQ(List().GetNumRows(), 2);
+}
+
+TEST_F(WargearScreen, ThePointerAtTheFirstCarapaceWeaponIsSeenOnce) {
+    PlayLines("give item RocketLauncher Common 3");
+    Open();
+    const bool shown = world.Find("Wargear/CarapaceCallout").IsActive();
+    PlayLines("key Escape \n wait screen Home");
+    EXPECT_EQ(InterventionData::ExtraSavedFlags().NewCarapaceWeaponCalloutSeen, shown);
+    Open();
+    EXPECT_FALSE(world.Find("Wargear/CarapaceCallout").IsActive());
+}
+
+struct Guide : ZRInterventionSystem {
+    bool Trigger(std::string_view, Point) override { return false; }
+    bool Complete(std::string_view, Point, std::string_view) override { return false; }
+    void End() override {}
+};
+
+// The lesson holds the player on the screen only while it can be finished.
+TEST(WargearLesson, TheWayBackIsOpenWhenNoShieldIsBetter) {
+    for (const bool hasBetterShield : {false, true}) {
+        TestWorld world;
+        PlayLines("set player past RS01 \n scene FrontEnd \n wait screen Home");
+        const Guide guide;
+        if (hasBetterShield) PlayLines("give item Shield Mythical 20");
+        PlayLines("prepare for RS02 \n go to screen Wargear \n wait screen Wargear");
+        const bool locked = !world.Get<Selectable>("Wargear/Header/Back").InteractableFlag();
+        EXPECT_EQ(locked, hasBetterShield);
+    }
+}
+
+}  // namespace
