@@ -178,7 +178,7 @@ void UndrawnLoading(benchmark::State& state, const char* entry) {
             travel("boot", holds("screen Home"));
             mission.Do("tap ToCampaignMap");
             travel("", holds("screen CampaignMap"));
-            mission.Do(fmt::format("tap \"{}\"", entry));
+            mission.Do(fmt::format("{} \n wait screen MissionDetails \n tap Ready", entry));
         }
         travel("out", missionIsUp);
         pauseAnd(EExitUIType::Restart);
@@ -188,8 +188,8 @@ void UndrawnLoading(benchmark::State& state, const char* entry) {
     }
 }
 BENCHMARK_CAPTURE(UndrawnLoading, Prologue, nullptr)->Apply(Once);  // with the opening's slides
-BENCHMARK_CAPTURE(UndrawnLoading, FirstMission, "RS01 Story")->Apply(Once);
-BENCHMARK_CAPTURE(UndrawnLoading, Patrol, "PL01 Patrol")->Apply(Once);
+BENCHMARK_CAPTURE(UndrawnLoading, FirstMission, "tap MissionButtonRS01")->Apply(Once);
+BENCHMARK_CAPTURE(UndrawnLoading, Patrol, "tap TogglePatrols \n wait 0.5 \n tap MissionButtonPL01")->Apply(Once);
 
 void Draw10000Patrols(benchmark::State& state) {
     TestWorld world;

@@ -94,10 +94,14 @@ void ChangesOfScene(benchmark::State& state) {
         Graphics::ScreenTarget().ReadPixels();
         Scenes::Load("Preloader");
         travel("boot", "set player past", "screen Home");
-        travel("out", "tap ToCampaignMap \n wait screen CampaignMap \n tap \"RS01 Story\"", "reachable Continue");
+        travel("out",
+               "tap ToCampaignMap \n wait screen CampaignMap \n tap MissionButtonRS01 \n wait screen MissionDetails \n "
+               "tap Ready",
+               "reachable Continue");
         travel("back", "deploy \n key Escape \n wait screen PauseMenu \n tap Leave", "screen Home");
         travel("patrol",
-               "set player past HB02 \n wait 1 \n tap ToCampaignMap \n wait screen CampaignMap \n tap \"PL01 Patrol\"",
+               "set player past HB02 \n wait 1 \n tap ToCampaignMap \n wait screen CampaignMap \n tap TogglePatrols \n "
+               "wait 0.5 \n tap MissionButtonPL01 \n wait screen MissionDetails \n tap Ready",
                "reachable Continue");
     }
 }

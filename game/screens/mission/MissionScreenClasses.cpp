@@ -1,6 +1,5 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/screens/mission/LostLootDisplay.h"
-#include "game/screens/mission/MissionList.h"
 #include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/StarsDisplay.h"
 #include "game/screens/mission/UIDialog_LootReviveNag.h"
@@ -25,8 +24,6 @@ void RegisterMissionScreenClasses() {
     ClassRegistry::Add<LevelUpRewardTweener>();
     ClassRegistry::Add<LostLootDisplay>();
     ClassRegistry::Add<LostLootItem>();
-    ClassRegistry::Add<MissionList>();
-    ClassRegistry::Add<MissionListRow>();
     ClassRegistry::Add<ResultsBoosterAttachToText>();
     ClassRegistry::Add<ResultsBoosterTweener>();
     ClassRegistry::Add<ResultsScreenMedal>();

@@ -258,7 +258,9 @@ TEST_F(Boot, AMissionIsBegunAndLeftAHundredTimes) {
         const bool hasty = round % 2;
         tap("ToCampaignMap", hasty);
         PlayLines("wait screen CampaignMap");
-        tap("RS01 Story", hasty);
+        tap("MissionButtonRS01", hasty);
+        PlayLines("wait screen MissionDetails");
+        tap("Ready", hasty);
         PlayLines("wait mission PreMission \n deploy \n wait 1 \n key Escape \n wait screen PauseMenu");
         UICurrencyBar::GetInstance()->LockDisplay(true, true, true);
         tap("Return to Hangar", hasty);

@@ -228,9 +228,9 @@ TEST_F(AtHome, OnlyWhoDeclinedOftenMayRefuseToRateForGood) {
 }
 
 TEST_F(AtHome, AWreckedKnightSaysHowLongItsRepairTakes) {
-    PlayLines(
-        "wear knight to 0.05 \n tap ToCampaignMap \n wait screen CampaignMap \n tap \"RS01 Story\" \n"
-        "wait dialog UIDialog_RepairKnight \n wait text \"5%\" within 1");
+    PlayLines("wear knight to 0.05");
+    GameData::GetInstance().GetPlayerData().DoIntegrityCheckForMissionStart([] { ADD_FAILURE(); });
+    PlayLines("wait dialog UIDialog_RepairKnight \n wait text \"5%\" within 1");
 }
 
 TEST_F(AtHome, TheKeyboardTakesEnterAndEscapeForItself) {

@@ -39,14 +39,15 @@
 
 namespace campaign_mission_button {
 
-constexpr float kWidthWhenLocked = 140;    // canvas units
-constexpr float kWidthWhenUnlocked = 360;  // canvas units
-constexpr float kunlockAnimTime = 1;       // seconds
-constexpr float kPadlockFade = 0.75f;      // seconds
-constexpr float kPadlockSpin = 180;        // degrees per second
-constexpr float kGlowPlayTime = 0.3f;      // seconds into the animation
-constexpr float kOffsetUnit = 64;          // canvas units
-constexpr float kTweenDelay = 0.2f;        // seconds from one button to the next
+constexpr float kWidthWhenLocked = 140;                        // canvas units
+constexpr float kWidthWhenUnlocked = 360;                      // canvas units
+constexpr float kunlockAnimTime = 1;                           // seconds
+constexpr float kPadlockFade = 0.75f;                          // seconds
+constexpr float kPadlockSpin = 180;                            // degrees per second
+constexpr float kGlowPlayTime = 0.3f;                          // seconds into the animation
+constexpr float kOffsetUnit = 64;                              // canvas units
+constexpr float kTweenDelay = 0.2f;                            // seconds from one button to the next
+constexpr int kNextMissionPriority = 2, kMissionPriority = 1;  // for a selection by keys
 constexpr std::string_view kPadlockAudioID = "FrontEnd_Padlock";
 constexpr std::string_view kGlowAudioID = "FrontEnd_Mission_Glow";
 
@@ -220,6 +221,7 @@ void UICampaignMissionButton::Refresh(bool fullRefresh) {
     else
         SetUpCampaign(*level, fullRefresh);
     m_button->SetHighlighted(m_highlight && !m_needToPlayUnlockAnim);
+    m_button->SetStartPriority(m_highlight ? kNextMissionPriority : m_unlocked ? kMissionPriority : 0);
     if (fullRefresh) {
         m_button->Object().SetName("MissionButton" + m_missionID);
         const bool isWide = (m_unlocked || m_isPatrolMission) && !m_needToPlayUnlockAnim;
