@@ -223,6 +223,7 @@ void UIScreen_CampaignMap::Enter() {
         opening.s_pendingJumpToMissionDetails = false;
         opening.s_missionIndex = -1;
     }
+    TurnMap();  // at once, so that the first picture shows the page and its labels in their places
     UpdateDisplay();
     m_triggerUnlockAnimTimer = 0;
     m_allowedToPlayUnlockingAnimations = false;
@@ -302,10 +303,7 @@ void UIScreen_CampaignMap::Process(float fTimeStep) {
     m_chapterScrollPos = Math::Clamp(m_chapterScrollPos, 0.f, static_cast<float>(m_patrolChapterIdx));
     UpdateState();
     UpdateButtonStates();
-    if (MapElements* map = campaign_map::Map()) {
-        map->SetChapterPosition(m_chapterScrollPos);
-        map->UpdateMapDisplay();
-    }
+    TurnMap();
     for (ZRUIIndexBasedSpriteToggler* toggler : m_chapterSpriteTogglers)
         if (toggler) toggler->TriggerRefresh(DisplayedChapter());
     UpdatePatrolsTimer();
@@ -315,6 +313,13 @@ void UIScreen_CampaignMap::Process(float fTimeStep) {
     if (!m_needToRefreshInterventions || std::ranges::any_of(m_missionButtons, isOpening)) return;
     m_needToRefreshInterventions = false;
     ZRInterventionSystem::Refresh();
+}
+
+void UIScreen_CampaignMap::TurnMap() const {
+    MapElements* map = campaign_map::Map();
+    if (!map) return;
+    map->SetChapterPosition(m_chapterScrollPos);
+    map->UpdateMapDisplay();
 }
 
 int UIScreen_CampaignMap::DisplayedChapter() const { return Math::RoundToInt(m_chapterScrollPos); }

@@ -101,6 +101,7 @@ private:
     void TurnPage(float dt);
     void ScrollTo(float page);
     int PageInReach() const;
+    void TurnMap() const;
     void MapSettled();
     static void CheckPatrolsIntervention();
 
