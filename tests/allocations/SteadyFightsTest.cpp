@@ -8,6 +8,7 @@
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/large/Wreckage.h"
 #include "tests/benchmarks/Allocations.h"
+#include "tests/support/BusyMap.h"
 
 // A program of its own, because it replaces `new`: the other tests keep the sanitizer's checks of it.
 // To see who allocates, break on `operator new` once the fight is in full swing.
@@ -54,6 +55,12 @@ TEST(NothingIsAllocated, ByABusyHUD) {
         const long count = Allocations::During([&] { hud.mission.Step(HUDInAFight::kFramesOfANumber); });
         EXPECT_TRUE(round == 0 || count == 0) << count << " in round " << round;
     }
+}
+
+TEST(NothingIsAllocated, ByTheCampaignMapAtRest) {
+    BusyMap map;
+    map.world.Play(15);  // through every flicker
+    EXPECT_EQ(Allocations::During([&] { map.world.Play(0.9f); }), 0);
 }
 
 }  // namespace

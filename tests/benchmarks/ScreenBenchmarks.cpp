@@ -11,6 +11,7 @@
 #include "engine/session/Session.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/BusyMap.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -46,6 +47,21 @@ void FrameOfTheFullestScreenAtRest(benchmark::State& state) {
     for (auto _ : state) world.Step();
 }
 BENCHMARK(FrameOfTheFullestScreenAtRest)->Unit(benchmark::kMicrosecond);
+
+// With eleven missions in view. What the map costs is the difference from home.
+void FrameOfTheCampaignMap(benchmark::State& state, bool turning) {
+    BusyMap map;
+    for (auto _ : state) turning ? map.StepTurning() : map.world.Step();
+}
+BENCHMARK_CAPTURE(FrameOfTheCampaignMap, AtRest, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameOfTheCampaignMap, Turning, true)->Unit(benchmark::kMicrosecond);
+
+void FrameOfHome(benchmark::State& state) {
+    BusyMap map;
+    BusyMap::Do("key Escape \n wait screen Home \n wait 2");
+    for (auto _ : state) map.world.Step();
+}
+BENCHMARK(FrameOfHome)->Unit(benchmark::kMicrosecond);
 
 // It refreshes the knight in every frame.
 void FrameOfThePaintShop(benchmark::State& state) {

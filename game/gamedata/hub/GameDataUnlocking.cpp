@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Recycled.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-using LevelList = std::vector<GameDataLevel*>;
+using LevelList = RecycledVector<GameDataLevel*>;  // the campaign map asks in every frame
 
 GameData& Hub() { return GameData::GetInstance(); }
 
@@ -27,11 +28,12 @@ GameDataChapter* ChapterAt(int index) {
 LevelList LevelsOfChapters(int first, int pastLast) {
     LevelList levels;
     for (int i = std::max(first, 0); i < std::min(pastLast, Hub().GetNumChapters()); ++i)
-        for (GameDataLevel* level : Hub().GetLevelsOf(Hub().GetChapter(i))) levels.push_back(level);
+        for (const int index : Hub().GetChapter(i).GetLevelIndices())
+            if (GameDataLevel* level = Hub().GetLevel(index)) levels.push_back(level);
     return levels;
 }
 
-LevelList LevelsOfChapter(int index) { return ChapterAt(index) ? Hub().GetLevelsOf(*ChapterAt(index)) : LevelList(); }
+LevelList LevelsOfChapter(int index) { return LevelsOfChapters(index, index + 1); }
 LevelList LevelsOfCampaign() { return LevelsOfChapters(0, Hub().GetNumChapters()); }
 LevelList LevelsOfAvailableChapters(int first) { return LevelsOfChapters(first, Hub().GetNumAvailableChapters()); }
 
@@ -206,14 +208,14 @@ GameDataChallenge* GameDataUnlocking::GetChallenge(int levelIndex, int challenge
 }
 
 std::vector<GameDataLevel*> GameDataUnlocking::GetUnlockedLevels() {
-    LevelList levels;
+    std::vector<GameDataLevel*> levels;
     for (const auto& level : Hub().GetLevels())
         if (level->GetUnlocked()) levels.push_back(level.get());
     return levels;
 }
 
 std::vector<GameDataLevel*> GameDataUnlocking::GetIncompletedLevels() {
-    LevelList levels = GetUnlockedLevels();
+    std::vector<GameDataLevel*> levels = GetUnlockedLevels();
     std::erase_if(levels, [](const GameDataLevel* level) { return level->GetCurrentStars() > 0; });
     return levels;
 }
@@ -306,7 +308,7 @@ void GameDataUnlocking::UpdatePatrolUnlocking() {
     const int vipLevel = Hub().GetPlayerData().GetVIPLevel();
     const int fromProgression = GetPatrolNumFromProgression();
     const int open = SaturatingAdd(CountPatrolSlotsFromVIP(vipLevel), 1 + fromProgression);
-    const LevelList slots = Hub().GetLevelsOf(Hub().GetPatrols());
+    const std::vector<GameDataLevel*> slots = Hub().GetLevelsOf(Hub().GetPatrols());
     for (int position = 0; position < std::ssize(slots); ++position) {
         GameDataPatrol* patrol = slots[position]->GetPatrol();
         if (!patrol) continue;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/ReadAhead.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/PerRun.h"
@@ -207,6 +208,8 @@ void UIScreen_CampaignMap::Enter() {
     ZRAudio::Play("FrontEnd_Campaign", {});
     for (UICampaignMapComponent* component : Object().GetAllBelow<UICampaignMapComponent>()) component->SetUp(true);
 
+    ReadArtAhead();
+
     const std::string& from = ZRUIScreenManager::GetInstance().GetPreviousScreenName();
     Opening& opening = NextOpening();
     const int page = ChoosePage(from == "Home");
@@ -228,6 +231,14 @@ void UIScreen_CampaignMap::Enter() {
     m_triggerUnlockAnimTimer = 0;
     m_allowedToPlayUnlockingAnimations = false;
     m_needToRefreshInterventions = true;
+}
+
+void UIScreen_CampaignMap::ReadArtAhead() {
+    std::vector<std::string> pictures;
+    for (int chapter = 0; chapter < m_numChapters; ++chapter)
+        if (const ChapterArtResource* art = UIChapterArt::GetInstance().GetChapterArtResource_ForCampaign(chapter))
+            pictures.push_back(art->ResourceName);
+    m_artAhead = std::make_shared<ReadAhead>(std::move(pictures));
 }
 
 int UIScreen_CampaignMap::ChoosePage(bool fromHome) {
@@ -284,6 +295,8 @@ void UIScreen_CampaignMap::Exit() {
     NextOpening().s_chapterToSelectOnEntry = DisplayedChapter();
     UnPinMap();
     NextOpening().s_restrictToMission = -1;
+    for (UICampaignChapterPanel* panel : m_chapterPanels) panel->UnloadImagery();
+    m_artAhead.reset();
     UIScreenBase_Map::Exit();
 }
 
@@ -291,6 +304,7 @@ void UIScreen_CampaignMap::Exit() {
 
 void UIScreen_CampaignMap::Process(float fTimeStep) {
     UIScreenBase_Map::Process(fTimeStep);
+    if (m_artAhead) m_artAhead->Advance();
     Opening& opening = NextOpening();
     opening.s_unlockedChapters = GameDataUnlocking::GetNumChaptersUnlocked();
     if (opening.s_scrollFromPrevChapter && GetState() == ZRUIScreenState::Active) {
@@ -533,7 +547,7 @@ void UIScreen_CampaignMap::UpdateDisplay() {
         const bool shown = page == nearest || page == neighbour;
         if (panel.Object().IsActive() != shown) panel.Object().SetActive(shown);
         if (!shown) {
-            panel.UnloadImagery();
+            if (std::abs(page - nearest) > 1) panel.UnloadImagery();  // a neighbour's is wanted again soon
             continue;
         }
         ShowPage(page, usedButtons);

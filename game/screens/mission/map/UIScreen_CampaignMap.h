@@ -8,6 +8,7 @@
 
 class MapElements;
 class MissionModel;
+class ReadAhead;
 class TextLabel;
 class UICampaignChapterPanel;
 class UICampaignMissionButton;
@@ -90,6 +91,7 @@ private:
     void MakeMissionButtons();
     void MakeChapterPanels();
     void MakeNavigationDots();
+    void ReadArtAhead();
     int ChoosePage(bool fromHome);
     int FindFurthestPage();
 
@@ -143,4 +145,5 @@ private:
     bool m_allowedToPlayUnlockingAnimations = false;  // one
     float m_triggerUnlockAnimTimer = 0;               // seconds without a dialog
     bool m_needToRefreshInterventions = false;
+    std::shared_ptr<ReadAhead> m_artAhead;  // the chapters' pictures, while the map is shown
 };
