@@ -1,0 +1,338 @@
+#include <fmt/format.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/canvas/UIMesh.h"
+#include "engine/canvas/UIRect.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Screen.h"
+#include "game/gamedata/hub/GameDataChapter.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/online/NManager.h"
+#include "game/screens/mission/map/MapElements.h"
+#include "game/screens/mission/map/MissionIcons.h"
+#include "game/screens/mission/map/MissionModel.h"
+#include "game/screens/mission/map/UICampaignChapterPanel.h"
+#include "game/screens/mission/map/UICampaignMissionButton.h"
+#include "game/screens/mission/map/UIMapLineRenderer.h"
+#include "game/screens/mission/map/UIPeriodicChallengeButtonToolTip.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
+#include "game/shell/FrontEnd.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/actions/UIActions_Missions.h"
+#include "game/ui/screens/UINavButton.h"
+#include "tests/support/FakeBackEnd.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace campaign_map_test {
+namespace {
+
+struct CampaignMap : TestGame {
+    static void OpenAt(std::string_view progress) {
+        PlayLines(
+            fmt::format("set player past {} \n scene FrontEnd \n wait screen Home \n go to screen CampaignMap \n"
+                        "wait screen CampaignMap \n wait 1",
+                        progress));
+    }
+    static UIScreen_CampaignMap& Page() { return *UIScreen_CampaignMap::GetInstance(); }
+    static const MapElements& Map() { return *FrontEnd::GetInstance()->GetMapElements(); }
+    UICampaignMissionButton& Button(std::string_view missionID) const {
+        return *world.Find(fmt::format("MissionButton{}", missionID)).GetAbove<UICampaignMissionButton>();
+    }
+    static const MissionModel* Model(std::string_view missionID) {
+        for (int page = 0; page < Map().GetNumAvailableChapters(); ++page)
+            for (int mission = 0; mission < Map().GetNumMissions(page); ++mission)
+                if (Map().GetMissionModel(page, mission)->GetMissionID() == missionID)
+                    return Map().GetMissionModel(page, mission);
+        return nullptr;
+    }
+    // Leaving a screen writes what has asked to be saved.
+    void LeaveAndRestart() {
+        PlayLines("key Escape \n wait screen Home");
+        world.Restart();
+    }
+    bool IsHangarShown() const { return world.Find("/Bay/Hall").IsActive(); }
+};
+
+TEST_F(CampaignMap, EveryMissionThatShipsStandsOnIt) {
+    OpenAt("HB02");
+    const int pages = Hub().GetNumAvailableCampaignMapChapters();
+    EXPECT_TRUE(Hub().GetPatrols().IsAvailable());
+    ASSERT_EQ(Map().GetNumAvailableChapters(), pages);
+    int onTwoPages = 0;
+    for (int page = 0; page < pages; ++page) {
+        const bool isPatrols = page == pages - 1;
+        const GameDataChapter& chapter = isPatrols ? Hub().GetPatrols() : Hub().GetChapter(page + 1);
+        EXPECT_TRUE(chapter.IsAvailable()) << "the available chapters come first: " << chapter.GetID();
+        ASSERT_EQ(Map().GetNumMissions(page), chapter.GetNumLevels()) << chapter.GetID();
+        for (int mission = 0; mission < chapter.GetNumLevels(); ++mission)
+            EXPECT_EQ(Map().GetMissionModel(page, mission)->GetMissionID(), chapter.GetLevelID(mission));
+        onTwoPages = std::max(onTwoPages, chapter.GetNumLevels() + (page > 0 ? Map().GetNumMissions(page - 1) : 0));
+        for (const GameDataLevel* level : Hub().GetLevelsOf(chapter))
+            for (const auto& challenge : level->GetChallenges())
+                EXPECT_NE(world.Get<MissionIcons>("Pages/Missions").GetSprite(challenge->GetID()), nullptr)
+                    << level->GetID() << " " << challenge->GetID();
+    }
+    EXPECT_LE(onTwoPages, UIScreen_CampaignMap::MaxRequiredMissionButtons);
+}
+
+TEST_F(CampaignMap, ItOpensWhereThePlayerIsNeeded) {
+    using Screen = UIScreen_CampaignMap;
+    const struct {
+        const char* what;
+        int leftAt;
+        std::function<void()> atHome;
+        int opensAt;
+    } cases[] = {
+        {"the page that was left", 0, [] {}, 0},
+        {"the furthest, and not the patrols", 2, [] {}, 1},
+        {"the patrols when asked for", 0, [] { Screen::SelectPatrolsChapterBeforeEnter(); }, 2},
+        {"a chosen page", 1, [] { Screen::SelectChapterBeforeEnter(0, false); }, 0},
+        {"no page that isn't there", 0, [] { Screen::SelectChapterBeforeEnter(9, false); }, 0},
+        {"the page of a mission", 0, [] { Screen::SelectMissionBeforeEnter("HB01", false, false); }, 1},
+        {"the furthest, by way of the page before", 0, [] { Screen::GoToFurthestChapter(true); }, 1},
+    };
+    OpenAt("HB01");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Page().ForceScrollPosition(c.leftAt, true);
+        PlayLines("key Escape \n wait screen Home");
+        c.atHome();
+        PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 1");
+        EXPECT_EQ(Page().DisplayedChapter(), c.opensAt);
+    }
+}
+
+TEST_F(CampaignMap, FingersTurnThePagesUnlessTheyArePinned) {
+    OpenAt("HB01");
+    Page().ForceScrollPosition(0, true);
+    PlayLines("swipe 900 420 500 420 0.2 \n wait 1.5");
+    EXPECT_EQ(Page().DisplayedChapter(), 1);
+    PlayLines("drag 500 420 700 420 0.3 \n wait 1.5");
+    EXPECT_EQ(Page().DisplayedChapter(), 1) << "a short one comes back";
+
+    Page().PinMap();
+    const SceneObject& panel = world.Find("Pages/Chapters").Child(2);
+    const float rest = panel.LocalPosition().x;
+    const float moved = 0.05f * Screen::Height();
+    PlayLines(fmt::format("finger 0 at 600 420 \n step 2 \n finger 0 at {} 420 \n step 2", 600 - moved));
+    EXPECT_NEAR((rest - panel.LocalPosition().x) / 1850, 0.042f, 1e-3f);
+    PlayLines("finger 0 up \n wait 1");
+    EXPECT_EQ(panel.LocalPosition().x, rest);
+}
+
+TEST_F(CampaignMap, ATapOnALabelOrAModelOpensTheMissionAndADragDoesNot) {
+    OpenAt("RS01");
+    const Camera& camera = *FrontEnd::GetInstance()->Get3DCamera();
+    const auto pixel = [&](const MissionModel& model) {
+        const Vec3 place = camera.WorldToScreen(model.Object().Position() + Math::kUp);
+        return fmt::format("{:.0f} {:.0f}", place.x, Screen::Height() - place.y);
+    };
+    const std::string at = pixel(*Model("RS01"));
+    PlayLines(
+        fmt::format("drag MissionButtonRS01 700 300 0.2 \n wait 1 \n expect screen CampaignMap \n tap {} \n"
+                    "wait screen MissionDetails",
+                    at));
+    EXPECT_EQ(UIActions_Missions::GetSelectedMissionIndex(), Hub().GetLevelIndexByID("RS01"));
+    PlayLines(
+        "key Escape \n wait screen CampaignMap \n wait 1 \n tap MissionButtonRS03 \n wait 1 \n"
+        "expect screen CampaignMap \n tap MissionButtonRS02 \n wait screen MissionDetails");
+}
+
+TEST_F(CampaignMap, TheHangarGivesWayToTheMapAndComesBack) {
+    PlayLines(
+        "set player past RS01 \n scene FrontEnd \n wait screen Home \n tap ToCampaignMap \n wait object Pages active "
+        "\n step");
+    EXPECT_TRUE(Map().IsEnabled());
+    EXPECT_TRUE(IsHangarShown()) << "until the page has faded in";
+    PlayLines("wait screen CampaignMap \n step 2");
+    EXPECT_FALSE(IsHangarShown());
+    PlayLines("tap MissionButtonRS01 \n wait screen MissionDetails \n step 2");
+    EXPECT_TRUE(Map().IsEnabled());
+    EXPECT_FALSE(IsHangarShown());
+    PlayLines("key Escape \n wait screen CampaignMap \n tap ToCodex \n wait screen Codex");
+    EXPECT_FALSE(Map().IsEnabled());
+    EXPECT_TRUE(IsHangarShown());
+}
+
+// A mission opens
+
+TEST_F(CampaignMap, APadlockIsWholeAgainForTheNextMission) {
+    OpenAt("RS01");
+    const std::shared_ptr<Sprite> closed = Assets::Load<Sprite>("ui/Basic#Lock");
+    UICampaignMissionButton& button = Button("RS02");
+    const Image& padlock = *button.GetZRUIButton()->Object().FindChild("Padlock")->Get<Image>();
+    EXPECT_TRUE(world.PlayUntil([&] { return button.IsPlayingUnlockAnim(); }, 3));
+    world.Play(0.5f);
+    EXPECT_NE(padlock.GetSprite(), closed);
+    const auto expectWhole = [&] {
+        EXPECT_EQ(padlock.GetSprite(), closed);
+        EXPECT_EQ(padlock.RendererAlpha(), 1);
+        EXPECT_EQ(padlock.GetRect().AnchoredPosition(), Vec2());
+        EXPECT_EQ(padlock.Object().LocalRotation(), Quat());
+    };
+    button.SetID("RS03");  // handed on in the middle of it
+    EXPECT_FALSE(button.IsPlayingUnlockAnim());
+    EXPECT_TRUE(padlock.Object().IsActive());
+    expectWhole();
+    button.SetID("RS02");
+    EXPECT_FALSE(padlock.Object().IsActive());
+    EXPECT_FALSE(Level("RS02").GetNeedToPlayUnlockAnimOnMap());
+
+    Win("RS02");
+    EXPECT_TRUE(world.PlayUntil([&] { return Button("RS03").IsPlayingUnlockAnim(); }, 3));
+    EXPECT_TRUE(world.PlayUntil([&] { return !Button("RS03").IsPlayingUnlockAnim(); }, 3));
+    Button("RS03").SetID("RS04");
+    EXPECT_TRUE(Button("RS04").GetZRUIButton()->Object().FindChild("Padlock")->IsActive());
+}
+
+TEST_F(CampaignMap, NothingOpensBehindADialog) {
+    OpenAt("RS01");
+    PlayLines("open dialog DialogDef_InventoryLimits \n wait 3");
+    EXPECT_TRUE(Button("RS02").IsWaitingToPlayUnlockAnim());
+    PlayLines("key Escape \n wait no dialog \n wait 0.8");
+    EXPECT_TRUE(Button("RS02").IsWaitingToPlayUnlockAnim());
+    world.Play(0.6f);
+    EXPECT_TRUE(Button("RS02").IsPlayingUnlockAnim());
+}
+
+TEST_F(CampaignMap, AMissionThatWasOpenedFromElsewhereLooksOpen) {
+    const auto accent = [](const MissionModel& model) {
+        return model.Object().Get<MeshRenderer>()->SharedMaterial(1)->AssetName();
+    };
+    OpenAt("RS01");
+    EXPECT_EQ(accent(*Model("RS02")), "map_orange_locked");
+    PlayLines("key Escape \n wait screen Home");
+    UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID("RS02"));
+    PlayLines("wait screen MissionDetails");
+    EXPECT_EQ(accent(*Model("RS02")), "map_orange_unlocked");
+    EXPECT_EQ(Model("RS02")->GetGlitchMode(), MissionModel::EGlitchMode::Normal);
+    PlayLines("key Escape \n wait screen CampaignMap \n wait 2");
+    EXPECT_FALSE(Button("RS02").IsWaitingToPlayUnlockAnim());
+}
+
+// Patrols
+
+TEST_F(CampaignMap, APatrolsModelFollowsItsSlot) {
+    OpenAt("RS02");
+    Page().ForceScrollPosition(2, true);
+    world.Play(1);
+    const auto look = [&](std::string_view id) {
+        for (const SceneObject* child : Model(id)->Object().Children())
+            if (child->IsActive() && child->Get<MeshRenderer>()) return child->Name();
+        return std::string();
+    };
+    EXPECT_EQ(look("PL01"), "RS");
+    EXPECT_EQ(look("PL05"), "Locked");
+    Level("PL01").GetPatrol()->UpdatePatrolResult(true);
+    world.Play(0.1f);
+    EXPECT_EQ(look("PL01"), "Scanning");
+}
+
+TEST_F(CampaignMap, ARescanIsForThePatrolThatWasTapped) {
+    OpenAt("RS02");
+    for (const char* slot : {"PL01", "PL02"}) Level(slot).GetPatrol()->UpdatePatrolResult(true);
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    Page().ForceScrollPosition(2, true);
+    world.Play(1);
+    Button("PL02").SelectThisMission();
+    Page().GoToPrevChapter();  // as when it snaps to the other page
+    PlayLines(
+        "wait dialog UIDialog_PatrolRescan \n wait 1 \n tap Pay \n wait dialog \n wait 0.5 \n tap ButtonA \n wait no "
+        "dialog");
+    EXPECT_FALSE(Level("PL01").GetPatrol()->HasRecharged());
+    EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
+    LeaveAndRestart();
+    EXPECT_FALSE(Level("PL01").GetPatrol()->HasRecharged());
+    EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
+}
+
+TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
+    OpenAt("RS02");
+    UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID("PL01"));
+    EXPECT_GT(Level("PL01").GetPatrol()->GetEnemyLevel(), 0);
+    EXPECT_FALSE(Level("PL01").GetPatrol()->NeedsRefresh());
+}
+
+// Chapters
+
+TEST_F(CampaignMap, ABoughtChapterStaysOpen) {
+    Reach("RS04");
+    Win("RS04", 1);
+    ASSERT_FALSE(GameDataUnlocking::GetChapterUnlocked(2));
+    const int price = GameDataUnlocking::GetCurrencyRequiredForChapter(2);
+    Profile().AddCurrency(price - Profile().GetCurrency(ECurrencyType::Hard), ECurrencyType::Hard);
+    PlayLines(
+        "set player past RS04 \n scene FrontEnd \n wait screen Home \n go to screen CampaignMap \n wait screen "
+        "CampaignMap \n wait 1");
+    PlayLines("tap OpenNow \n wait dialog \n wait 0.5 \n tap ButtonA \n wait no dialog");
+    EXPECT_TRUE(GameDataUnlocking::GetChapterUnlocked(2));
+    EXPECT_EQ(Profile().GetNumPatrolMedals(), GameDataUnlocking::GetPatrolMedalsRequiredForChapter(2));
+    PlayLines("wait reachable MissionButtonHB01");
+    LeaveAndRestart();
+    EXPECT_TRUE(GameDataUnlocking::GetChapterUnlocked(2));
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), 0);
+}
+
+// The parts by themselves
+
+TEST(MapLine, IsAsWideInItsCornersAndIsRevealedByItsLength) {
+    TestWorld world;
+    world.Load(R"(<object name="Canvas" rect="fill"><Canvas/><object name="Line" rect="center 0 0">
+        <UIMapLineRenderer m_width="4" m_vScale="0.01" material="map/Line1"/></object></object>)");
+    auto& line = world.Get<UIMapLineRenderer>("Line");
+    const auto revealed = [&] { return line.MaterialForDrawing()->GetFloat("_RevealV"); };
+    world.Step(2);
+    EXPECT_EQ(line.Triangles().vertices.size(), 4u);
+    EXPECT_EQ(line.Triangles().vertices[0].position, Vec3(0, 4, 0));
+    EXPECT_FLOAT_EQ(revealed(), 1.25f);
+
+    line.SetPoints({{0, 0}, {100, 0}, {100, 100}});
+    line.Triangles();
+    EXPECT_NEAR(glm::length(line.Normals()[1]), std::sqrt(2.f), 1e-4f);
+    EXPECT_EQ(line.GetPositionOnLine(0.5f), Vec2(100, 0));
+    EXPECT_EQ(line.GetPositionOnLine(0.75f), Vec2(100, 50));
+    EXPECT_EQ(line.GetPositionOnLine(1.2f), Vec2(100, 100));
+    line.SetPoints({{5, 5}, {5, 5}});
+    EXPECT_EQ(line.GetPositionOnLine(0), Vec2(5, 5));
+    line.SetPoints({});
+    EXPECT_EQ(line.GetPositionOnLine(0.5f), Vec2());
+}
+
+TEST_F(CampaignMap, ALockedModesTipSaysWhatIsWrong) {
+    using Status = NakamaActivationStatus;
+    const struct {
+        const char* progress;
+        bool signedIn;
+        Status status;
+        const char *events, *duels;
+    } cases[] = {
+        {"RS01", false, Status::Unset, "STR_TOOLTIP_PC_BLOCKED_PROGRESS", "STR_TOOLTIP_MP_BLOCKED_PROGRESS"},
+        {"HB02", false, Status::Unset, "STR_TOOLTIP_PC_DISCONNECTED", "STR_TOOLTIP_PC_DISCONNECTED"},
+        {"HB02", true, Status::Blocked_ServerMaintenance, "STR_TOOLTIP_PC_MAINTENANCE", "STR_TOOLTIP_PC_MAINTENANCE"},
+        {"HB02", true, Status::Blocked_ClientTooOld, "STR_TOOLTIP_PC_VERSION", "STR_TOOLTIP_PC_VERSION"},
+        {"HB02", true, Status::Active, "STRDLG_NETWORKPROBLEM_GENERIC", "STRDLG_NETWORKPROBLEM_GENERIC"},
+    };
+    world.Load(R"(<object name="Events" rect="center 0 0"><UIPeriodicChallengeButtonToolTip/></object>)");
+    world.Load(R"(<object name="Duels" rect="center 0 0">
+        <UIPeriodicChallengeButtonToolTip m_unavailableForProgressType="Multiplayer"/></object>)");
+    const auto tip = [&](const char* name) {
+        const auto& toolTip = world.Get<UIPeriodicChallengeButtonToolTip>(name);
+        return toolTip.GetUnavailableTextID(toolTip.GetPCUnavailableReason());
+    };
+    FakeBackEnd server;
+    for (const auto& c : cases) {
+        Reach(c.progress);
+        server.signedIn = c.signedIn;
+        NManager::SetActivationStatus(c.status);
+        EXPECT_EQ(tip("Events"), c.events);
+        EXPECT_EQ(tip("Duels"), c.duels);
+    }
+}
+
+}  // namespace
+}  // namespace campaign_map_test
