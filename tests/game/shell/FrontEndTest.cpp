@@ -34,6 +34,11 @@ namespace {
 
 void OpenFrontEnd() { PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home"); }
 
+// What is new on the map opens once, and keeps its buttons waiting until then.
+void SeeTheMap() {
+    PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 8 \n key Escape \n wait screen Home");
+}
+
 // The listed ones, and those that only their loaded group knows of.
 std::set<std::string> AllPages() {
     std::set<std::string> names;
@@ -44,6 +49,7 @@ std::set<std::string> AllPages() {
             if (!screen->As<UIScreen_Excursion>()) names.insert(screen->GetName());
     }
     names.erase("OpenSalvage");  // without crates it leads on at once
+    names.erase("Story");        // without a story it goes back
     return names;
 }
 
@@ -179,6 +185,7 @@ TEST(FrontEnd, ADialogEndsAScreensIdlenessAndKeepsTheBackKeyFromIt) {
 TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
     TestWorld world;
     OpenFrontEnd();
+    SeeTheMap();
     for (const std::string& name : AllPages()) {
         ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
         ASSERT_EQ(Session().Run("wait screen " + name), "");
@@ -203,6 +210,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
 TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     TestWorld world;
     OpenFrontEnd();
+    SeeTheMap();
     ASSERT_EQ(Session().Run("pad Down"), "");
     SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
     for (const std::string& name : AllPages()) {

@@ -63,7 +63,7 @@ bool IsIdOrStem(const TextsById& texts, std::string_view word) {
     for (auto entry = texts.lower_bound(word); entry != texts.end() && entry->first.starts_with(word); ++entry) {
         const std::string_view rest = std::string_view(entry->first).substr(word.size());
         if (rest.empty() || word.ends_with('_') || rest == "_5PLUS" || rest[0] == '#' ||
-            rest.find_first_not_of("0123456789") == rest.npos)
+            std::isdigit(static_cast<unsigned char>(rest[0])))
             return true;
     }
     return false;

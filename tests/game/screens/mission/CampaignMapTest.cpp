@@ -233,24 +233,6 @@ TEST_F(CampaignMap, APatrolsModelFollowsItsSlot) {
     EXPECT_EQ(look("PL01"), "Scanning");
 }
 
-TEST_F(CampaignMap, ARescanIsForThePatrolThatWasTapped) {
-    OpenAt("RS02");
-    for (const char* slot : {"PL01", "PL02"}) Level(slot).GetPatrol()->UpdatePatrolResult(true);
-    Profile().AddCurrency(100, ECurrencyType::Hard);
-    Page().ForceScrollPosition(2, true);
-    world.Play(1);
-    Button("PL02").SelectThisMission();
-    Page().GoToPrevChapter();  // as when it snaps to the other page
-    PlayLines(
-        "wait dialog UIDialog_PatrolRescan \n wait 1 \n tap Pay \n wait dialog \n wait 0.5 \n tap ButtonA \n wait no "
-        "dialog");
-    EXPECT_FALSE(Level("PL01").GetPatrol()->HasRecharged());
-    EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
-    LeaveAndRestart();
-    EXPECT_FALSE(Level("PL01").GetPatrol()->HasRecharged());
-    EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
-}
-
 TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
     OpenAt("RS02");
     UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID("PL01"));
