@@ -43,6 +43,7 @@ void UIDialog_RepairKnight::Describe(Fields<UIDialog_RepairKnight>& f) {
     FIELD(m_integrityPercentage).Required();
     FIELD(m_combatEffectiveness).Required();
     FIELD(m_repairTime).Required();
+    FIELD(m_repairTimeCaption).Required();
     FIELD(m_repairCost).Required();
     FIELD(m_videoAdRepair).Required();
     FIELD(m_integrity);
@@ -88,6 +89,7 @@ void UIDialog_RepairKnight::ShowState() {
                                     : reduced      ? m_reducedColor
                                                    : m_optimalColor);
     m_integrityPercentage->SetText(GameText::Format("STR_KNIGHT_INTEGRITY_X", repair_dialog::PercentOf(integrity)));
+    m_repairTimeCaption->SetText(GameText::Get(critical ? "STR_REPAIR_TIME_TO_WALK" : "STR_REPAIR_TIME"));
     m_repairTime->SetText(GameText::GetHoursMinsSecs(critical
                                                          ? player.GetStructuralIntegrityRepairTimeToMinimumPlayable()
                                                          : player.GetStructuralIntegrityRepairTime()));

@@ -30,7 +30,8 @@ private:
 
     Ref<SceneObject> m_repairEnabled, m_repairDisabled;  // one of the two is shown
     Ref<SceneObject> m_videoAdButton;
-    Ref<TextLabel> m_title, m_integrityPercentage, m_combatEffectiveness, m_repairTime, m_repairCost, m_videoAdRepair;
+    Ref<TextLabel> m_title, m_integrityPercentage, m_combatEffectiveness, m_repairTime, m_repairTimeCaption;
+    Ref<TextLabel> m_repairCost, m_videoAdRepair;
     Ref<TextLabel> m_integrity, m_integrityFull;  // they stay as they are laid out
     Color m_optimalColor, m_reducedColor, m_nearCriticalColor, m_criticalColor;
 };
