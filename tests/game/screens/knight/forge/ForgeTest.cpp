@@ -7,7 +7,9 @@
 #include <random>
 #include <set>
 
+#include "engine/canvas/Image.h"
 #include "game/foundation/data/XmlUtil.h"
+#include "game/foundation/text/GameText.h"
 #include "game/items/Inventory.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
@@ -23,6 +25,7 @@
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TextFit.h"
 
 namespace forge_test {
 
@@ -292,6 +295,92 @@ TEST_F(Forge, AnItemThatKeepsThePlayerOutOfAMissionIsUpgradedAtOnceWornAndLeadsB
     EXPECT_EQ(item->GetNumUpgrades(), 2);
     PlayLines("tap Done/OK \n wait screen Home");
     EXPECT_TRUE(item->IsEquipped());
+}
+
+TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
+    Give(Chest, 8), Give(Chest, 9);
+    for (const auto mode : {CraftingScreenMode::Normal, CraftingScreenMode::Crafting}) {
+        UIScreen_Crafting::SetEntryMode(mode, ItemSlot::None);
+        Open();
+        Prepare(Helm, 1);
+        PlayLines("wait 0.3 \n key Escape \n wait 1");
+        if (mode == CraftingScreenMode::Normal)
+            PlayLines("expect text \"What shall be forged?\" \n key Escape \n wait screen Home");
+        PlayLines("expect screen Home");
+        EXPECT_EQ(Pipelines().GetNumFilledCraftingSlots(0), 0);
+    }
+}
+
+TEST_F(Forge, ThePoseFollowsFromTheTimeOfTheCraftAlone) {
+    Open();
+    Prepare(Helm, 4);
+    const auto melt = [&] { return world.Get<Image>("Common/Slots/Slot0/Melt").FillAmount(); };
+    const auto mould = [&] { return UIRect::Of(world.Find("Cast/Left")).AnchoredPosition().x; };
+    world.Step();
+    const float open = mould();
+    EXPECT_EQ(melt(), 0);
+
+    Panel().BeginCrafting(false);
+    Pass(TimeSpan::FromSeconds(1.5));
+    world.Step();
+    EXPECT_NEAR(melt(), (1.5 - 0.9) / (2 - 0.9), 0.03);
+    EXPECT_NEAR(mould(), open + 36, 0.1);
+
+    const float duration = Pipelines().GetPipelineDuration(0);
+    Pass(TimeSpan::FromSeconds(duration / 2));
+    PlayLines("go to screen Home \n wait screen Home \n go to screen Crafting \n wait screen Crafting");
+    EXPECT_NEAR(melt(), 0.5, 0.03) << "it pours out for the rest of the time";
+    EXPECT_NEAR(mould(), open + 36, 0.1);
+    Pass(TimeSpan::FromSeconds(duration));
+    world.Step(2);
+    EXPECT_EQ(mould(), open);
+}
+
+TEST_F(Forge, WhatIsScrappedCanNoLongerBeUpgraded) {
+    const ItemPtr item = Give(Legs, 10);
+    Give(Legs, 9);
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Upgrading, ItemSlot::None);
+    Open();
+    PlayLines("wait reachable Offer/Upgrade \n hold Main/Scrap 3");
+    EXPECT_FALSE(Owns(item));
+    PlayLines("wait 0.3 \n expect no reachable Offer/Upgrade \n expect text \"Choose an item\"");
+    EXPECT_GT(Purse().first, 5000);
+}
+
+TEST_F(Forge, AClosedCrucibleSaysWhoOpensIt) {
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    PlayLines("wait 0.3 \n tap Common/Slots/Slot5 \n wait dialog \n expect text Squire");
+}
+
+TEST_F(Forge, EveryStageFitsInEveryLanguage) {
+    PlayLines("size 1024 768");
+    Open();
+    const std::function<void()> stages[] = {
+        [this] { Prepare(Brennet, 1); },
+        [this] { Prepare(Brennet, 2); },
+        [this] { Panel().BeginCrafting(false); },
+        [] { Pipelines().EndPipelineNow(0), UIScreen_Crafting::GetInstance()->RefreshAll(); },
+        [] { UIScreen_Crafting::GetInstance()->GoToPipeline(1, None); },
+        [this] {
+            const ItemPtr item = Give(Legs, 10);
+            UIScreen_Crafting::GetInstance()->GoToUpgrading(Legs, 0);
+            world.Get<Crafting_UpgradesArea>("Upgrades/Area").SelectItem(item);
+        },
+    };
+    const SceneObject& page = UIScreen_Crafting::GetInstance()->Object();
+    for (const auto& enter : stages) {
+        GameText::SetLanguage(ZRLanguage::en_GB);
+        enter();
+        for (const ZRLanguage language : GameText::s_supportedLanguages) {
+            GameText::SetLanguage(language);
+            GameText::RefreshAllTextInScene();
+            UIScreen_Crafting::GetInstance()->RefreshAll();
+            world.Step(2);
+            ExpectTextsToFit(page);
+        }
+    }
+    GameText::SetLanguage(ZRLanguage::en_GB);
 }
 
 struct FirstLesson : Forge {
