@@ -64,7 +64,8 @@ void AddSlot(Columns& columns, const std::vector<ItemSlotCondition>& conditions,
         return columns.Add(NameOf(*met), end, met->m_gearScore, true, end);
     for (const ItemSlotCondition& condition : conditions) {
         const bool last = &condition == &conditions.back();
-        columns.Add(NameOf(condition), other || last ? end : "\nOR\n", condition.m_gearScore, false, end);
+        const std::string orElse = fmt::format("\n{}\n", GameText::Get("STR_OR"));
+        columns.Add(NameOf(condition), other || last ? end : orElse, condition.m_gearScore, false, end);
     }
 }
 
@@ -90,8 +91,8 @@ void OverviewPanel::Refresh() {
     Columns columns;
     columns.AddHeading("STR_OVERALL_GEAR_SCORE");
     const int required = conditions.GetRequiredGearScore();
-    columns.Add(fmt::format("{}\n{}", GameText::Get("STR_REQUIRED_COLON"), GameText::Get("STR_RECOMMENDED_COLON")),
-                "\n\n", required, data.GetPlayerData().GetGearScore() >= required, "\n");
+    columns.Add(GameText::Get("STR_REQUIRED_COLON"), "\n\n", required, data.GetPlayerData().GetGearScore() >= required,
+                "\n\n");
 
     bool other = false;
     for (const ItemSlot slot : kOrder) {
@@ -102,6 +103,7 @@ void OverviewPanel::Refresh() {
         other = other || isArmour;
         AddSlot(columns, ofSlot, data.GetInventory().GetEquippedItem(slot), other);
     }
+    for (std::string* column : {&columns.labels, &columns.values}) column->erase(column->find_last_not_of('\n') + 1);
     OverviewLabels->SetText(columns.labels);
     OverviewStatValues->SetText(columns.values);
 }

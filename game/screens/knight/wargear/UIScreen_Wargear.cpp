@@ -34,6 +34,7 @@
 #include "game/screens/knight/customisation/CustomisationWidgets.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
+#include "game/screens/knight/status/OverviewPanel.h"
 #include "game/screens/knight/wargear/DestroyItemChecker.h"
 #include "game/screens/knight/wargear/DraggableInventoryItem.h"
 #include "game/screens/knight/wargear/InventoryItemList.h"
@@ -123,6 +124,7 @@ void UIScreen_Wargear::Describe(Fields<UIScreen_Wargear>& f) {
     FIELD(m_tutorialDropBoundary).Required();
     FIELD(m_tutorialFinger).Required();
     FIELD(m_equippedItemInfo).Required();
+    FIELD(m_missionRequirements).Required();
     FIELD(m_comparingItemInfo).Required();
     FIELD(m_comparisonCancelButton).Required();
     FIELD(m_equipButton).Required();
@@ -274,6 +276,8 @@ void UIScreen_Wargear::RefreshItemPanels() {
         isSlotSelected && m_visit.selectedItem && Data().IsFeatureUnlocked(FeatureAccess::DetailedEquip);
 
     SetShown(m_equippedItemInfo, isSlotSelected);
+    SetShown(m_missionRequirements, IsDeploying() && !isSlotSelected);
+    m_missionRequirements->Refresh();
     SetShown(m_comparisonCancelButton, compares);
     if (isSlotSelected) m_comparisonCancelButton->SetInteractable(!learnsToCompare);
     m_inventoryItemList->EnableDragAndDrop(!compares && (!isSlotSelected || !learnsToCompare));

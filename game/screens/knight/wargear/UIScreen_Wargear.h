@@ -16,6 +16,7 @@ class DestroyItemChecker;
 class DraggableInventoryItem;
 class InventoryItemList;
 class ItemCompareLayout;
+class OverviewPanel;
 class TextLabel;
 class UINavButton;
 class UIRect;
@@ -120,6 +121,7 @@ private:
 
     // The comparison, moved by the ItemCompareLayout beside this.
     Ref<WargearItemInfoPanel> m_equippedItemInfo, m_comparingItemInfo;
+    Ref<OverviewPanel> m_missionRequirements;  // beside the slots, on the way to a mission
     Ref<ZRUIScreenButton> m_comparisonCancelButton;
     Ref<ZRUIScreenButton> m_equipButton;
 

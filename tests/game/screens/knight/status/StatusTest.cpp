@@ -97,9 +97,9 @@ TEST(Overview, ListsWhatAMissionAsksForAndWhetherTheKnightHasIt) {
         const char* values;
     } cases[] = {
         {"", "", ""},
-        {R"(BattleCannon="30" ThermalCannon="8")", "<u>Cannon</u>/Crucible Cannon//", "/8+//"},
-        {R"(BattleCannon="30" ThermalCannon="90")", "<u>Cannon</u>/Gatebreaker/OR/Crucible Cannon//", "/30-//90-//"},
-        {R"(Helm="8" Chest="900")", "<u>Other</u>/Helm/Breastplate/", "/8+/900-/"},
+        {R"(BattleCannon="30" ThermalCannon="8")", "//<u>Cannon</u>/Crucible Cannon", "///8+"},
+        {R"(BattleCannon="30" ThermalCannon="90")", "//<u>Cannon</u>/Gatebreaker/or/Crucible Cannon", "///30-//90-"},
+        {R"(Helm="8" Chest="900")", "//<u>Other</u>/Helm/Breastplate", "///8+/900-"},
     };
     ItemWorld world;
     world.Give(MakeItem(ItemSubType::ThermalCannon, 10));
@@ -115,9 +115,9 @@ TEST(Overview, ListsWhatAMissionAsksForAndWhetherTheKnightHasIt) {
         document.load_string(fmt::format("<Conditions {}/>", c.conditions).c_str());
         conditions = GameDataLevelEntryConditions(document.first_child());
         world.Get<OverviewPanel>("OverviewPanel").Refresh();
-        const std::string labels = Listed(world, "Labels"), values = Listed(world, "Values");
-        EXPECT_EQ(labels.substr(labels.find("//") + 2), c.labels);
-        EXPECT_EQ(values.substr(values.find('/', 1) + 1), c.values);
+        const std::string labels = Listed(world, "Values/Labels"), values = Listed(world, "Values");
+        EXPECT_EQ(labels.substr(labels.find(':') + 1), c.labels);
+        EXPECT_EQ(values.substr(values.find_first_of("+-") + 1), c.values);
     }
 }
 
