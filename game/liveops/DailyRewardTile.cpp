@@ -117,6 +117,7 @@ void DailyRewardVIPBanner::Show(const RewardInstance* reward, bool isVIP, int lo
     constexpr float kBarAlpha = 0.42f;
     constexpr float kBarAlphaLocked = 0.7f;
     constexpr int kTopLevel = static_cast<int>(ELoyaltyLevels::Loyalty_4);
+    Object().SetActive(reward != nullptr);
     m_rewardViewer->ShowReward(reward);
     m_padlock->SetActive(!isVIP);
     SceneUtil::SetActive(m_rewardParticles, isVIP);

@@ -42,6 +42,7 @@ class DailyRewardVIPBanner final : public Component {
 public:
     static void Describe(Fields<DailyRewardVIPBanner>& f);
 
+    // Without a reward it is hidden.
     void ShowAsNotVIP(const RewardInstance* reward);
     void ShowAsVIP(const RewardInstance* reward, int loyaltyLevel);
     void ShowTomorrowsVIPReward(const RewardInstance* reward, int loyaltyLevel);

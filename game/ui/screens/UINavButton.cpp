@@ -115,7 +115,7 @@ void UINavButton::ApplyStyle() {
     case Style::NonInteractible: toggledTextColor = color = m_nonInteractibleColor; break;
     case Style::SemiInteractible: toggledTextColor = color = m_semiInteractibleColor; break;
     case Style::Selected: sprite = m_selectedSprite, toggledTextColor = m_selectedTextColor; break;
-    case Style::Highlighted: sprite = m_highlightedSprite; break;
+    case Style::Highlighted: sprite = m_highlightedSprite, toggledTextColor = m_unselectedTextColor; break;
     }
     if (m_visiblePressed && InteractableFlag()) sprite = m_pressedSprite;
 

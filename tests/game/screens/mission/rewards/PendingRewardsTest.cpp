@@ -1,0 +1,196 @@
+#include "game/screens/mission/rewards/UIDialog_ServerRewardsPending.h"
+
+#include <fmt/format.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <random>
+
+#include "engine/canvas/Image.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/save/SavedKeys.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/rewards/RewardSystem.h"
+#include "game/online/ServerRewardManager.h"
+#include "game/services/ZRStoreManager.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+// What the server keeps. It outlives the game, and every process of it.
+struct Shelf {
+    bool holdsReward = false;
+    int lastDeleted = 0;
+};
+
+// Remembers in the saved game which reward it has given while the server has not yet deleted it.
+struct RewardDesk final : ServerRewardManager, ISaveGameHandler {
+    explicit RewardDesk(Shelf& server) : server(server) {
+        GameData::GetInstance().RegisterSaveGameHandlers(*this);
+        GameData::GetInstance().LoadGame();
+    }
+    void Load(const ZRKeyValueStore& store) override {
+        SavedKeyReader{store}("ServerRewards.Unconfirmed", unconfirmed);
+    }
+    void Save(ZRKeyValueStore& store) override { SavedKeyWriter{store}("ServerRewards.Unconfirmed", unconfirmed); }
+
+    void RefreshServerRewards() override {}
+    bool HasPendingRewardData() const override { return server.holdsReward; }
+    bool IsAwardingOrRemovingRewards() const override { return awarding; }
+    void StartRewardingProcessNextPendingAward() override {
+        const std::string& uid = m_currentPendingRewardBeingCollected.ServerRewardUID;
+        if (std::exchange(unconfirmed, {}) == uid)
+            return TryRemovingPendingRewards(m_currentPendingRewardBeingCollected);
+        awarding = true;
+    }
+    void FlagCurrentRewardAsUnconfirmedClaimed() override {
+        unconfirmed = m_currentPendingRewardBeingCollected.ServerRewardUID;
+    }
+    void TryRemovingPendingRewards(const NRewardsData&) override { server.holdsReward = false; }
+    void FinishRewardingProcessNextPendingAward() override { awarding = false; }
+
+    Shelf& server;
+    std::string unconfirmed;
+    bool awarding = false;
+};
+
+struct RewardsThatWait : TestGame {
+    void Show(const NRewardsData& reward) {
+        desk->m_currentPendingRewardBeingCollected = reward;
+        auto& dialog = *dynamic_cast<UIDialog_ServerRewardsPending*>(
+            ZRUIDialogManager::GetListedDialog("UIDialog_ServerRewardsPending"));
+        dialog.SetUp();
+        UIActions::RequestDialog(&dialog);
+        PlayLines("wait dialog UIDialog_ServerRewardsPending \n wait 0.6");
+    }
+    // And has what it brought unpacked.
+    static void Accept() {
+        PlayLines("tap Accept \n wait no dialog \n wait 0.5");
+        if (ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "OpenSalvage")
+            PlayLines("wait crates open \n tap Continue \n wait screen Home \n tap ToSettings \n wait screen Settings");
+    }
+    std::string Shown(std::string_view label) {
+        const SceneObject& object = world.Find(fmt::format("UIDialog_ServerRewardsPending/Panel/Body/{}", label));
+        return object.IsActiveInHierarchy() ? object.Get<TextLabel>()->ShownText() : "hidden";
+    }
+
+    Shelf server;
+    std::optional<RewardDesk> desk;
+};
+
+TEST_F(RewardsThatWait, AnEventsResultIsReadAndAcceptedHoweverTheReplyIsDamaged) {
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home \n tap ToSettings \n wait screen Settings");
+    desk.emplace(server);
+    const NRewardsData good{.RewardTimeStampRef = "20190314_7",
+                            .RewardSource = "PeriodicChallenge",
+                            .ChallengeName = "STR_MULTIPLAYER",
+                            .RewardIDs = {"Free_Valor_Medals"},
+                            .PlayerRankTierAchieved = 3,
+                            .PlayerLBRank = 12,
+                            .NumParticipants = 3400,
+                            .PlayerScore = 56789,
+                            .BestPlayerName = "<b>Ada</b> {0} $p$",
+                            .BestPlayerScore = 99999};
+    const auto changed = [&](auto change) {
+        NRewardsData reward = good;
+        change(reward);
+        return reward;
+    };
+    const struct {
+        NRewardsData reward;
+        std::string reason, place;
+        bool picture;
+    } cases[] = {
+        {good, "Duels #7", "12 / 3,400", true},
+        {changed([](auto& r) { r.RewardTimeStampRef = "14032019", r.NumParticipants = 0; }), "Duels: 14/03/2019", "12",
+         true},
+        {changed([](auto& r) { r.RewardTimeStampRef = "99999999"; }), "Duels", "12 / 3,400", true},
+        {changed([](auto& r) {
+             r.PlayerRankTierAchieved = 99, r.RewardIDs = {"Nothing", ""};
+         }),
+         "Duels #7", "12 / 3,400", false},
+        {changed([](auto& r) { r.PlayerRankTierAchieved = -1, r.RewardIDs.clear(); }), "Duels #7", "12 / 3,400", false},
+    };
+    for (const auto& c : cases) {
+        Show(c.reward);
+        EXPECT_EQ(Shown("EventResult/Reason"), c.reason);
+        EXPECT_EQ(Shown("EventResult/Result/Place/Value"), c.place);
+        EXPECT_EQ(Shown("EventResult/Result/Best/Name"), good.BestPlayerName) << "as it was typed";
+        EXPECT_EQ(world.Get<Image>("EventResult/Result/Rank").IsEnabled(), c.picture);
+        server.holdsReward = true;
+        Accept();
+        EXPECT_FALSE(server.holdsReward || desk->awarding);
+    }
+    world.TakeWarnings();
+}
+
+TEST_F(RewardsThatWait, AMessageStandsAsItWasWrittenAndWithoutOneTheRewardsAreAnnounced) {
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home \n tap ToSettings \n wait screen Settings");
+    desk.emplace(server);
+    NRewardsData reward{
+        .RewardSource = "Support", .MessageString = "Sorry, {0} <b>$p$</b>!", .RewardIDs = {"Free_Valor_Medals"}};
+    Show(reward);
+    EXPECT_EQ(Shown("Message/Text"), reward.MessageString);
+    Accept();
+    reward.MessageString.clear();
+    Show(reward);
+    EXPECT_EQ(Shown("Message/Text"), GameText::Get("STR_GENERIC_REWARD_BODY"));
+    Accept();
+}
+
+TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
+    constexpr int kRewards = 12;
+    constexpr unsigned kLatestKill = 60'000;  // microseconds
+    Shelf& shared =
+        *static_cast<Shelf*>(mmap(nullptr, sizeof(Shelf), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    std::mt19937 chance(1);
+    Hub().SaveGameNow();
+    int kills = 0;
+    for (int given = 1; given <= kRewards; ++given) {
+        const NRewardsData reward{.ServerRewardUID = std::to_string(given), .RewardIDs = {"Free_Valor_Medals"}};
+        for (shared.holdsReward = true; shared.holdsReward; ++kills) {
+            desk.reset();
+            world.Restart();
+            desk.emplace(shared);
+            desk->m_currentPendingRewardBeingCollected = reward;
+            desk->StartRewardingProcessNextPendingAward();
+            if (!desk->awarding) continue;
+            world.Load(R"(<template src="ui/dialogs/ServerRewardsPending"/>)");
+            auto& dialog = world.Get<UIDialog_ServerRewardsPending>("ServerRewardsPending");
+            dialog.SetUp();
+
+            const pid_t game = fork();
+            ASSERT_GE(game, 0);
+            if (game == 0) {
+                dialog.OnPressedAcceptReward();
+                while (true) pause();
+            }
+            usleep(chance() % kLatestKill);
+            kill(game, SIGKILL);
+            waitpid(game, nullptr, 0);
+        }
+        desk.reset();
+        world.Restart();
+        ASSERT_EQ(Hub().GetRewardSystem().GetNumPendingRewards(), given) << "after " << kills << " kills";
+    }
+    EXPECT_GT(kills, kRewards) << "none came before the reward was safe";
+    munmap(&shared, sizeof(Shelf));
+}
+
+TEST_F(RewardsThatWait, APacksRewardsStayOnTheListUntilTheyAreSaved) {
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home");
+    ZRStoreManager::PendingLocalRewards() = {"Free_Valor_Medals", "Quest_Daily"};
+    PlayLines("wait dialog UIDialog_GenericRewardsPending \n wait 0.6");
+    EXPECT_EQ(ZRStoreManager::PendingLocalRewards().size(), 2u);
+    PlayLines("tap Accept \n step 1");
+    EXPECT_EQ(ZRStoreManager::PendingLocalRewards(), std::vector<std::string>{"Quest_Daily"});
+}
+
+}  // namespace
