@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include <fmt/format.h>
+
+#include "engine/canvas/Image.h"
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextLabel.h"
+#include "engine/widgets/Selectable.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/items/InventoryItem.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/presentation/audio/ZRMusic.h"
+#include "game/screens/mission/LostLootDisplay.h"
+#include "game/screens/mission/ResultsTweeners.h"
+#include "game/screens/mission/UIScreen_LevelUp.h"
+#include "game/screens/mission/UIScreen_ResultsScreen.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/MissionWorld.h"
+#include "tests/support/SessionLines.h"
+
+namespace {
+
+// The figures
+
+struct ResultsFigures : testing::Test {
+    ResultsFigures() {
+        world.Load(R"(<template src="audio/Audio"/>)");
+        world.Step(2);
+    }
+    template <class T>
+    T& Place(std::string_view name) {
+        world.Load(fmt::format(
+            R"(<object name="Page" rect="fill"><Canvas/><template src="mission/results/{}"/></object>)", name));
+        return *world.Find(name).Get<T>();
+    }
+    static bool Hears(std::string_view sound) { return Session().Run(fmt::format("expect sound {}", sound)).empty(); }
+
+    TestWorld world;
+};
+
+TEST_F(ResultsFigures, ATotalCountsUpRingsOnceAndIsSilentThen) {
+    auto& total = Place<ScoreTotalTweener>("Total");
+    const TextLabel& value = world.Get<TextLabel>("Total/Value");
+    total.Init(1000);
+    total.Play(true);
+    world.Play(total.duration * 0.375f);
+    EXPECT_NEAR(std::stoi(value.Text()), 500, 50);
+    EXPECT_TRUE(Hears("InGameUI_Popup_Total_Loop"));
+    world.Play(total.duration);
+    EXPECT_EQ(value.Text(), "1,000");
+    EXPECT_TRUE(Hears("InGameUI_Popup_Total") && !Hears("InGameUI_Popup_Total_Loop"));
+}
+
+TEST_F(ResultsFigures, NoLongFrameAndNoSkipLeavesATotalCounting) {
+    auto& total = Place<ScoreTotalTweener>("Total");
+    for (const bool skip : {false, true}) {
+        total.Reset();
+        total.Init(7);
+        total.Play(true);
+        world.Step();
+        skip ? total.Skip() : total.InternalUpdate(5);
+        EXPECT_FALSE(Hears("InGameUI_Popup_Total_Loop"));
+        EXPECT_EQ(world.Get<TextLabel>("Total/Value").Text(), "7");
+    }
+}
+
+TEST_F(ResultsFigures, AStarThatWasMissedByAHairDoesNotLookWon) {
+    world.Load(
+        R"(<object name="Page" rect="fill"><Canvas/><object name="Medals"><ResultsScreenMedalTweener duration="1" m_medals="A B C"/>
+        <template src="mission/results/Medal" name="A"/><template src="mission/results/Medal" name="B"/>
+        <template src="mission/results/Medal" name="C"/></object></object>)");
+    auto& medals = world.Get<ResultsScreenMedalTweener>("Medals");
+    const auto won = [&] {
+        int count = 0;
+        for (const char* medal : {"A", "B", "C"}) count += world.Find(fmt::format("{}/Star", medal)).IsActive();
+        return count;
+    };
+    medals.Init(2.95f);
+    medals.Play(true);
+    world.Play(1.1f);
+    EXPECT_EQ(won(), 2);
+    EXPECT_LT(world.Get<Image>("C/Fill").FillAmount(), 0.85f);
+    medals.Init(0.4f);
+    EXPECT_EQ(won(), 0);
+    medals.Skip();
+    EXPECT_EQ(won(), 0);
+    EXPECT_TRUE(world.Get<Image>("A/Fill").IsEnabled() && !world.Get<Image>("B/Fill").IsEnabled());
+}
+
+TEST_F(ResultsFigures, ABoostThatWasNotOnStaysHiddenAndSilent) {
+    auto& boost = Place<ResultsBoosterTweener>("Boost");
+    boost.Init(false);
+    boost.Play(true);
+    EXPECT_FALSE(boost.IsTweening() || Hears("InGameUI_Boost"));
+    boost.Init(true);
+    boost.Play(true);
+    EXPECT_TRUE(boost.IsTweening() && Hears("InGameUI_Boost"));
+}
+
+// The screens
+
+struct MissionEnd : testing::Test {
+    static ScoreDataResults& Results() { return ScoreData::GetResults(); }
+    void Open(std::string_view screen) {
+        ZRUIScreenManager::ActivateScreen(screen, ZRUIScreenActivate::SkipFadeIn);
+        mission.Do(fmt::format("wait screen {}", screen));
+    }
+    bool CanPress(std::string_view button) { return mission.Get<Selectable>(button).InteractableFlag(); }
+    static ItemList Crates(int count) {
+        ItemList crates;
+        for (int i = 0; i < count; ++i)
+            crates.push_back(std::make_shared<InventoryItem>(ItemSlot::Helm, static_cast<ItemQuality>(i % 5), 1));
+        return crates;
+    }
+
+    MissionWorld mission;
+};
+
+TEST_F(MissionEnd, OneTapShowsAllResultsAndTheyAreNotPlayedTwice) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait screen FailureScreen");
+    Results() = {.m_totalScore = 4321, .m_starsWithFraction = 2.6f, .m_firstTimeIntoResultsScreen = true};
+    Open("ResultsScreen");
+    mission.Play(0.5f);
+    EXPECT_FALSE(CanPress("ResultsScreen/Buttons/Onward"));
+    mission.Do("expect no text 4,321 \n tap 300 400 \n step 2 \n expect text 4,321");
+    EXPECT_TRUE(CanPress("ResultsScreen/Buttons/Onward") && CanPress("ResultsScreen/Buttons/Restart"));
+
+    Open("PauseMenu");
+    Open("ResultsScreen");
+    mission.Do("step 2 \n expect text 4,321");
+    EXPECT_TRUE(CanPress("ResultsScreen/Buttons/Onward"));
+}
+
+TEST_F(MissionEnd, APatrolsTimeIsColouredByItsLimits) {
+    const std::vector<Color> colors{{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}};
+    const std::vector<float>& limits = CoreValues::Get().Patrols.BonusTimeDiffPercentage;
+    const auto color = [&](float percentage) {
+        return UIScreen_ResultsScreen::GetPatrolTimeBonusColor(percentage, colors);
+    };
+    EXPECT_EQ(color(limits[3] - 1), colors[2]);
+    EXPECT_EQ(color(limits[2] - 1), colors[1]);
+    EXPECT_EQ(color(limits[2] + 1), colors[0]);
+}
+
+TEST_F(MissionEnd, ANewLevelsGoldIsPaidOnceAndOnlyOnLeaving) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait screen FailureScreen");
+    GameDataPlayer& profile = GameData::GetInstance().GetPlayerData();
+    profile.SetCurrentLevel(5);
+    Results() = {.m_levelBefore = 4, .m_levelledUp = true};
+    UIScreen_LevelUp::GetInstance()->SetNextScreen("ResultsScreen");
+    const int before = profile.GetCurrency(ECurrencyType::Hard);
+    Open("LevelUp");
+    mission.Play(1);
+    EXPECT_FALSE(CanPress("LevelUp/Onward"));
+    mission.Do("wait text \"withstands more\" \n wait 2");
+    EXPECT_EQ(profile.GetCurrency(ECurrencyType::Hard), before);
+    mission.Do("tap LevelUp/Onward \n tap LevelUp/Onward \n wait screen ResultsScreen");
+    EXPECT_EQ(profile.GetCurrency(ECurrencyType::Hard), before + 25);
+}
+
+TEST_F(MissionEnd, PausingAgainAtOnceDoesNotMakeThePauseMusicTheMissions) {
+    mission.Start({});
+    ZRMusic::GetInstance()->PlayMusic("Fight");
+    mission.Do("wait music Fight \n key Escape \n wait screen PauseMenu \n wait music CM_Briefing");
+    mission.Do("tap Resume \n wait mission Active \n key Escape \n wait screen PauseMenu \n wait 2");
+    mission.Do("tap Resume \n wait mission Active \n wait music Fight \n wait 2 \n expect music Fight");
+}
+
+TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
+    mission.Start(
+        {.points = R"(<point at="0 0 0"/><point at="0 0 3"><LevelAction_Checkpoint/></point><point at="0 0 90"/>)"});
+    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen");
+    EXPECT_FALSE(CanPress("FailureScreen/Buttons/Leave") || CanPress("FailureScreen/Buttons/Restart"));
+    GameData::GetInstance().GetConsumables().Get(EConsumable::Revive)->Consume(1);
+    Open("PauseMenu");
+    Open("FailureScreen");
+    EXPECT_TRUE(CanPress("FailureScreen/Buttons/Leave") && CanPress("FailureScreen/Buttons/Restart"));
+}
+
+TEST_F(MissionEnd, ARowOfCratesShowsFiveAndTheyShareItsWidth) {
+    mission.Load(R"(<object name="Page" rect="fill"><Canvas/><template src="mission/CrateRow"/></object>)");
+    for (const int count : {7, 2, 0}) {
+        ItemList crates = Crates(count);
+        mission.Get<LostLootDisplay>("CrateRow").Show(crates);
+        const auto shown = mission.Find("CrateRow/Row").GetAllBelow<LostLootItem>();
+        EXPECT_EQ(std::ssize(shown), std::min(count, 5));
+        if (count != 7) continue;
+        mission.Step(2);
+        EXPECT_EQ(UIRect::Of(shown.front()->Object()).Width(), 71);  // 500 / 7
+    }
+}
+
+}  // namespace
