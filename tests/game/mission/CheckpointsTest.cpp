@@ -45,4 +45,13 @@ TEST(Checkpoints, TheCausewayGoesOnFromEachAndIsWon) {
          {"wait units Wheels within 150", "expect objective BlowUpThePowder Success \n expect no units Wheels"}});
 }
 
+TEST(Checkpoints, TheTitheTrainGoesOnFromEachAndIsWon) {
+    FallAndWin("RS04",
+               {{"wait units Rider within 40", "expect point 1 \n wait units Rider"},
+                {"wait units Halt within 60", "expect no point 4 \n expect no units Rider \n wait units Halt"},
+                {"wait units Mortar within 120", "expect objective ClearTheHalt Success \n expect no units Mortar"},
+                {"wait units Train within 90", "expect objective SilenceTheMortars Success \n wait units Train"},
+                {"wait units Carrier within 120", "expect objective StopTheConvoy Success \n expect no units Train"}});
+}
+
 }  // namespace checkpoints_test

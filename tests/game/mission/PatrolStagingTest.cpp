@@ -197,9 +197,9 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
 
-constexpr std::array kMissions = {"FD01",      "RS01",         "RS01 Kill",   "RS01 Time", "RS02",
-                                  "RS02 Kill", "RS02 Protect", "RS03",        "RS03 Time", "RS03 Protect",
-                                  "HB01",      "HB01 Kill",    "HB01 Protect"};
+constexpr std::array kMissions = {"FD01",      "RS01",         "RS01 Kill", "RS01 Time",   "RS02",
+                                  "RS02 Kill", "RS02 Protect", "RS03",      "RS03 Time",   "RS03 Protect",
+                                  "RS04",      "HB01",         "HB01 Kill", "HB01 Protect"};
 
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
 TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
