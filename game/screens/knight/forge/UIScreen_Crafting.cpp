@@ -409,6 +409,7 @@ void UIScreen_Crafting::OnItemScrapped(InventoryItemListEntry& entry) {
 }
 
 void UIScreen_Crafting::ScrapItem(InventoryItemListEntry& entry) {
+    m_sourceItemsArea->GetList().ShowScrapped(entry);
     UIActions::ScrapItem(entry.GetItem());
     GameData::GetInstance().RequestSaveGame();
     m_sourceItemsArea->GetList().EndScrapItem(entry);

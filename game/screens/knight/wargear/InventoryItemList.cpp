@@ -5,6 +5,7 @@
 
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
+#include "engine/effects/ParticleEmitter.h"
 #include "engine/input/PointerEvents.h"
 #include "engine/input/Selection.h"
 #include "engine/text/TextLabel.h"
@@ -13,6 +14,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/foundation/text/GameText.h"
 #include "game/items/InventoryItem.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/screens/knight/wargear/IInventoryItemListParent.h"
 #include "game/screens/knight/wargear/ItemScrapper.h"
@@ -38,6 +40,7 @@ void InventoryItemList::Describe(Fields<InventoryItemList>& f) {
     FIELD(m_subHeaderTemplate);
     FIELD(m_scrollRect).Required();
     FIELD(m_itemScrapper);
+    FIELD(m_scrapSparks);
     FIELD(m_dragDirection);
     FIELD(m_grabNudgeDistance);
     FIELD(m_grabSlideDistance);
@@ -172,6 +175,7 @@ void InventoryItemList::KeepScrollPosition(float contentY) {
 // ---- What is new, and what is selected
 
 void InventoryItemList::SetSeenFlagsForDisplayedItems() {
+    constexpr float kEdge = 0.5f;  // canvas units; the first row ends where the view does
     const Rect view = m_scrollRect->Viewport().LocalRect();
     const float offset = m_listParent->Object().LocalPosition().y;
     bool found = false;
@@ -179,7 +183,7 @@ void InventoryItemList::SetSeenFlagsForDisplayedItems() {
         if (!child->IsActive()) continue;
         const Rect rect = UIRect::Of(*child).LocalRect();
         const float y = offset + child->LocalPosition().y;
-        const bool visible = view.Min().y < y + rect.Min().y && view.Max().y > y + rect.Max().y;
+        const bool visible = y + rect.Min().y > view.Min().y - kEdge && y + rect.Max().y < view.Max().y + kEdge;
         if (!visible && found) return;
         auto* row = visible ? child->Get<InventoryItemListEntry>() : nullptr;
         if (!row) continue;
@@ -263,6 +267,13 @@ void InventoryItemList::OnItemDragEnd(InventoryItemListEntry& entry) {
 void InventoryItemList::EndScrapItem(InventoryItemListEntry& entry) {
     EndScrapHold();
     entry.EndScrap();
+}
+
+void InventoryItemList::ShowScrapped(const InventoryItemListEntry& entry) {
+    ZRAudio::Play2D("FrontEnd_Scrap");
+    if (!m_scrapSparks) return;
+    m_scrapSparks->Object().SetPosition(entry.Object().Position());
+    m_scrapSparks->Restart();
 }
 
 void InventoryItemList::EndScrapHold() {

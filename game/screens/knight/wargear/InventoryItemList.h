@@ -14,6 +14,7 @@
 
 class IInventoryItemListParent;
 class ItemScrapper;
+class ParticleEmitter;
 class ScrollArea;
 class TextLabel;
 class UIRect;
@@ -57,6 +58,7 @@ public:
     void ReturnScrollRectToRegularWidth();
     void EndItemSlide();  // the row that is being pulled slides back
     void EndScrapItem(InventoryItemListEntry& entry);
+    void ShowScrapped(const InventoryItemListEntry& entry);  // sparks and a crunch, before the item goes
 
     // What the rows tell.
     virtual void OnItemDeselected(InventoryItemListEntry& entry);
@@ -105,7 +107,8 @@ private:
     Ref<InventoryItemListEntry> m_entryTemplate;
     Ref<SceneObject> m_subHeaderTemplate;  // may be none
     Ref<ScrollArea> m_scrollRect;
-    Ref<ItemScrapper> m_itemScrapper;  // may be none
+    Ref<ItemScrapper> m_itemScrapper;    // may be none
+    Ref<ParticleEmitter> m_scrapSparks;  // may be none; they fly from the row that is gone
     ItemDragDirections m_dragDirection = ItemDragDirections::None;
     float m_grabNudgeDistance = 30;  // canvas units, as soon as a row is grabbed
     float m_grabSlideDistance = 50;  // canvas units more, at the edge

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
 #include "game/ui/widgets/ZRUIHoldableScreenButton.h"
 
@@ -22,6 +23,7 @@ void ItemScrapper::Begin(InventoryItemListEntry& row) {
     m_row = &row;
     Object().SetActive(true);
     Object().SetPosition(row.Object().Position());
+    ZRAudio::Play2D("FrontEnd_ScrapPress");
 }
 
 void ItemScrapper::End() {

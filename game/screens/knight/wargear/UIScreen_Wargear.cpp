@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <array>
-#include <random>
+#include <cmath>
 #include <utility>
 
 #include "engine/canvas/UIRect.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
+#include "engine/effects/ParticleEmitter.h"
 #include "engine/input/Selection.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
@@ -129,6 +131,7 @@ void UIScreen_Wargear::Describe(Fields<UIScreen_Wargear>& f) {
     FIELD(m_comparisonCancelButton).Required();
     FIELD(m_equipButton).Required();
     FIELD(m_slotButtonHolder).Required();
+    FIELD(m_equipSparks);
     FIELD(m_totalGearScoreText).Required();
     FIELD(m_carapaceWeaponCallout).Required();
     FIELD(m_repaintButton).Required();
@@ -195,6 +198,7 @@ void UIScreen_Wargear::Enter() {
                                                : InventoryItemListMode::WargearNoRequirements);
     m_visit.longestSlotList = LongestSlotList();
     Data().GetPlayerData().RecalcStats();
+    m_visit.shownGearScore = static_cast<float>(Data().GetPlayerData().GetGearScore());
     Refresh();
     PlaceSlidingPanels();
     ShowCarapaceWeaponCalloutIfRequired();
@@ -359,13 +363,24 @@ void UIScreen_Wargear::ShowForgeAdvisor(bool shown) {
     m_inventoryTitle->SetText(GameText::Get(shown ? "STR_FORGE_ADVISOR" : "STR_INVENTORY"));
 }
 
+// It counts towards what the player's knight has now.
+void UIScreen_Wargear::CountGearScore() {
+    constexpr float kPace = 6;  // share of the way, per second
+    const auto score = static_cast<float>(Data().GetPlayerData().GetGearScore());
+    if (m_visit.shownGearScore == score) return;
+    const float step = (score - m_visit.shownGearScore) * Math::Clamp01(Time::Delta() * kPace);
+    m_visit.shownGearScore += std::abs(step) < 0.2f ? std::copysign(0.2f, score - m_visit.shownGearScore) : step;
+    if (std::abs(score - m_visit.shownGearScore) < 0.5f) m_visit.shownGearScore = score;
+    RefreshTotalGearScore();
+}
+
 void UIScreen_Wargear::RefreshTotalGearScore() {
     const int size = static_cast<int>(m_totalGearScoreText->FontSize());
     const int numberSize = static_cast<int>(size * 1.25f);
     m_totalGearScoreText->SetText(
         fmt::format("<size={}>{}", size,
                     GameText::Format("STR_TOTAL_GEAR_SCORE_X", fmt::format("<size={}>{}", numberSize, GEAR_ICON_CODE),
-                                     Data().GetPlayerData().GetGearScore())));
+                                     Math::RoundToInt(m_visit.shownGearScore))));
 }
 
 void UIScreen_Wargear::PlaceSlidingPanels() {
@@ -391,6 +406,7 @@ void UIScreen_Wargear::Process(float fTimeStep) {
     PlaceSlidingPanels();
     RefreshEnterMissionButton();
     RefreshAdvisorHotlinks();
+    CountGearScore();
     if (m_craftingNotification) m_craftingNotification->Refresh();
     if (m_customisationNotification) m_customisationNotification->Refresh();
     ShowOffNewlyEquippedSlots();
@@ -501,11 +517,19 @@ void UIScreen_Wargear::EquipItem(const ItemPtr& item, bool wasDragged) {
     Data().RequestSaveGame();
     if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnItemEquipped(*item);
     ZRAudio::Play("FrontEnd_Equip", Vec3());
+    ThrowSparksFrom(item->GetSlot());
     m_visit.selectedItem = nullptr;
     if (wasDragged)
         FinishEquipping();
     else
         m_compareLayout->EquipComparedItem([this] { FinishEquipping(); });
+}
+
+void UIScreen_Wargear::ThrowSparksFrom(ItemSlot slot) const {
+    const WargearItemSlotButton* button = GetSlotButton(slot);
+    if (!button || !m_equipSparks) return;
+    m_equipSparks->Object().SetPosition(button->Object().Position());
+    m_equipSparks->Restart();
 }
 
 void UIScreen_Wargear::FinishEquipping() {
@@ -569,6 +593,7 @@ void UIScreen_Wargear::OnItemScrapped(InventoryItemListEntry& entry) {
 }
 
 void UIScreen_Wargear::ScrapItem(InventoryItemListEntry& entry) {
+    m_inventoryItemList->ShowScrapped(entry);
     UIActions::ScrapItem(entry.GetItem());
     m_visit.selectedItem = nullptr;
     RetakeRequirement();

@@ -17,6 +17,7 @@ class DraggableInventoryItem;
 class InventoryItemList;
 class ItemCompareLayout;
 class OverviewPanel;
+class ParticleEmitter;
 class TextLabel;
 class UINavButton;
 class UIRect;
@@ -86,6 +87,7 @@ private:
     void ShowInventoryOf(ItemSlot slot);
     bool DoesForgeAdvisorReplaceList(const ItemList& items, const ItemPtr& equippedItem) const;
     void ShowForgeAdvisor(bool shown);
+    void CountGearScore();
     void RefreshTotalGearScore();
     void PlaceSlidingPanels();
     void RefreshAdvisorHotlinks();
@@ -93,6 +95,7 @@ private:
 
     void ChangeSelectedItem(ItemPtr item);
     void EquipItem(const ItemPtr& item, bool wasDragged);
+    void ThrowSparksFrom(ItemSlot slot) const;
     void FinishEquipping();
     void ScrapItem(InventoryItemListEntry& entry);
     void EndScrapItem(InventoryItemListEntry& entry);
@@ -127,6 +130,7 @@ private:
 
     // Around the knight.
     Ref<SceneObject> m_slotButtonHolder;  // each child may carry a WargearItemSlotButton
+    Ref<ParticleEmitter> m_equipSparks;   // fly from the slot's button
     Ref<TextLabel> m_totalGearScoreText;
     Ref<SceneObject> m_carapaceWeaponCallout;
     Ref<SceneObject> m_repaintButton;
@@ -152,6 +156,7 @@ private:
         bool inventoryShownOrShowing = false;
         bool steersToList = false;  // once it has arrived
         int longestSlotList = 0;
+        float shownGearScore = 0;
         ZRValueTweener slotPanel{0, false, false};        // 0 the whole knight, 1 a slot
         ZRValueTweener inventoryHeight{0, false, false};  // 1 while the requirements are shown
     };
