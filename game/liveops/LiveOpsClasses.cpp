@@ -4,6 +4,7 @@
 #include "game/liveops/InterventionArrow.h"
 #include "game/liveops/ServerRewardSubDialogPanel.h"
 #include "game/liveops/ZRCollectableCounter.h"
+#include "game/liveops/multiplayer/LeaderboardPanel.h"
 
 void RegisterLiveOpsClasses() {
     ClassRegistry::Add<DailyRewardTile>();
@@ -11,5 +12,6 @@ void RegisterLiveOpsClasses() {
     ClassRegistry::Add<FriendsListPanel>();
     ClassRegistry::Add<InterventionArrow>();
     ClassRegistry::Add<ServerRewardSubDialogPanel>();
+    ClassRegistry::Add<LeaderboardPanel>();
     ClassRegistry::Add<ZRCollectableCounter>();
 }

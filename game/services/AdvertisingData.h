@@ -10,5 +10,6 @@ struct AdvertisingData {
     int ReviveAmount = 0;  // in ReviveHours
     int ReviveHours = 0;
     int FreeSoftCurrencyHours = 0;
+    int RandomBlessingsPerMission = 0;
     float RestoreIntegrityPercentage = 0;
 };

@@ -3,10 +3,12 @@
 #include "game/services/UIAdButton.h"
 #include "game/services/UIDialog_AdReward.h"
 #include "game/services/shop/UIDialog_InsufficientCurrency.h"
+#include "game/services/shop/UIShopPanel.h"
 
 void RegisterServiceClasses() {
     ClassRegistry::Add<DDNADrivenOverlay>();
     ClassRegistry::Add<UIAdButton>();
     ClassRegistry::Add<UIDialog_AdReward>();
     ClassRegistry::Add<UIDialog_InsufficientCurrency>();
+    ClassRegistry::Add<UIShopPanel>();
 }

@@ -20,6 +20,13 @@ public:
         return found == items.end() ? nullptr : &*found;
     }
 
+    static std::vector<const AS_IAPItem*> GetCurrentIAPList(int types) {  // of AS_IAPItem::IAPType
+        std::vector<const AS_IAPItem*> found;
+        for (const AS_IAPItem& item : PerRun<ZRIAPs>().m_items)
+            if (item.Type & types) found.push_back(&item);
+        return found;
+    }
+
     static bool APurchaseHasBeenMade() { return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.has_value(); }
     static DateTime GetLastPurchaseDate() {
         return PerRun<ZRIAPs>().m_lastPurchaseMadeDate.value_or(DateTime());

@@ -1,33 +1,243 @@
 #include "game/screens/mission/UIScreen_PreMission.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/core/SharedRandom.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/foundation/text/ZRTextCycler.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevelling.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/mission/host/Game.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/screens/mission/UIConsumablePanel.h"
+#include "game/screens/mission/UIDialog_InsufficientConsumables.h"
+#include "game/services/AdvertisingData.h"
+#include "game/services/Analytics.h"
+#include "game/services/AnalyticsHelper.h"
+#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/UIDialog_AdReward.h"
+#include "game/services/ZRAdvertisingRewardedVideo.h"
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/boot/LoadingScreenContent.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace pre_mission {
+
+constexpr std::string_view kPlacement = "PreMission_FreeBlessing";
+constexpr EConsumable kBoosts[] = {EConsumable::BoostXP, EConsumable::BoostLoot, EConsumable::BoostCurrency,
+                                   EConsumable::BoostKnight};
+
+bool IsOwned(EConsumable type) { return GameData::GetInstance().GetConsumables().Get(type)->GetCount() > 0; }
+
+bool AreBlessingsAvailable() {
+    const GameData& data = GameData::GetInstance();
+    return data.IsFeatureUnlocked(FeatureAccess::Consumables) && !data.IsPeriodicChallengeActive();
+}
+
+void RecordVideoEnd(bool rewarded) {
+    if (Analytics* analytics = Analytics::GetCastedInstance())
+        analytics->RecordEvent_AdVideoFinished(kPlacement, rewarded, analytics->GetCurrentMissionName());
+}
+
+}  // namespace pre_mission
 
 void UIScreen_PreMission::Describe(Fields<UIScreen_PreMission>& f) {
     f.Base<UIScreen>();
+    FIELD(m_ConsumablesRoot).Required();
+    FIELD(m_InfoLabel).Required();
+    FIELD(m_ConsumablePanels).Required();
     FIELD(m_LoadingScreenContent).Required();
+    FIELD(m_InfoTextCycler).Required();
+    FIELD(m_buttonBlocker).Required();
 }
 
 void UIScreen_PreMission::Enter() {
-    LoadingScreen* loading = LoadingScreen::GetInstance();
-    m_LoadingScreenContent->Object().SetActive(!loading);
-    m_ActiveLoadingScreenContent = loading ? loading->GetContent() : m_LoadingScreenContent.Get();
-    if (loading) {
+    PrepareLoadingScreenContent();
+    m_needToUnmuteSounds = true;
+    const bool available = pre_mission::AreBlessingsAvailable();
+    GameDataConsumables& stock = GameData::GetInstance().GetConsumables();
+    if (available)
+        stock.ToggleOnAllConsumables();
+    else
+        stock.ToggleOffAllConsumables();
+    for (UIConsumablePanel* panel : m_ConsumablePanels) {
+        panel->SetPreviouslyActive(false);
+        panel->Refresh();
+        panel->SetInteractible(true);
+    }
+    m_consumeBlessingsTimer = 0;
+    m_buttonBlocker->SetActive(false);
+    m_adRandomBlessings.clear();
+    if (available) OfferFreeBlessings();
+    m_ConsumablesRoot->SetActive(available);
+    ListBlessings();
+    m_ActiveLoadingScreenContent->ShowVideoAdButton(!m_adRandomBlessings.empty() &&
+                                                    ZRAdvertisingRewardedVideo::IsVideoAdvertAvailable());
+    m_ActiveLoadingScreenContent->SetVideoAdButtonCallback([screen = Ref(this)] {
+        if (screen) screen->DisplayAdvertDialog();
+    });
+}
+
+void UIScreen_PreMission::PrepareLoadingScreenContent() {
+    m_LoadingScreenContent->Object().SetActive(false);
+    m_ActiveLoadingScreenContent = m_LoadingScreenContent;
+    if (LoadingScreen* loading = LoadingScreen::GetInstance()) {
+        m_ActiveLoadingScreenContent = loading->GetContent();
         loading->SwitchToMainUILayer();
     } else {
         m_LoadingScreenContent->SetUpForLevel();
     }
-    if (GameData::GetInstance().GetSettings().SfxVolume != 0) ZRAudio::MuteSoundEffects(false);
+    m_ActiveLoadingScreenContent->SwitchToMainUILayer();
+    m_ActiveLoadingScreenContent->Object().SetActive(true);
 }
 
-void UIScreen_PreMission::Process(float) {
+void UIScreen_PreMission::OfferFreeBlessings() {
+    const bool canLearn =
+        GameData::GetInstance().GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
+    for (EConsumable boost : pre_mission::kBoosts)
+        if (!pre_mission::IsOwned(boost) && (boost != EConsumable::BoostXP || canLearn))
+            m_adRandomBlessings.push_back(boost);
+    m_adBlessingsReceived = 0;
+}
+
+void UIScreen_PreMission::ListBlessings() {
+    m_InfoTextCycler->ClearStrings();
+    for (const UIConsumablePanel* panel : m_ConsumablePanels) {
+        const EConsumable type = panel->GetConsumableType();
+        const GameDataConsumable* record = GameData::GetInstance().GetConsumables().Get(type);
+        if (type == EConsumable::Revive || !record) continue;
+        m_InfoTextCycler->AddString(
+            fmt::format("{}: {}", GameText::Get(record->GetNameStringId()), GameText::Get(record->GetDescStringId())));
+    }
+}
+
+void UIScreen_PreMission::Process(float fTimeStep) {
     LoadingScreenContent* content = m_ActiveLoadingScreenContent;
-    if (!CanProcessInput() || !content || !content->WasContinueButtonPressed()) return;
-    content->Continue();
+    if (!content) return;
+    const bool isActive = GetState() == ZRUIScreenState::Active;
+    if (isActive && !content->IsAnimActive() && m_consumeBlessingsTimer == 0 &&
+        !ZRUIDialogManager::IsDialogActiveOrQueued())
+        ShowArrivals();
+    UIScreen::Process(fTimeStep);
+    if (m_consumeBlessingsTimer > 0) {
+        m_consumeBlessingsTimer -= Time::UnscaledDelta();
+        if (m_consumeBlessingsTimer <= 0) ContinueButtonPressed();
+    } else if (isActive && content->WasContinueButtonPressed() && !ZRAdvertisingRewardedVideo::IsVideoPlaying()) {
+        Consume();
+    }
+}
+
+void UIScreen_PreMission::ShowArrivals() {
+    // First the sounds: the blessings that light up at once are to be heard.
+    if (m_needToUnmuteSounds && GameData::GetInstance().GetSettings().SfxVolume != 0) {
+        m_needToUnmuteSounds = false;
+        ZRAudio::MuteSoundEffects(false);
+    }
+    bool anyArrived = false;
+    for (UIConsumablePanel* panel : m_ConsumablePanels) {
+        panel->RefreshIfNeeded();
+        anyArrived |= panel->TriggerActivateFXIfNeeded();
+    }
+    if (anyArrived) ZRAudio::Play2D(k_blessingUpAudioID);
+}
+
+void UIScreen_PreMission::Consume() {
+    GameData::GetInstance().GetConsumables().OnMissionStart();
+    bool anyConsumed = false;
+    for (UIConsumablePanel* panel : m_ConsumablePanels) {
+        panel->SetInteractible(false);
+        anyConsumed |= panel->TriggerConsumeBlessingAnimIfNeeded();
+    }
+    if (!anyConsumed) return ContinueButtonPressed();
+    m_consumeBlessingsTimer = k_consumeBlessingsTimerDuration;
+    m_buttonBlocker->SetActive(true);
+    ZRAudio::Play2D(k_blessingConsumedAudioID);
+}
+
+void UIScreen_PreMission::ContinueButtonPressed() {
+    m_ActiveLoadingScreenContent->Continue();
     if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::Resume);
+    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_BlessingUsed();
+}
+
+// The shop
+
+void UIScreen_PreMission::GoToShop(EConsumable type) {
+    UIDialog_InsufficientConsumables* shop = UIDialog_InsufficientConsumables::FindListed();
+    if (!shop) return;
+    ZRUIDialogManager::QueueDialog(shop, ZRUIDialogManager::BackgroundMode::Blur, 0);
+    shop->PopulatePanels(type, [screen = Ref(this)] {
+        if (screen) screen->PurchaseSuccessful();
+    });
+}
+
+void UIScreen_PreMission::PurchaseSuccessful() {
+    RefreshPanels();
+    if (HasAllConsumables() && m_ActiveLoadingScreenContent) m_ActiveLoadingScreenContent->ShowVideoAdButton(false);
+}
+
+bool UIScreen_PreMission::HasAllConsumables() {
+    return std::ranges::all_of(pre_mission::kBoosts, pre_mission::IsOwned);
+}
+
+void UIScreen_PreMission::RefreshPanels() {
+    for (UIConsumablePanel* panel : m_ConsumablePanels) panel->Refresh();
+}
+
+// A blessing for a video
+
+void UIScreen_PreMission::WatchAdForFreeBlessing() {
+    const Game* game = Game::GetInstance();
+    if (!game || (game->GetState() != Game::EState::PreMission && game->GetState() != Game::EState::PreMissionTutorial))
+        return;
+    if (Analytics* analytics = Analytics::GetCastedInstance())
+        analytics->RecordEvent_AdVideoStarted(pre_mission::kPlacement, analytics->GetCurrentMissionName());
+    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+        [screen = Ref(this)](bool isAllowReward) {
+            if (screen) screen->FinishedWatchingAd(isAllowReward);
+        },
+        [screen = Ref(this)] {
+            if (screen) screen->ClosedVideoAd();
+        });
+}
+
+void UIScreen_PreMission::FinishedWatchingAd(bool isAllowReward) {
+    if (isAllowReward && !m_adRandomBlessings.empty()) GrantRandomBlessing();
+    pre_mission::RecordVideoEnd(isAllowReward);
+}
+
+void UIScreen_PreMission::GrantRandomBlessing() {
+    const auto drawn =
+        m_adRandomBlessings.begin() + SharedRandom::Range(0, static_cast<int>(m_adRandomBlessings.size()));
+    const EConsumable blessing = *drawn;
+    m_adRandomBlessings.erase(drawn);
+    ++m_adBlessingsReceived;
+    GameDataConsumables& stock = GameData::GetInstance().GetConsumables();
+    stock.AddConsumables(blessing, 1);
+    RefreshPanels();
+    if (m_ActiveLoadingScreenContent &&
+        (m_adRandomBlessings.empty() || m_adBlessingsReceived >= AdvertisingData::Get().RandomBlessingsPerMission))
+        m_ActiveLoadingScreenContent->ShowVideoAdButton(false);
+    UIDialog_AdReward::Announce(
+        GameText::Format("STR_WATCH_VIDEO_COMPLETION_BLESSING", GameText::Get(stock.Get(blessing)->GetNameStringId())));
+
+    Analytics* analytics = Analytics::GetCastedInstance();
+    if (!analytics) return;
+    AnalyticsProducts received;
+    received.AddConsumable(blessing, 1);
+    analytics->RecordEvent_Transaction(AnalyticsHelper::CreatePurchaseTransaction(
+                                           "Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard, 0, received),
+                                       false);
+}
+
+void UIScreen_PreMission::ClosedVideoAd() {
+    if (!AnalyticsStatsTracker::HasVideoAdFinished()) pre_mission::RecordVideoEnd(false);
 }

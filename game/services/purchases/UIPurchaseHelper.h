@@ -19,5 +19,17 @@ public:
     virtual void StartRestorePurchases() = 0;
     virtual void StartAutomaticRestorePurchases() {}
 
+    // For the next purchase, whichever way it is paid.
+    static void PushPostPurchaseAction(PurchaseFlowCompletedFunc completed, PurchaseFlowAcknowledgedFunc acknowledged) {
+        if (Exists()) Instance().PushAction(std::move(completed), std::move(acknowledged));
+    }
+    static void ClearPostPurchaseActionStack() {
+        if (Exists()) Instance().ClearActions();
+    }
+
     bool m_bRestoreInProgress = false;
+
+protected:
+    virtual void PushAction(PurchaseFlowCompletedFunc, PurchaseFlowAcknowledgedFunc) {}
+    virtual void ClearActions() {}
 };

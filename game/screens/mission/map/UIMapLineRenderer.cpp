@@ -63,14 +63,17 @@ void UIMapLineRenderer::CalcNormals() {
 
 void UIMapLineRenderer::BuildMesh(UIMesh& mesh) {
     CalcNormals();
+    const Color32 color = Color32::From(GetColor());
     float v = 0;
     for (size_t i = 1; i < m_points.size(); ++i) {
         const Vec2 from = m_points[i - 1], to = m_points[i];
         const Vec2 fromEdge = m_normals[i - 1] * m_width, toEdge = m_normals[i] * m_width;
         const float nextV = v + glm::distance(from, to) * m_vScale;
-        mesh.AddQuad(
-            {.position = Vec3(from + fromEdge, 0), .uv = {0, v}}, {.position = Vec3(to + toEdge, 0), .uv = {0, nextV}},
-            {.position = Vec3(to - toEdge, 0), .uv = {1, nextV}}, {.position = Vec3(from - fromEdge, 0), .uv = {1, v}});
+        const auto corner = [&](Vec2 at, Vec2 uv) {
+            return UIVertex{.position = Vec3(at, 0), .color = color, .uv = uv};
+        };
+        mesh.AddQuad(corner(from + fromEdge, {0, v}), corner(to + toEdge, {0, nextV}), corner(to - toEdge, {1, nextV}),
+                     corner(from - fromEdge, {1, v}));
         v = nextV;
     }
     if (m_maxV == v) return;

@@ -7,6 +7,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
+#include "engine/core/LetterCase.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
@@ -228,7 +230,8 @@ void UIRewardView::ShowItemTooltip(const RewardInstance& reward, const RewardIns
     ZRRandom rng(itemGenSeed.value_or(static_cast<uint32_t>(reward.RandomSeed())));
     const ItemPtr generated = definition->GenerateItemFromRewardInst(item, rng);
     if (!generated) return;
-    m_tooltipForLastDisplayedItem = generated->GetInfoPanelText();
+    if (generated->GetFullStrNameById().empty()) generated->SetName(item.m_nameStringID);  // it is named when opened
+    m_tooltipForLastDisplayedItem = Strings::Trim(generated->GetInfoPanelText());
     ShowFlames(generated->HasPVPStats(), generated->GetQuality());
 }
 
@@ -300,7 +303,7 @@ void UIRewardView::ShowVIPToken(const RewardInstanceDataVIPToken& token) {
 }
 
 void UIRewardView::ShowCollectableToken(const RewardInstanceDataCollectableToken& token) {
-    const std::string name = "STR_COLLECTABLE_TOKEN_" + Culture::ToUpper(EnumName(token.m_tokenType));
+    const std::string name = "STR_COLLECTABLE_TOKEN_" + UpperCase(EnumName(token.m_tokenType));
     m_tooltipForLastDisplayedItem = GameText::Get(name + "_TOOLTIP");
     m_collectableGroup->SetActive(true);
     reward_view::SetText(m_collectableText, GameText::Get(name + "_SI"));

@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include "engine/core/Strings.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/items/Inventory.h"
@@ -72,10 +73,10 @@ TEST_F(RewardViews, ANamedItemIsDescribedAsItWillBeAwarded) {
     ASSERT_EQ(Hub().GetInventory().GetAllItems().size(), owned + 1);
     const ItemPtr item = Hub().GetInventory().GetAllItems().back();
     item->UnsetAsCrate();
-    EXPECT_EQ(view.GetToolTipString(), item->GetInfoPanelText());
+    EXPECT_EQ(view.GetToolTipString(), Strings::Trim(item->GetInfoPanelText()));
 
     view.ShowReward(reward.get(), 4711);
-    EXPECT_NE(view.GetToolTipString(), item->GetInfoPanelText());
+    EXPECT_NE(view.GetToolTipString(), Strings::Trim(item->GetInfoPanelText()));
 }
 
 TEST_F(RewardViews, ARewardThatNoLongerExistsHidesTheViewUntilTheNext) {

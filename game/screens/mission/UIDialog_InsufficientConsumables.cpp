@@ -1,0 +1,87 @@
+#include "game/screens/mission/UIDialog_InsufficientConsumables.h"
+
+#include <algorithm>
+
+#include "engine/data/Fields.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/ZRInternet.h"
+#include "game/foundation/text/GameText.h"
+#include "game/services/ZRIAPs.h"
+#include "game/services/shop/UIShopPanel.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace insufficient_consumables {
+
+void Offer(UIShopPanel& panel, const AS_IAPItem* item) {
+    panel.Object().SetActive(item != nullptr);
+    if (item) panel.SetUp(*item);
+}
+
+std::string_view DescriptionID(const AS_IAPItem* item) {
+    if (!item) return "STRDLG_BLESSING_SHOP_NONE";
+    if (item->BoostCurrency > 0) return "STR_CONSUMABLE_DESC_BOOSTCURRENCY";
+    if (item->BoostKnight > 0) return "STR_CONSUMABLE_DESC_BOOSTKNIGHT";
+    if (item->BoostLoot > 0) return "STR_CONSUMABLE_DESC_BOOSTLOOT";
+    if (item->BoostXP > 0) return "STR_CONSUMABLE_DESC_BOOSTXP";
+    return "STR_CONSUMABLE_DESC_REVIVE";
+}
+
+}  // namespace insufficient_consumables
+
+void UIDialog_InsufficientConsumables::Describe(Fields<UIDialog_InsufficientConsumables>& f) {
+    f.Base<ZRUIDialogBase>();
+    FIELD(m_panel01).Required();
+    FIELD(m_panel02).Required();
+    FIELD(m_panel03).Required();
+    FIELD(m_InfoLabel).Required();
+    OPERATION(Purchase);
+    OPERATION(CloseWithoutMakingPurchase);
+}
+
+UIDialog_InsufficientConsumables* UIDialog_InsufficientConsumables::FindListed() {
+    return dynamic_cast<UIDialog_InsufficientConsumables*>(
+        ZRUIDialogManager::GetListedDialog("UIDialog_InsufficientConsumables"));
+}
+
+void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, CompletedFunc completed,
+                                                      AcknowledgedFunc acknowledged) {
+    m_purchaseCompletedAction = std::move(completed);
+    m_purchaseAcknowledgedFunction = std::move(acknowledged);
+    const AS_IAPItem* bundle = nullptr;
+    std::vector<const AS_IAPItem*> offers;
+    for (const AS_IAPItem* item : ZRIAPs::GetCurrentIAPList(AS_IAPItem::Boost | AS_IAPItem::BoostBundle)) {
+        if (item->Type == AS_IAPItem::BoostBundle)
+            bundle = item;
+        else if (offers.size() < 2 && item->GetConsumableCount(type) > 0)
+            offers.push_back(item);
+    }
+    offers.resize(2);
+    if (offers[1] && offers[1]->GetConsumableCount(type) < offers[0]->GetConsumableCount(type))
+        std::swap(offers[0], offers[1]);
+    using namespace insufficient_consumables;
+    Offer(*m_panel01, offers[0]);
+    Offer(*m_panel02, offers[1]);
+    Offer(*m_panel03, ZRInternet::IsConnected() ? bundle : nullptr);
+    m_InfoLabel->SetText(GameText::Get(DescriptionID(offers[0])));
+}
+
+void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
+    if (!panel || !panel->GetIAPItem()) return;
+    UIPurchaseHelper::PushPostPurchaseAction(m_purchaseCompletedAction, m_purchaseAcknowledgedFunction);
+    m_selectedItem = *panel->GetIAPItem();
+    if (!m_selectedItem->InGamePurchase) return PurchaseConsumables();
+    UIActions::SpendCurrency(
+        GameText::Get(m_selectedItem->PackName), false, m_selectedItem->InGameCurrencyCostType,
+        m_selectedItem->InGameCurrencyCost, {}, [this] { PurchaseAcknowledged(); },
+        /*calledFromDialog*/ true);
+}
+
+void UIDialog_InsufficientConsumables::PurchaseConsumables() {
+    if (m_selectedItem) UIActions::ShopPurchase(*m_selectedItem);
+}
+
+void UIDialog_InsufficientConsumables::Open() {
+    UIPurchaseHelper::ClearPostPurchaseActionStack();
+    ZRUIDialogBase::Open();
+}

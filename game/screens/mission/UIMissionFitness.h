@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+
+class GameDataChallenge;
+class Image;
+class Sprite;
+class TextLabel;
+
+// Says in one line whether the knight, as it is dressed, may go on a mission, and if not, what is too weak. A mission
+// that cannot be played yet says so.
+class UIMissionFitness final : public Component {
+public:
+    static void Describe(Fields<UIMissionFitness>& f);
+
+    void ShowFor(const GameDataChallenge& challenge, bool canBePlayed);  // of the selected challenge
+
+private:
+    Ref<TextLabel> m_text;
+    Ref<Image> m_sign;
+    std::shared_ptr<Sprite> m_fitSign, m_unfitSign;
+    Color m_fitColour = Color::White(), m_unfitColour = Color::White();
+};

@@ -1,0 +1,40 @@
+#include "game/screens/mission/UIScreen_MissionDetails.h"
+
+#include "engine/data/Fields.h"
+#include "game/liveops/multiplayer/LeaderboardPanel.h"
+#include "game/screens/mission/UIMissionDetails.h"
+#include "game/screens/mission/map/MapElements.h"
+#include "game/shell/FrontEnd.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+namespace mission_details_screen {
+
+MapElements* Map() { return FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetMapElements() : nullptr; }
+
+}  // namespace mission_details_screen
+
+void UIScreen_MissionDetails::Describe(Fields<UIScreen_MissionDetails>& f) {
+    f.Base<UIScreenBase_Map>();
+    FIELD(m_missionDetailsPanel).Required();
+    FIELD(m_missionDetailsButtonBar);
+    FIELD(m_missionDetailsCameraOffset);
+    FIELD(m_missionDetailsCameraPosition);
+}
+
+void UIScreen_MissionDetails::BeginEnter() {
+    UIScreenBase_Map::BeginEnter();
+    if (MapElements* map = mission_details_screen::Map()) map->SelectFocusMission();
+    const ZRUIScreen* leaving = ZRUIScreenManager::GetInstance().GetCurrentScreen();
+    m_missionDetailsPanel->Refresh(true, leaving && leaving->GetName() == CampaignMapScreenName);
+}
+
+void UIScreen_MissionDetails::Process(float fTimeStep) {
+    UIScreenBase_Map::Process(fTimeStep);
+    if (GetState() == ZRUIScreenState::Active) {
+        if (LeaderboardPanel* panel = m_missionDetailsPanel->GetLeaderboardPanel())
+            panel->ProcessKnightProfileRequests();
+        m_missionDetailsPanel->UpdateLeaderboardButtonState();
+    }
+    UpdateState();
+    if (MapElements* map = mission_details_screen::Map()) map->UpdateMapDisplay();
+}

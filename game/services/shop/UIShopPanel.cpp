@@ -1,0 +1,26 @@
+#include "game/services/shop/UIShopPanel.h"
+
+#include "engine/data/Fields.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/ui/actions/UIActions.h"
+
+void UIShopPanel::Describe(Fields<UIShopPanel>& f) {
+    f.Base<Component>();
+    FIELD(m_nameText);
+    FIELD(m_priceText);
+    OPERATION(Purchase);
+}
+
+void UIShopPanel::SetUp(const AS_IAPItem& item) {
+    m_IAPItem = item;
+    if (m_nameText) m_nameText->SetText(GameText::Get(item.PackName));
+    if (m_priceText && item.InGamePurchase)
+        m_priceText->SetText(GameText::GetCurrencyString(item.InGameCurrencyCostType, item.InGameCurrencyCost));
+}
+
+void UIShopPanel::Purchase() {
+    if (!m_IAPItem) return;
+    if (m_purchaseFunction) return m_purchaseFunction(*m_IAPItem);
+    UIActions::ShopPurchase(*m_IAPItem);
+}

@@ -1,0 +1,108 @@
+#include <fmt/format.h>
+
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/GameDataConsumables.h"
+#include "game/mission/host/Game.h"
+#include "game/screens/mission/UIDialog_InsufficientConsumables.h"
+#include "game/screens/mission/UIScreen_PreMission.h"
+#include "game/services/AdvertisingData.h"
+#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/ZRIAPs.h"
+#include "game/services/shop/UIShopPanel.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+struct RewardedVideo final : ZRAdvertisingRewardedVideo {
+    bool CanShow() const override { return true; }
+    bool IsPlaying() const override { return false; }
+    void Show(VideoAdResultDelegate finished, VideoAdClosedDelegate closed) override { finished(pays), closed(); }
+    bool pays = true;
+};
+
+struct Blessings : TestGame {
+    static void Enter(std::string_view gifts = "", std::string_view progress = "HB01") {
+        PlayLines(
+            fmt::format("set player past {} \n {} \n scene RS01 \n wait screen PreMission \n wait 2", progress, gifts));
+    }
+    static int Owned(EConsumable kind) { return Hub().GetConsumables().Get(kind)->GetCount(); }
+    static bool IsWaiting() { return Game::GetInstance()->GetState() == Game::EState::PreMission; }
+    bool IsShown(std::string_view path) const { return world.Find(path).IsActiveInHierarchy(); }
+};
+
+TEST_F(Blessings, GoAlongAndAreSpentWithTheWordToMarch) {
+    Enter("give blessing BoostLoot 2");
+    EXPECT_TRUE(IsShown("Fortune/Icon/Lit"));
+    EXPECT_FALSE(IsShown("Plenty/Icon/Lit"));
+    PlayLines("tap Continue \n step 2");
+    EXPECT_TRUE(IsWaiting());
+    EXPECT_EQ(Owned(EConsumable::BoostLoot), 1);
+    PlayLines("expect no reachable Plenty \n wait 1.5");
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(Hub().GetConsumables().IsCurrentlyActive(EConsumable::BoostLoot));
+    EXPECT_EQ(Owned(EConsumable::BoostLoot), 1);
+}
+
+TEST_F(Blessings, WithoutAnyTheMissionGoesOnAtOnce) {
+    Enter();
+    PlayLines("tap Continue \n step 2");
+    EXPECT_EQ(Game::GetInstance()->m_eExitUIType, EExitUIType::Resume);
+}
+
+TEST_F(Blessings, AreNotOfferedBeforeTheCampaignBringsThem) {
+    Enter("give blessing BoostLoot 2", "RS01");
+    EXPECT_FALSE(IsShown("Blessings"));
+    PlayLines("tap Continue \n wait mission Active");
+    EXPECT_EQ(Owned(EConsumable::BoostLoot), 2);
+}
+
+TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
+    RewardedVideo videos;
+    AdvertisingData::Get().RandomBlessingsPerMission = 1;
+    PlayLines("set player past HB01");
+    Profile().SetCurrentLevel(60);
+    Enter("give blessing BoostLoot \n give blessing BoostKnight");
+    videos.pays = false;
+    PlayLines("tap Advert \n step 2 \n expect no dialog");
+    videos.pays = true;
+    PlayLines("tap Advert \n step 2");
+    EXPECT_EQ(Owned(EConsumable::BoostCurrency), 1);
+    EXPECT_EQ(Owned(EConsumable::BoostXP), 0);
+    EXPECT_FALSE(IsShown("ContinueButtonGroup/WithAdvert"));
+}
+
+AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {
+    AS_IAPItem pack;
+    pack.StoreID = fmt::format("pack{}{}", loot, knight);
+    pack.Type = type;
+    pack.PackName = "STR_BLESSINGS";
+    pack.BoostLoot = loot;
+    pack.BoostKnight = knight;
+    return pack;
+}
+
+TEST_F(Blessings, TheShopShowsTheSmallerPackFirstAndHidesPanelsWithoutOne) {
+    using Items = std::vector<AS_IAPItem>;
+    const auto boost = AS_IAPItem::Boost;
+    const struct {
+        Items items;
+        std::string first, second, bundle;
+    } cases[] = {{{}, "-", "-", "-"},
+                 {{Pack(boost, 5)}, "5", "-", "-"},
+                 {{Pack(boost, 0, 9), Pack(boost, 5), Pack(boost, 3), Pack(boost, 1)}, "3", "5", "-"},
+                 {{Pack(boost, 2), Pack(AS_IAPItem::BoostBundle, 7), Pack(boost, 4)}, "2", "4", "7"}};
+    Enter();
+    auto& dialog = *UIDialog_InsufficientConsumables::FindListed();
+    for (const auto& c : cases) {
+        ZRIAPs::SetStoreData(c.items);
+        dialog.PopulatePanels(EConsumable::BoostLoot, {});
+        const auto offered = [&](std::string_view name) -> std::string {
+            const SceneObject& panel = world.Find(fmt::format("Packs/{}", name));
+            return panel.IsActive() ? fmt::to_string(panel.Get<UIShopPanel>()->GetIAPItem()->BoostLoot) : "-";
+        };
+        EXPECT_EQ(offered("Small") + offered("Large") + offered("Bundle"), c.first + c.second + c.bundle);
+    }
+}
+
+}  // namespace

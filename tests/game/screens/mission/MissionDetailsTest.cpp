@@ -1,0 +1,128 @@
+#include <fmt/format.h>
+
+#include "engine/app/BuildInfo.h"
+#include "engine/core/Files.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/liveops/QuestSystem.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/actions/UIActions_Missions.h"
+#include "game/ui/screens/UINavButton.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+struct Briefing : TestGame {
+    static void Open(std::string_view level, std::string_view progress = "RS04") {
+        PlayLines(fmt::format("set player past {} \n scene FrontEnd \n wait screen Home", progress));
+        Brief(level);
+    }
+    static void Brief(std::string_view level) {
+        UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID(level));
+        PlayLines("wait screen MissionDetails \n step 2");
+    }
+    void Alter(const std::string& file, std::string_view from, std::string_view to) {
+        std::string text = Files::Read(fmt::format("{}/assets/{}", BuildInfo::kSourceFolder, file)).value();
+        text.replace(text.find(from), from.size(), to);
+        world.AddFile(file, text);
+    }
+    static int Picked() { return UIActions_Missions::GetSelectedChallengeIndex(); }
+    bool IsShown(std::string_view path) const { return world.Find(path).IsActiveInHierarchy(); }
+    std::string Text(std::string_view path) const { return world.Get<TextLabel>(path).ShownText(); }
+};
+
+TEST_F(Briefing, PicksTheFirstUnplayedChallengeFromTheMapAndKeepsTheChoiceElsewhere) {
+    Open("RS01");
+    EXPECT_EQ(Picked(), 1);
+    PlayLines("tap Story");
+    EXPECT_EQ(Picked(), 0);
+    PlayLines("go to screen ViewKnight \n wait screen ViewKnight");
+    UIActions::GoBackToScreen("MissionDetails");
+    PlayLines("wait screen MissionDetails");
+    EXPECT_EQ(Picked(), 0);
+    PlayLines("key Escape \n wait screen CampaignMap");
+    Brief("RS01");
+    EXPECT_EQ(Picked(), 1);
+}
+
+TEST_F(Briefing, TheDescriptionNamesItsSpeakerAndTakesAnyKnightsName) {
+    Alter("text/TextBlock_Main_en_GB.xml", "Three centuries under the peat", "$p$, three centuries under the peat");
+    PlayLines("set player past RS01");
+    Profile().SetKnightName("{0}<b>");
+    PlayLines("scene FrontEnd \n wait screen Home");
+    Brief("RS01");
+    PlayLines("tap Story");
+    EXPECT_TRUE(Text("Briefing/Text").starts_with("Chief Engineer Corwen:\n{0}<b>, three")) << Text("Briefing/Text");
+}
+
+TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
+    const struct {
+        const char *conditions, *verdict;
+    } cases[] = {{"", "Your knight is fit"},
+                 {R"(<Conditions ArmourTotal="10"/>)", "/ 10  Your knight is fit"},
+                 {R"(<Conditions ArmourTotal="9000"/>)", "/ 9000  Your knight needs"},
+                 {R"(<Conditions Brennet="10"/>)", "Too weak for this: Gun"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.conditions);
+        world.Restart();
+        Alter("data/GameData.xml", R"(ShortDesc="STRL_RS01_GOAL">)",
+              fmt::format(R"(ShortDesc="STRL_RS01_GOAL">{})", c.conditions));
+        Open("RS01");
+        PlayLines("tap Story");
+        EXPECT_NE(Text("Fitness/Text").find(c.verdict), std::string::npos) << Text("Fitness/Text");
+    }
+}
+
+TEST_F(Briefing, NewStarsFlashInOneAfterAnother) {
+    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
+    Level("RS01").GetChallenge(0)->UpdateHighScore(99999, 3);
+    Brief("RS01");
+    const auto glows = [&] {
+        std::string shown;
+        for (const char* medal : {"First", "Second", "Third"})
+            shown += world.Find(fmt::format("ObjectiveButton0/Challenge/Medals/{}/Glow", medal)).IsActive() ? '*' : '-';
+        return shown;
+    };
+    EXPECT_EQ(glows(), "---");
+    PlayLines("wait 0.6");
+    EXPECT_EQ(glows(), "-*-");
+    PlayLines("wait 0.7");
+    EXPECT_EQ(glows(), "-**");
+    PlayLines("key Escape \n wait screen CampaignMap");
+    Brief("RS01");
+    PlayLines("wait 1");
+    EXPECT_EQ(glows(), "---");
+}
+
+TEST_F(Briefing, AFreshPatrolCannotBeScoutedAnew) {
+    Open("PL01");
+    EXPECT_EQ(Text("Spoils/Stars/Caption"), GameText::Get("STR_REWARD_FOR_COMPLETION"));
+    EXPECT_FALSE(world.Get<UINavButton>("Bar/Rescan").IsInteractable());
+    EXPECT_FALSE(IsShown("Bar/Scores"));
+    GameDataPatrol& patrol = *Level("PL01").GetPatrol();
+    patrol.IncreaseAttemptCount();
+    PlayLines("key Escape \n wait screen CampaignMap");
+    Brief("PL01");
+    PlayLines("tap Rescan \n wait dialog \n tap ButtonA \n wait screen CampaignMap");
+    EXPECT_FALSE(patrol.HasRecharged());
+}
+
+TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
+    const struct {
+        const char *mission, *screen;
+    } cases[] = {{"RS01", "MissionDetails"}, {"RS04", "CampaignMap"}, {"Nowhere", "CampaignMap"}};
+    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.mission);
+        Hub().GetQuestSystem().GetSlots().clear();
+        PlayLines(
+            fmt::format("set quest {} \n go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen {} \n"
+                        "wait 1 \n expect screen {}",
+                        c.mission, c.screen, c.screen));
+    }
+}
+
+}  // namespace
