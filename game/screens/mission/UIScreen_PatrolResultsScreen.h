@@ -47,7 +47,7 @@ private:
     static void OnExitScreen();
 
     Ref<ZRTextStringID> m_performanceDialog;
-    std::vector<Color> m_timeBonusColors;  // in time, as expected, too late
+    std::vector<Color> m_timeBonusColors;  // too late, as expected, in time
     Ref<TextLabel> m_timeBonusValue, m_healthBonusValue, m_killBonusValue;
     Ref<TextLabel> m_xpEarnedLabel, m_killsXpEarnedLabel, m_missionXpEarnedLabel;
     Ref<TextLabel> m_softCurrencyRewards, m_softCurrencySalvagedRewards;

@@ -68,7 +68,7 @@ private:
     Ref<TextLabel> m_rankName;                             // the rank's tweener writes it
     Ref<TextLabel> m_rankBuddyMessage;
     Ref<TextLabel> m_timeBonus;
-    std::vector<Color> m_timeBonusColors;  // in time, as expected, too late
+    std::vector<Color> m_timeBonusColors;  // too late, as expected, in time
     Ref<ResultsScreenPatrolMedalTweener> m_patrolRankTweener, m_patrolMedalTweener;
     Ref<ResultsScreenMedalTweener> m_medalTweener;
     Ref<ZRTextCycler> m_medalInfoTextCycler;
