@@ -197,16 +197,24 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
 
-constexpr std::array kMissions = {"FD01",      "RS01",         "RS01 Kill", "RS01 Time",   "RS02",
-                                  "RS02 Kill", "RS02 Protect", "RS03",      "RS03 Time",   "RS03 Protect",
-                                  "RS04",      "HB01",         "HB01 Kill", "HB01 Protect"};
+// "RS01 Kill": every level's stories and challenges.
+std::vector<std::string> AllMissions() {
+    const MissionWorld world;
+    std::vector<std::string> missions;
+    for (const auto& level : GameData::GetInstance().GetLevels())
+        for (const auto& challenge : level->GetChallenges())
+            if (Scenes::CanLoad(challenge->GetFullGameplaySceneName()))
+                missions.push_back(level->GetID() + " " + challenge->GetID());
+    return missions;
+}
 
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
 TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
-    // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray.
-    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",   "Rift/",
-                                    "Plain/",          "Wall/Giant",     "Wall/Rocketeers"};
-    for (const std::string level : kMissions) {
+    // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray. The last
+    // knight has stood there as a statue.
+    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",    "Rift/",
+                                    "Plain/",          "Wall/Giant",     "Wall/Rocketeers", "Square/Knight"};
+    for (const std::string& level : AllMissions()) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
         Eye eye;
@@ -226,7 +234,7 @@ TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
 
 TEST(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
-    for (const std::string level : kMissions) {
+    for (const std::string& level : AllMissions()) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
         Eye eye;
