@@ -74,12 +74,12 @@ void CraftingSlot::Refresh(bool pipelineInProgress, bool forceLocked) {
     if (ZRUIScreenButton* button = Object().Get<ZRUIScreenButton>()) button->SetInteractable(!forceLocked);
     m_lockIcon->SetActive(m_locked);
     if (m_locked)
-        ShowLocked(forceLocked);
+        ShowLocked();
     else
         ShowContents(pipelineInProgress);
 }
 
-void CraftingSlot::ShowLocked(bool) {
+void CraftingSlot::ShowLocked() {
     m_inProgressIcon->Object().SetActive(false);
     ItemIcons::Hide(*m_iconBG, *m_icon);
     m_PVPFlame->Object().SetActive(false);

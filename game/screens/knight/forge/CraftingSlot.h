@@ -35,7 +35,7 @@ public:
     void OnCreated() override;
 
 private:
-    void ShowLocked(bool forceLocked);
+    void ShowLocked();
     void ShowContents(bool pipelineInProgress);
     void AnimateLids(const Pose& pose, bool inProgress);
     void AnimateValve(float opening, bool inProgress);

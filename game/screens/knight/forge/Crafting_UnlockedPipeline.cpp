@@ -150,17 +150,16 @@ void Crafting_UnlockedPipeline::ShowCompleted(const ItemPtr& item) {
 }
 
 void Crafting_UnlockedPipeline::ShowProgress(const InventoryItem& item) {
+    const GameDataCrafting& pipelines = forge::Pipelines();
+    const int pipeline = pipelines.GetCurrentlySelectedPipelineIndex();
     ShowStage(Stage::InProgress);
-    m_refresh = true;
     UpdatePipelineTimer();
-    ShowQualityChances(m_craftingParameters.has_value());
+    ShowPromise(m_begunWith[pipeline] ? &*m_begunWith[pipeline] : nullptr);
     m_pipelineHeadingText->SetText(
         GameText::Format("STR_CRAFTING_NEW_X", crafting_unlocked_pipeline::NameOf(item.GetSubType())));
     ItemIcons::Show(*m_targetItemIconBG, *m_targetItemIcon, item.GetSubType());
     RefreshSlots(/*pipelineInProgress*/ true);
-    const GameDataCrafting& pipelines = forge::Pipelines();
-    m_skipCraftingCurrencyButton->SetHighlighted(
-        !pipelines.IsCraftingTimeMoreThanHurryThreshold(pipelines.GetCurrentlySelectedPipelineIndex()));
+    m_skipCraftingCurrencyButton->SetHighlighted(!pipelines.IsCraftingTimeMoreThanHurryThreshold(pipeline));
 }
 
 void Crafting_UnlockedPipeline::ShowPreparation(ItemSubType subType) {
@@ -200,13 +199,11 @@ void Crafting_UnlockedPipeline::ShowPreview(ItemSubType subType, int targetGearS
     crafting_unlocked_pipeline::SetButton(*m_softCurrencyButton, true, true);
     m_hardCurrencyButtonText->SetText(GameText::GetCurrencyString(ECurrencyType::Hard, parameters.m_hardCost));
     m_softCurrencyButtonText->SetText(GameText::GetCurrencyString(ECurrencyType::Soft, parameters.m_softCost));
-    ShowQualityChances(true);
-    m_minGearScore->Object().SetActive(true);
-    m_minGearScore->SetText(GameText::Format("STR_MIN_GEAR_SCORE", parameters.m_minGearScore));
+    ShowPromise(&parameters);
 }
 
 void Crafting_UnlockedPipeline::ShowTooFewIngredients(int targetGearScore) {
-    ShowQualityChances(false);
+    ShowPromise(nullptr);
     m_pipelineSubHeadingText->SetText(GameText::Get("STR_CRAFTING_ITEMS_TITLE_GOT_TEMPLATE"));
     m_minGearScore->Object().SetActive(targetGearScore > 0);
     m_minGearScore->SetText(GameText::Format("STR_NEED_GEAR_SCORE", targetGearScore));
@@ -216,21 +213,20 @@ void Crafting_UnlockedPipeline::ShowTooFewIngredients(int targetGearScore) {
     m_softCurrencyButtonText->SetText("-");
 }
 
-void Crafting_UnlockedPipeline::ShowQualityChances(bool shown) {
-    const bool enough =
-        forge::Pipelines().GetNumFilledCraftingSlots(forge::Pipelines().GetCurrentlySelectedPipelineIndex()) >=
-        GameDataCrafting::kFewestIngredients;
-    m_qualityChance->SetActive(shown);
-    m_pvpChanceRoot->SetActive(shown && enough);
-    if (!shown) return;
+void Crafting_UnlockedPipeline::ShowPromise(const CraftingRecipe::Parameters* parameters) {
+    m_qualityChance->SetActive(parameters);
+    m_pvpChanceRoot->SetActive(parameters);
+    m_minGearScore->Object().SetActive(parameters);
+    if (!parameters) return;
 
     for (size_t i = 0; i < m_chanceBars.size(); ++i) {
-        const float chance = m_craftingParameters->m_percentages[i];
+        const float chance = parameters->m_percentages[i];
         Image& bar = *m_chanceBars[i];
         bar.Object().Parent()->SetActive(chance > 0);
         bar.GetRect().SetSize(Axis::Horizontal, m_chanceBarWidth * chance);
     }
-    m_pvpItemChance->SetFillAmount(m_craftingParameters->m_pvpItemChance);
+    m_pvpItemChance->SetFillAmount(parameters->m_pvpItemChance);
+    m_minGearScore->SetText(GameText::Format("STR_MIN_GEAR_SCORE", parameters->m_minGearScore));
 }
 
 void Crafting_UnlockedPipeline::OnFrame(float) {

@@ -8,12 +8,12 @@
 #include "engine/scene/Component.h"
 #include "game/items/Forward.h"
 #include "game/items/crafting/CraftingRecipe.h"
+#include "game/items/crafting/GameDataCrafting.h"
 
 class CraftingSlot;
 class CraftingTemplate;
 class Crafting_CompletedItem;
 class Crafting_ForgeAnimator;
-class GameDataCraftingPipeline;
 class Graphic;
 class Image;
 class TextLabel;
@@ -72,7 +72,7 @@ private:
     void ShowProgress(const InventoryItem& item);
     void ShowCompleted(const ItemPtr& item);
     void RefreshSlots(bool pipelineInProgress);
-    void ShowQualityChances(bool shown);
+    void ShowPromise(const CraftingRecipe::Parameters* parameters);  // none: it is not known
     void UpdatePipelineTimer();
     void EndGuidanceBeforeCompletion() const;
 
@@ -120,6 +120,7 @@ private:
 
     std::vector<Ref<CraftingSlot>> m_slots;
     std::optional<CraftingRecipe::Parameters> m_craftingParameters;  // of the last preview
+    std::array<std::optional<CraftingRecipe::Parameters>, GameDataCrafting::NumPipelines> m_begunWith;  // by this panel
     bool m_craftingCostIsHighDialogDone = false;
     bool m_refresh = false;  // the whole screen, once the selected pipeline completes
     int m_shownSeconds = -1;

@@ -210,6 +210,8 @@ bool Crafting_UnlockedPipeline::StartCraft(const Purchase& purchase) {
     pipelines.StartPipeline(purchase.m_purchasePipeline, item, purchase.parameters.m_hardCost,
                             waits ? purchase.parameters.m_timeInSeconds : 0);
 
+    m_begunWith[purchase.m_purchasePipeline] = purchase.parameters;
+
     ZRAudio::Play2D("FrontEnd_Crafting");
     const std::string analyticsID =
         waits ? pipelines.GetPipeline(purchase.m_purchasePipeline).GetAnalyticsInstanceID() : "";

@@ -292,7 +292,7 @@ void UIScreen_Crafting::ShowMessage() {
 
 void UIScreen_Crafting::ToggleMode() {
     SetMode(GetMode() == CraftingScreenMode::Upgrading ? CraftingScreenMode::Crafting : CraftingScreenMode::Upgrading);
-    UpgradingChanged(/*selectDefaultItem*/ false);
+    RefreshAll();
     SelectBestUpgradeItem();
 }
 

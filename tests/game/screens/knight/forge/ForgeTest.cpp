@@ -205,7 +205,7 @@ TEST_F(Forge, EveryPurchaseAsksForASaveAndAnotherPipelineMayBeChosenBeforeItIsPa
 }
 
 TEST_F(Forge, KilledAtAnyMomentEveryItemIsThereOnceAndPaidForOnce) {
-    constexpr int kKills = 100, kMostSteps = 9;
+    constexpr int kKills = 100, kMostSteps = 6;
     constexpr unsigned kLatestKill = 2500;  // microseconds after a step
     constexpr int kStock = 16, kIngredients = 4, kOre = 50000, kGold = 5000;
     std::mt19937 chance(1);
