@@ -271,7 +271,10 @@ TEST_F(Forge, AutoFillSparesWhatIsWornAndTheBestOfEachKind) {
         for (const ItemPtr& item : Panel().GetItemsInCraftingSlots()) levels.push_back(item->GetLevel());
         EXPECT_EQ(levels, test.chosen);
         if (*test.says)
-            PlayLines(fmt::format("wait text \"{}\" \n wait 0.5 \n tap 640 300 \n wait no dialog", test.says));
+            PlayLines(
+                fmt::format("wait text \"{}\" \n wait text \"Chief Engineer Corwen\" \n wait 0.5 \n tap 640 300 \n "
+                            "wait no dialog",
+                            test.says));
         for (const ItemPtr& item : ItemList(Items().GetAllItems()))
             if (!item->IsEquipped()) Items().RemoveItem(item);
         Pipelines().GiveUpLostIngredients();
