@@ -112,7 +112,7 @@ void TapAtRandom(int taps) {
         at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
         std::string act = tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
         // Neither the game nor the front end is to be left.
-        if (IsAskedToLeave() || ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "CampaignMap")
+        if (IsAskedToLeave() || ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "MissionDetails")
             act = "key Escape";
         if (tap % 50 == 0) act = "open dialog DialogDef_InventoryLimits \n raise toast UISimpleNotification";
         ASSERT_EQ(Session().Run(fmt::format("{} \n step {}", act, SharedRandom::Range(1, 30))), "");

@@ -385,16 +385,19 @@ void UIScreen_CampaignMap::BeginDrag(Vec2 pointer) {
     m_inputState.startChapterScroll = m_chapterScrollPos;
     m_inputState.scrollVel = {};
     m_chapterScrollLerpTimer = 0;
-    m_inputState.missionModelTapped = isOverMapButton ? nullptr : FindModelAt(pointer);
+    m_inputState.missionModelTapped = nullptr;
+    if (!isOverMapButton) m_inputState.CheckForTapOnMapCollider(pointer);
 }
 
-MissionModel* UIScreen_CampaignMap::FindModelAt(Vec2 pointer) {
+void UIScreen_CampaignMap::MapInputState::CheckForTapOnMapCollider(Vec2 pointer) {
+    missionModelTapped = nullptr;
     const Camera* camera = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->Get3DCamera() : nullptr;
-    if (!camera) return nullptr;
+    if (!camera) return;
     for (const RayHit& hit :
-         Physics::RaycastAll(camera->ScreenToRay(pointer), campaign_map::kTapRayLength, LayerMask::Of(0)))
-        if (MissionModel* model = hit.collider->Object().Get<MissionModel>()) return model;
-    return nullptr;
+         Physics::RaycastAll(camera->ScreenToRay(pointer), campaign_map::kTapRayLength, LayerMask::Of(0))) {
+        missionModelTapped = hit.collider->Object().Get<MissionModel>();
+        if (missionModelTapped) return;  // the nearest
+    }
 }
 
 void UIScreen_CampaignMap::Drag(Vec2 pointer, float dt) {

@@ -79,6 +79,7 @@ public:
 private:
     struct MapInputState {
         void Reset();
+        void CheckForTapOnMapCollider(Vec2 pointer);
 
         bool isDragging = false;
         bool isPinned = false;   // a drag only stretches the page a little
@@ -97,7 +98,6 @@ private:
 
     void UpdateInput(float dt);
     void BeginDrag(Vec2 pointer);
-    static MissionModel* FindModelAt(Vec2 pointer);
     void Drag(Vec2 pointer, float dt);
     void EndDrag(Vec2 pointer);
     void TurnPage(float dt);
