@@ -52,7 +52,7 @@ struct CampaignMap : TestGame {
     }
     // Leaving a screen writes what has asked to be saved.
     void LeaveAndRestart() {
-        PlayLines("key Escape \n wait screen Home");
+        PlayLines("wait 1 \n key Escape \n wait screen Home");
         world.Restart();
     }
     bool IsHangarShown() const { return world.Find("/Bay/Hall").IsActive(); }
@@ -100,7 +100,7 @@ TEST_F(CampaignMap, ItOpensWhereThePlayerIsNeeded) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         Page().ForceScrollPosition(c.leftAt, true);
-        PlayLines("key Escape \n wait screen Home");
+        PlayLines("wait 1 \n key Escape \n wait screen Home");
         c.atHome();
         PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 1");
         EXPECT_EQ(Page().DisplayedChapter(), c.opensAt);
@@ -231,6 +231,24 @@ TEST_F(CampaignMap, APatrolsModelFollowsItsSlot) {
     Level("PL01").GetPatrol()->UpdatePatrolResult(true);
     world.Play(0.1f);
     EXPECT_EQ(look("PL01"), "Scanning");
+}
+
+TEST_F(CampaignMap, ARescanIsForThePatrolThatWasTapped) {
+    OpenAt("RS02");
+    for (const char* slot : {"PL01", "PL02"}) Level(slot).GetPatrol()->UpdatePatrolResult(true);
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    Page().ForceScrollPosition(2, true);
+    world.Play(1);
+    Button("PL02").SelectThisMission();
+    Page().GoToPrevChapter();  // as when it snaps to the other page
+    PlayLines(
+        "wait dialog UIDialog_PatrolRescan \n wait 1 \n tap Pay \n wait dialog \n wait 0.5 \n tap ButtonA \n wait no "
+        "dialog");
+    EXPECT_FALSE(Level("PL01").GetPatrol()->HasRecharged());
+    EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
+    LeaveAndRestart();
+    EXPECT_FALSE(Level("PL01").GetPatrol()->HasRecharged());
+    EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
 }
 
 TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
