@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
 #include "engine/widgets/Selectable.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -9,6 +10,7 @@
 #include "game/liveops/InterventionData.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/screens/knight/wargear/InventoryItemList.h"
+#include "game/screens/knight/wargear/ItemComparison.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -139,6 +141,24 @@ TEST_F(WargearScreen, TheLastOfItsKindIsScrappedOnlyWhenThePlayerAgrees) {
                  expect owned Scorva 0)");
 }
 
+// The last spare that is not in a crucible cannot go: the player is told before the press closes.
+TEST_F(WargearScreen, ASpareWhoseFellowsAllLieInTheForgeIsNotScrapped) {
+    Open("give item Scorva Common 3 2");
+    GameData& data = GameData::GetInstance();
+    const ItemList spares = data.GetInventory().GetItemListForSlot(ItemSlot::Weapon_Gun, false, true);
+    for (int slot = 0; slot < 2; ++slot) data.GetCraftingData().SetSlotItem(0, slot, spares.at(slot));
+    PlayLines(R"(tap "Grid/Gun"
+                 wait 1
+                 hold 1185 215 3
+                 wait dialog LastItem
+                 wait 0.5
+                 tap "OK"
+                 wait no dialog
+                 wait 0.5
+                 expect no dialog
+                 expect owned Scorva 2)");
+}
+
 // As after two carapace weapons out of crates that were opened together.
 TEST_F(WargearScreen, ASlotWhereNothingIsWornShowsAllItsItems) {
     PlayLines("give item RocketLauncher Common 3 \n give item AutoCannon Common 3");
@@ -156,6 +176,34 @@ TEST_F(WargearScreen, ThePointerAtTheFirstCarapaceWeaponIsSeenOnce) {
     EXPECT_EQ(InterventionData::ExtraSavedFlags().NewCarapaceWeaponCalloutSeen, shown);
     Open();
     EXPECT_FALSE(world.Find("Wargear/CarapaceCallout").IsActive());
+}
+
+TEST(ItemComparisonTest, SetsTwoItemsAgainstEachOtherLineByLine) {
+    ItemWorld world;
+    ItemComparison& table = *world
+                                 .Load(R"(<object name="Table" rect="fill">
+                        <ItemComparison m_headingsColumn="Area/Headings" m_arrowsColumn="Area/Arrows" m_scrollArea="Area">
+                          <m_item1 column="Area/One"/><m_item2 column="Area/Two" name="Name"/>
+                        </ItemComparison>
+                        <object name="Name" rect="top 50"><TextLabel/></object>
+                        <object name="Area" rect="top 100">
+                          <object name="Headings" rect="fill"><TextLabel/></object>
+                          <object name="One" rect="fill"><TextLabel/></object>
+                          <object name="Two" rect="fill"><TextLabel/></object>
+                          <object name="Arrows" rect="fill"><TextLabel/></object>
+                        </object>
+                      </object>)")
+                                 .Get<ItemComparison>();
+    const auto textOf = [&](std::string_view name) { return world.Get<TextLabel>(name).Text(); };
+    const ItemPtr strong = MakeItem(ItemSubType::Helm, ItemStats{.m_fStrength = 9, .m_fToughness = 4});
+    const ItemPtr tough = MakeItem(ItemSubType::Helm, ItemStats{.m_fStrength = 2, .m_fToughness = 7});
+    table.Show(ItemSlot::Helm, strong, tough);
+    const std::string arrows = textOf("Area/Arrows");
+    EXPECT_LT(arrows.find("<sprite=14>"), arrows.find("<sprite=13>")) << "less strength, more toughness: " << arrows;
+
+    table.Show(ItemSlot::Helm, strong, nullptr);
+    EXPECT_EQ(textOf("Table/Name"), "-");
+    EXPECT_NE(textOf("Area/Two").find(">-\n"), std::string::npos);
 }
 
 struct Guide : ZRInterventionSystem {
