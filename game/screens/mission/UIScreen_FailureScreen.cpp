@@ -18,6 +18,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/LostLootDisplay.h"
+#include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/screens/mission/UIDialog_LootReviveNag.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsHelper.h"
@@ -27,6 +28,7 @@
 #include "game/services/ZRAdvertisingRewardedVideo.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 
 namespace failure_screen {
@@ -147,7 +149,15 @@ void UIScreen_FailureScreen::ReviveButtonPressed() {
     OnExitScreen();
 }
 
-void UIScreen_FailureScreen::GoToShop() {}
+void UIScreen_FailureScreen::GoToShop() {
+    UIDialog_InsufficientConsumables* shop = UIDialog_InsufficientConsumables::FindListed();
+    if (!shop) return;
+    ZRUIDialogManager::QueueDialog(shop, ZRUIDialogManager::BackgroundMode::Blur, 0);
+    shop->PopulatePanels(EConsumable::Revive, {}, [screen = Ref<UIScreen_FailureScreen>(this), shop = Ref(shop)] {
+        if (shop) shop->Close();  // or it would cover the mission
+        if (screen) screen->ReviveButtonPressed();
+    });
+}
 
 void UIScreen_FailureScreen::WatchAdForFreeRevive() {
     if (Analytics* analytics = Analytics::GetCastedInstance())

@@ -20,6 +20,8 @@
 #include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
+#include "game/services/ZRIAPs.h"
+#include "game/services/purchases/UIPurchaseHelper.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/SessionLines.h"
@@ -119,6 +121,9 @@ struct MissionEnd : testing::Test {
         return crates;
     }
 
+    static constexpr auto kCheckpoint =
+        R"(<point at="0 0 0"/><point at="0 0 3"><LevelAction_Checkpoint/></point><point at="0 0 90"/>)";
+
     MissionWorld mission;
 };
 
@@ -175,14 +180,38 @@ TEST_F(MissionEnd, PausingAgainAtOnceDoesNotMakeThePauseMusicTheMissions) {
 }
 
 TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
-    mission.Start(
-        {.points = R"(<point at="0 0 0"/><point at="0 0 3"><LevelAction_Checkpoint/></point><point at="0 0 90"/>)"});
+    mission.Start({.points = kCheckpoint});
     mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen");
     EXPECT_FALSE(CanPress("FailureScreen/Buttons/Leave") || CanPress("FailureScreen/Buttons/Restart"));
     GameData::GetInstance().GetConsumables().Get(EConsumable::Revive)->Consume(1);
     Open("PauseMenu");
     Open("FailureScreen");
     EXPECT_TRUE(CanPress("FailureScreen/Buttons/Leave") && CanPress("FailureScreen/Buttons/Restart"));
+}
+
+TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
+    struct Store : UIPurchaseHelper {
+        void PushAction(PurchaseFlowCompletedFunc, PurchaseFlowAcknowledgedFunc next) override {
+            acknowledged = std::move(next);
+        }
+        void StartPurchase(const AS_IAPItem& product) override { Revives().IncrementCount(product.Revives); }
+        void StartRestorePurchases() override {}
+        static GameDataConsumable& Revives() {
+            return *GameData::GetInstance().GetConsumables().Get(EConsumable::Revive);
+        }
+        PurchaseFlowAcknowledgedFunc acknowledged;
+    } store;
+    mission.Start({.points = kCheckpoint});
+    ZRIAPs::SetStoreData(
+        {{.StoreID = "revives", .Type = AS_IAPItem::Boost, .PackName = "STR_BLESSINGS", .Revives = 3}});
+    Store::Revives().Consume(Store::Revives().GetCount());
+    mission.Do(
+        "wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 1 \n tap Revive \n wait dialog \n wait 1 "
+        "\n tap Buy");
+    store.acknowledged();
+    EXPECT_EQ(Store::Revives().GetCount(), 2);
+    mission.Deploy();
+    mission.Do("expect no dialog");
 }
 
 TEST_F(MissionEnd, ARowOfCratesShowsFiveAndTheyShareItsWidth) {
