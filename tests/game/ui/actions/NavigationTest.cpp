@@ -218,7 +218,7 @@ TEST_F(MissionActions, FakeMissionsAreWonWithoutLeavingTheFrontEnd) {
         EXPECT_TRUE(Level(level).IsAnyChallengeCleared()) << level;
     }
     EXPECT_GT(Hub().GetInventory().GetNumCrates(), 0);
-    PlayLines("wait screen CampaignMap");
+    PlayLines("wait crates open \n tap Continue \n wait screen Home");
     EXPECT_FALSE(Leaves());
 }
 
