@@ -10,6 +10,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataPatrol.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/WargearAdvisor.h"
 
@@ -30,6 +31,13 @@ std::string Verdict(const GameDataChallenge& challenge, const WargearAdvisor& ad
     return needed > 0 ? GameText::Format("STR_MISSION_FIT_GEAR", own, needed) : GameText::Get("STR_MISSION_FIT");
 }
 
+// Nobody is kept from a patrol, but it says itself what threatens there.
+bool IsRisky(GameDataChallenge& challenge) {
+    constexpr int kSevere = 3;
+    const GameDataPatrol* patrol = challenge.AsPatrol();
+    return patrol && patrol->GetThreatLevel(false) >= kSevere;
+}
+
 }  // namespace mission_fitness
 
 void UIMissionFitness::Describe(Fields<UIMissionFitness>& f) {
@@ -40,17 +48,26 @@ void UIMissionFitness::Describe(Fields<UIMissionFitness>& f) {
     FIELD(m_unfitSign);
     FIELD(m_fitColour);
     FIELD(m_unfitColour);
+    FIELD(m_riskySign);
+    FIELD(m_riskyColour);
 }
 
-void UIMissionFitness::ShowFor(const GameDataChallenge& challenge, bool canBePlayed) {
+void UIMissionFitness::ShowFor(GameDataChallenge& challenge, bool canBePlayed) {
     GameData::GetInstance().GetPlayerData().RecalcStats();
     WargearAdvisor advisor;  // of its own: the front end's tells the knight's screens what they were opened for
     advisor.Activate();
     advisor.Refresh(false);
-    const bool isFit = canBePlayed && advisor.CanPlayerEnterMission();
-    m_text->SetText(canBePlayed ? mission_fitness::Verdict(challenge, advisor)
-                                : GameText::Get("STR_MISSION_NO_WAY_YET"));
-    m_text->SetColor(isFit ? m_fitColour : m_unfitColour);
-    m_sign->SetSprite(isFit ? m_fitSign : m_unfitSign);
-    m_sign->SetColor(isFit ? m_fitColour : m_unfitColour);
+    if (!canBePlayed) return Show(GameText::Get("STR_MISSION_NO_WAY_YET"), m_unfitSign, m_unfitColour);
+    const std::string verdict = mission_fitness::Verdict(challenge, advisor);
+    if (!advisor.CanPlayerEnterMission()) return Show(verdict, m_unfitSign, m_unfitColour);
+    if (mission_fitness::IsRisky(challenge))
+        return Show(GameText::Get("STR_MISSION_RISKY"), m_riskySign, m_riskyColour);
+    Show(verdict, m_fitSign, m_fitColour);
+}
+
+void UIMissionFitness::Show(std::string_view verdict, const std::shared_ptr<Sprite>& sign, const Color& color) {
+    m_text->SetText(verdict);
+    m_text->SetColor(color);
+    m_sign->SetSprite(sign);
+    m_sign->SetColor(color);
 }

@@ -76,6 +76,17 @@ TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
     }
 }
 
+TEST_F(Briefing, APatrolWarnsOfAStrongerEnemyButKeepsNobodyAway) {
+    for (const auto& [threat, verdict] : {std::pair{"400", "STR_MISSION_RISKY"}, {"4", "STR_MISSION_FIT"}}) {
+        SCOPED_TRACE(verdict);
+        world.Restart();
+        Alter("data/CoreValues.xml", R"(ThreatMultiplier="40")", fmt::format(R"(ThreatMultiplier="{}")", threat));
+        Open("PL01");
+        EXPECT_EQ(Text("Fitness/Text"), GameText::Get(verdict));
+        EXPECT_TRUE(world.Get<UINavButton>("Bar/Deploy").IsInteractable());
+    }
+}
+
 TEST_F(Briefing, NewStarsFlashInOneAfterAnother) {
     PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
     Level("RS01").GetChallenge(0)->UpdateHighScore(99999, 3);
