@@ -94,6 +94,11 @@ void LoadSortingYard(TestWorld&) {
         "mission RS01 \n autoplay skilled \n wait text \"all the rest\" within 200 \n autoplay off \n wait 8 \n "
         "autoplay careless");
 }
+void LoadCampaignMap(TestWorld&) {
+    PlayLines(
+        "set player past RS04 \n scene FrontEnd \n wait screen Home \n go to screen CampaignMap \n wait screen "
+        "CampaignMap \n tap Previous \n wait 8");
+}
 // A round of a stand, found by the radio's lines for the site and for the round. Of the sixteen sites these cost most,
 // and of the five moods the works do.
 void LoadPatrol(std::string_view patrol, std::string_view site, std::string_view call) {
@@ -118,6 +123,7 @@ BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFra
 BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, campaign_map, LoadCampaignMap)->Apply(SameFramesOnAllThreads);
 
 void TownFrameWithoutPicture(benchmark::State& state) {
     TestWorld world({.display = state.range(0) ? EngineOptions::Display::Offscreen : EngineOptions::Display::None});
