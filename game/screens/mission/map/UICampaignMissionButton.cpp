@@ -268,6 +268,10 @@ void UICampaignMissionButton::AllowUnlockAnimToBePlayed() {
     if (GameDataLevel* level = Level()) level->ClearNeedToPlayUnlockAnim(0);
 }
 
+ZRTweenAlpha* UICampaignMissionButton::TitleTween() const {
+    return m_missionTitle->Object().Parent()->Get<ZRTweenAlpha>();
+}
+
 void UICampaignMissionButton::BeginUnlockAnim() {
     using namespace campaign_mission_button;
     m_allowedToPlayUnlockAnim = m_needToPlayUnlockAnim = false;
@@ -276,12 +280,8 @@ void UICampaignMissionButton::BeginUnlockAnim() {
     m_lockedIcon->SetSprite(m_unlockedPadlockIcon);
     m_lockedIcon->FadeRendererAlpha(0, kPadlockFade);
     ZRAudio::Play2D(kPadlockAudioID);
-    CanvasGroup* group = GroupAround(m_missionTitle);
-    ZRTweenAlpha* tween = group ? group->Object().Get<ZRTweenAlpha>() : nullptr;
-    if (m_isPatrolMission || !tween) {
-        if (group) group->SetAlpha(1);
-        return;
-    }
+    ZRTweenAlpha* tween = TitleTween();
+    if (m_isPatrolMission || !tween) return;
     tween->SetEnabled(true);
     tween->RestartWithDelay(true);
 }
@@ -306,6 +306,7 @@ void UICampaignMissionButton::EndUnlockAnim() {
     m_unlockingAnimTimer = 0;
     campaign_mission_button::SetAlpha(m_patrolMissionRoot, 1);
     campaign_mission_button::SetAlpha(m_standardMissionRoot, 1);
+    if (ZRTweenAlpha* tween = TitleTween()) tween->SetEnabled(false);
     m_lockedIcon->Object().SetActive(false);
     m_lockedIcon->SetSprite(m_lockedPadlockIcon);
     m_lockedIcon->FadeRendererAlpha(1, 0);
@@ -529,7 +530,7 @@ void UICampaignMissionButton::OfferRescan() {
     const int mission = m_missionIndex;
     const int cost = CoreValues::Get().Patrols.RechargeCost;
     auto* dialog = dynamic_cast<UIDialog_PatrolRescan*>(ZRUIDialogManager::GetListedDialog("UIDialog_PatrolRescan"));
-    if (!dialog) return Hurry(mission, cost);
+    if (!dialog) return;
     dialog->SetCurrency(ECurrencyType::Hard, cost);
     dialog->m_onPurchasePressed = [=] { Hurry(mission, cost); };
     dialog->m_onVideoAdWatched = [=] { FreeHurry(mission); };

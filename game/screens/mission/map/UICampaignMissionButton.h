@@ -90,6 +90,7 @@ private:
 
     GameDataLevel* Level() const;
     void Refresh(bool fullRefresh);
+    ZRTweenAlpha* TitleTween() const;
     void BeginUnlockAnim();
     void AdvanceUnlockAnim();
     void EndUnlockAnim();
