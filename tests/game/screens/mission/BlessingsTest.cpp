@@ -66,7 +66,7 @@ TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
     videos.pays = false;
     PlayLines("tap Advert \n step 2 \n expect no dialog");
     videos.pays = true;
-    PlayLines("tap Advert \n step 2");
+    PlayLines("tap Advert \n wait dialog UIDialog_AdReward \n expect text \"Blessing of Plenty\"");
     EXPECT_EQ(Owned(EConsumable::BoostCurrency), 1);
     EXPECT_EQ(Owned(EConsumable::BoostXP), 0);
     EXPECT_FALSE(IsShown("ContinueButtonGroup/WithAdvert"));
