@@ -54,4 +54,13 @@ void SlotOf300ItemsScrolls(benchmark::State& state) {
 }
 BENCHMARK(SlotOf300ItemsScrolls)->Unit(benchmark::kMicrosecond);
 
+void FrameOfTheWargearScreen(benchmark::State& state) {
+    TestWorld world;
+    if (const std::string failure = Session().Run(kFullSlot); !failure.empty())
+        return state.SkipWithError(failure.c_str());
+    world.Play(2);
+    for (auto _ : state) world.Step();
+}
+BENCHMARK(FrameOfTheWargearScreen)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

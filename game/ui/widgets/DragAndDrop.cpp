@@ -44,6 +44,12 @@ void ZRUIDraggable::OnFrame(float) {
     }
 }
 
+void ZRUIDraggable::OnDisabled() {
+    m_beingDragged = false;
+    if (s_currentObject == this) s_currentObject = nullptr;
+    if (s_lastDroppedObject == this) s_lastDroppedObject = nullptr;
+}
+
 void ZRUIDragReceiver::Describe(Fields<ZRUIDragReceiver>& f) {
     f.Base<Component>();
     f.Base<IPointerEnterHandler>();

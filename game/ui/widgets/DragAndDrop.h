@@ -23,6 +23,7 @@ public:
     virtual void Highlight(bool /*overReceiver*/) {}
 
     void OnFrame(float dt) override;
+    void OnDisabled() override;  // a drag whose screen has gone is over
 
 protected:
     Ref<CanvasGroup> m_canvasGroup;  // lets the pointer through during the drag

@@ -186,6 +186,7 @@ void UIScreen_Wargear::Enter() {
     WargearTutorialsChecker::UpdateTutorialFlags();
 
     m_itemDropArea->SetActive(false);
+    SetShown(m_draggableItem, false);  // of a drag that the last visit did not see to its end
     m_visit = {};
     m_visit.slotPanel = {m_slotPanelMoveSpeed, false, false};
     m_visit.inventoryHeight = {m_inventoryHeightChangeSpeed, false, false};
@@ -383,22 +384,25 @@ void UIScreen_Wargear::RefreshTotalGearScore() {
                                      Math::RoundToInt(m_visit.shownGearScore))));
 }
 
+// Only what has moved is written: each time, the canvas places all rows of the list anew.
 void UIScreen_Wargear::PlaceSlidingPanels() {
     m_visit.slotPanel.Update(false);
     SetShown(m_inventoryPanel, m_visit.inventoryShownOrShowing || m_visit.slotPanel.GetValue() > 0);
     SceneObject& panel = m_inventoryPanel->Object();
-    const Vec3 place = panel.LocalPosition();
-    panel.SetLocalPosition({Math::SmoothStep(m_inventoryStartX, 0, m_visit.slotPanel.GetValue()), place.y, place.z});
-
+    Vec3 place = panel.LocalPosition();
+    const float x = Math::SmoothStep(m_inventoryStartX, 0, m_visit.slotPanel.GetValue());
+    if (std::exchange(place.x, x) != x) panel.SetLocalPosition(place);
     if (m_visit.slotPanel.GetValue() >= 1 && std::exchange(m_visit.steersToList, false))
         m_inventoryItemList->SteerToFirstRow();
 
     const float opened = m_visit.inventoryHeight.GetValue();
-    SetShown(m_requirementsPanel, opened > 0);
-    m_requirementsPanel->Object().SetLocalScale({1, opened, 1});
+    SceneObject& requirements = m_requirementsPanel->Object();
+    requirements.SetActive(opened > 0);
+    if (requirements.LocalScale().y != opened) requirements.SetLocalScale({1, opened, 1});
     m_visit.inventoryHeight.Update(false);
-    const float room = UIRect::Of(m_requirementsPanel->Object()).Height() - kRequirementsOverlap;
-    m_inventoryPanel->SetSize(Axis::Vertical, m_inventoryFullHeight - m_visit.inventoryHeight.GetValue() * room);
+    const float room = UIRect::Of(requirements).Height() - kRequirementsOverlap;
+    const float height = m_inventoryFullHeight - m_visit.inventoryHeight.GetValue() * room;
+    if (m_inventoryPanel->Height() != height) m_inventoryPanel->SetSize(Axis::Vertical, height);
 }
 
 void UIScreen_Wargear::Process(float fTimeStep) {

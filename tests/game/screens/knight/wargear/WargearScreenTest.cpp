@@ -83,6 +83,27 @@ TEST_F(WargearScreen, AGestureThatEquipsNothingLeavesAListThatScrolls) {
     }
 }
 
+TEST_F(WargearScreen, ADragThatOutlivesItsVisitIsForgotten) {
+    Open(kGuns);
+    PlayLines(R"(tap "Grid/Gun"
+                 wait 1
+                 finger 0 at 1050 200
+                 step 2
+                 finger 0 at 850 210
+                 step 2
+                 finger 0 at 600 330
+                 step 5
+                 expect object "Dragged" active
+                 key Escape
+                 wait screen Home
+                 finger 0 up)");
+    Open();
+    PlayLines("tap \"Grid/Gun\" \n wait 1 \n expect object \"Dragged\" inactive \n drag 1050 500 1050 250 \n wait 0.2");
+    EXPECT_LT(ScrollPosition(), 0.9f);
+    EXPECT_EQ(Worn(ItemSlot::Weapon_Gun)->GetSubType(), ItemSubType::Brennet);
+    EXPECT_EQ(Worn(ItemSlot::Weapon_Gun)->CalcGearScore(), 3);
+}
+
 TEST_F(WargearScreen, APadAloneComparesEquipsAndScraps) {
     Open("give item Scorva Superior 6 3");
     PlayLines(R"(pad Down
