@@ -84,6 +84,7 @@ BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false)->Apply(Once);
 BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false)->Apply(Once);
 BENCHMARK_CAPTURE(Play, PrologueDrawn, "quality Medium \n mission FD01", true)->Apply(Once);
 BENCHMARK_CAPTURE(Play, FirstMissionDrawn, "quality Medium \n mission RS01", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, CausewayDrawn, "quality Medium \n mission RS02", true)->Apply(Once);
 BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true)->Apply(Once);
 
 // The main thread's time in each undrawn frame of a mission that was reached through its loading screen.
@@ -109,6 +110,7 @@ void LongestFrame(benchmark::State& state, Journey::Goal goal) {
 }
 BENCHMARK_CAPTURE(LongestFrame, Prologue, {"FD01"})->Apply(Once);
 BENCHMARK_CAPTURE(LongestFrame, FirstMission, {"RS01"})->Apply(Once);
+BENCHMARK_CAPTURE(LongestFrame, Causeway, {"RS02"})->Apply(Once);
 BENCHMARK_CAPTURE(LongestFrame, Marsh, {"PL01", "RS", 1})->Apply(Once);
 BENCHMARK_CAPTURE(LongestFrame, City, {"PL01", "HB", 2})->Apply(Once);
 BENCHMARK_CAPTURE(LongestFrame, Snow, {"PL01", "HH", 3})->Apply(Once);

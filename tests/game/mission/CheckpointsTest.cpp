@@ -40,7 +40,7 @@ TEST(Checkpoints, TheCausewayGoesOnFromEachAndIsWon) {
         "RS02",
         {{"wait units Ferry within 60", "expect no units Ferry \n expect no objective HoldTheFerry Success"},
          {"wait units Train within 200", "expect objective HoldTheFerry Success \n expect no units Train"},
-         {"wait units Buggy within 120", "expect objective ClearTheTrain Success"},
+         {"wait units Skiffs within 120", "expect objective ClearTheTrain Success"},
          {"wait units Mill within 120", "wait music Fight \n expect no units Mill"},
          {"wait units Wheels within 150", "expect objective BlowUpThePowder Success \n expect no units Wheels"}});
 }
