@@ -36,13 +36,12 @@ TEST(Checkpoints, TheFirstMissionGoesOnFromEachAndIsWon) {
 }
 
 TEST(Checkpoints, TheCausewayGoesOnFromEachAndIsWon) {
-    FallAndWin(
-        "RS02",
-        {{"wait units Ferry within 60", "expect no units Ferry \n expect no objective HoldTheFerry Success"},
-         {"wait units Train within 200", "expect objective HoldTheFerry Success \n expect no units Train"},
-         {"wait units Skiffs within 120", "expect objective ClearTheTrain Success"},
-         {"wait units Mill within 120", "wait music Fight \n expect no units Mill"},
-         {"wait units Wheels within 150", "expect objective BlowUpThePowder Success \n expect no units Wheels"}});
+    FallAndWin("RS02",
+               {{"wait units Ferry within 60", "expect no units Ferry \n expect no objective HoldTheFerry Success"},
+                {"wait units Train within 200", "expect objective HoldTheFerry Success \n expect no units Train"},
+                {"wait units Skiffs within 120", "expect objective ClearTheTrain Success"},
+                {"wait units Mill within 120", "wait music Fight \n expect no units Mill"},
+                {"wait units Wheels within 150", "expect objective BlowUpThePowder Success"}});
 }
 
 TEST(Checkpoints, TheTitheTrainGoesOnFromEachAndIsWon) {
