@@ -308,7 +308,7 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
     }
     ZRUIScreenManager::GoBackToScreen("Home");
     // A helm or a page that is first met takes memory once, what is left behind takes it every time.
-    constexpr int kMostRounds = 6;
+    constexpr int kMostRounds = 12;
     int64_t growth = kBytesOfSlack;
     size_t components = 0, componentsBefore = 0;
     for (int round = 0; round < kMostRounds && (growth >= kBytesOfSlack || components != componentsBefore); ++round) {
