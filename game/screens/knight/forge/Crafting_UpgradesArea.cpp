@@ -8,6 +8,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Selection.h"
 #include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/tweeners/ZRTweens.h"
@@ -184,6 +185,7 @@ void Crafting_UpgradesArea::PurchaseSuccessful(const ItemPtr& item, const Offer&
 
 void Crafting_UpgradesArea::BeginUpgrading() {
     m_state = ScreenState::Upgrading;
+    m_steered = Selection::IsMarked();
     m_upgradeButtonText->SetText(GameText::Get("STR_UPGRADE_INPROGRESS_SHORT"));
     m_upgradeButton->SetHighlighted(false);
     m_upgradeButton->SetInteractable(false);
@@ -217,6 +219,7 @@ void Crafting_UpgradesArea::FinishUpgrading() {
     WargearAdvisor& advisor = forge::Advisor();
     if (advisor.GetBestUpgradeOption() == m_selectedWargearItem) advisor.ClearBestUpgradeOption();
     m_parentScreen->RefreshAll();
+    if (m_steered) m_okButton->Select();
     ZRAudio::Play2D(m_upgradeCompleteSoundID);
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerNotification(Haptics::NotificationTypes::Success);
     m_rightItemStats->TriggerUpgradedEffects();
@@ -241,5 +244,7 @@ void Crafting_UpgradesArea::ClearUpgradedItem() {
         return ZRUIScreenManager::GoBackToPreviousScreen();
     }
     m_state = SelectedItemCanBeUpgraded() ? ScreenState::ReadyToUpgrade : ScreenState::SelectAnItem;
+    const bool steered = Selection::IsMarked();
     m_parentScreen->UpgradingChanged(/*selectDefaultItem*/ false);
+    if (steered && m_state == ScreenState::ReadyToUpgrade) m_upgradeButton->Select();
 }

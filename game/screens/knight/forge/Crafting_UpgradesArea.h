@@ -71,4 +71,5 @@ private:
     UpgradeContext m_context = UpgradeContext::Freeform;
     Offer m_offer;
     bool m_useUpgradeAgainText = false;  // the item was upgraded since it was selected
+    bool m_steered = false;              // by pad or keys, when the work began
 };

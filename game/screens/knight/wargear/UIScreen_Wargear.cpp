@@ -392,8 +392,12 @@ void UIScreen_Wargear::PlaceSlidingPanels() {
     Vec3 place = panel.LocalPosition();
     const float x = Math::SmoothStep(m_inventoryStartX, 0, m_visit.slotPanel.GetValue());
     if (std::exchange(place.x, x) != x) panel.SetLocalPosition(place);
-    if (m_visit.slotPanel.GetValue() >= 1 && std::exchange(m_visit.steersToList, false))
-        m_inventoryItemList->SteerToFirstRow();
+    if (m_visit.slotPanel.GetValue() >= 1 && std::exchange(m_visit.steersToList, false)) {
+        if (m_advisorWindow->Object().IsActive())
+            m_advisorWindow->SteerToFirstRow();
+        else
+            m_inventoryItemList->SteerToFirstRow();
+    }
 
     const float opened = m_visit.inventoryHeight.GetValue();
     SceneObject& requirements = m_requirementsPanel->Object();

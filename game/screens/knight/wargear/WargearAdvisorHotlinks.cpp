@@ -7,6 +7,7 @@
 #include "engine/widgets/ScrollArea.h"
 #include "game/screens/knight/forge/Crafting_AdvisorAction.h"
 #include "game/shell/FrontEnd.h"
+#include "game/ui/screens/UINavButton.h"
 
 void WargearAdvisorHotlinks::Describe(Fields<WargearAdvisorHotlinks>& f) {
     f.Base<Component>();
@@ -21,6 +22,10 @@ void WargearAdvisorHotlinks::Refresh() {
     ShowActions();
     SceneObject& area = m_actionsScrollArea->Object();
     area.SetLocalPosition({m_scrollAreaX, area.LocalPosition().y, 0});
+}
+
+void WargearAdvisorHotlinks::SteerToFirstRow() {
+    if (auto* first = m_actionsList->GetBelow<UINavButton>()) first->Select();
 }
 
 void WargearAdvisorHotlinks::ShowActions() {

@@ -10,6 +10,7 @@ public:
     static void Describe(Fields<WargearAdvisorHotlinks>& f);
 
     void Refresh();
+    void SteerToFirstRow();
     void RefreshHurryTimerOnly() { ShowActions(); }  // the strip stays where it has been scrolled to
 
     void OnCreated() override;
