@@ -13,6 +13,7 @@
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TextFit.h"
 
 namespace {
 
@@ -127,6 +128,22 @@ TEST_F(OpenSalvage, APadAloneOpensCratesAndLooksAtWhatTheyHeld) {
         "pad Down \n wait 0.3 \n expect selected Continue \n pad Up \n pad A \n wait 0.2 \n expect object Details "
         "active \n"
         "pad Down \n pad Down \n pad A \n wait screen Home");
+}
+
+TEST_F(OpenSalvage, EveryTextFitsInEveryLanguage) {
+    PlayLines("size 1024 768");
+    for (const ZRLanguage language : GameText::s_supportedLanguages) {
+        GameText::SetLanguage(language);
+        GameText::RefreshAllTextInScene();
+        PlayLines("wait screen Settings \n give crate Mythical \n give crate Superior \n give reward SupplyRunFixed 0");
+        ASSERT_TRUE(Enter());
+        PlayLines("wait screen OpenSalvage \n step 2");
+        ExpectTextsToFit(world.Find("OpenSalvage"));
+        PlayLines("wait crates open \n tap \"Rows/Item\" \n step 2");
+        ExpectTextsToFit(world.Find("OpenSalvage"));
+        PlayLines("tap \"OpenSalvage/Continue\" \n wait screen Settings");
+    }
+    GameText::SetLanguage(ZRLanguage::en_GB);
 }
 
 }  // namespace
