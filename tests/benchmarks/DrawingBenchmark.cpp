@@ -151,6 +151,7 @@ void AShowOfSixtyCrates(benchmark::State& state) {
         "give crate Mythical \n wait crates open \n tap Continue \n wait screen Home \n"  // compiles the shaders
         "give crate Common 30 \n give crate Reinforced 14 \n give crate Superior 8 \n give crate Masterwork 4 \n"
         "give crate Artifact 2 \n give crate Mythical 2 \n wait screen OpenSalvage");
+    benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());  // waits for all that is still being drawn
     const double mainThreadBefore = ThreadMilliseconds();
     std::vector<double> took;
     for (auto _ : state) {
@@ -164,6 +165,6 @@ void AShowOfSixtyCrates(benchmark::State& state) {
     state.counters["median_ms"] = took[took.size() / 2];
     state.counters["slowest_ms"] = took.back();
 }
-BENCHMARK(AShowOfSixtyCrates)->Unit(benchmark::kMillisecond)->Iterations(3000);
+BENCHMARK(AShowOfSixtyCrates)->Unit(benchmark::kMillisecond)->Iterations(1000);
 
 }  // namespace

@@ -24,7 +24,7 @@ void GiveCratesByLine(Session& session, const SessionArguments& arguments) {
     if (!quality) return session.Fail("there is no such quality");
     const GameData& data = GameData::GetInstance();
     for (int i = 0; i < (arguments.Has(1) ? arguments.Int(1) : 1); ++i) {
-        const auto slot = static_cast<ItemSlot>(1 + i % (kNumItemSlots - 1));
+        const auto slot = kWornSlots[i % kWornSlots.size()];
         auto crate = std::make_shared<InventoryItem>(slot, *quality, data.GetPlayerData().GetCurrentLevel());
         crate->SetAsCrate(ItemCrateType::Supply);
         data.GetInventory().AddItem(std::move(crate));
