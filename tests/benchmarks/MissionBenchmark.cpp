@@ -85,6 +85,10 @@ BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false)->Apply(Once);
 BENCHMARK_CAPTURE(Play, PrologueDrawn, "quality Medium \n mission FD01", true)->Apply(Once);
 BENCHMARK_CAPTURE(Play, FirstMissionDrawn, "quality Medium \n mission RS01", true)->Apply(Once);
 BENCHMARK_CAPTURE(Play, CausewayDrawn, "quality Medium \n mission RS02", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, BreakersYardDrawn, "quality Medium \n mission RS03", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, TitheTrainDrawn, "quality Medium \n mission RS04", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, RiverGateDrawn, "quality Medium \n set fitting gear \n mission HB01", true)->Apply(Once);
+BENCHMARK_CAPTURE(Play, BellStreetsDrawn, "quality Medium \n set fitting gear \n mission HB02", true)->Apply(Once);
 BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true)->Apply(Once);
 
 // The main thread's time in each undrawn frame of a mission that was reached through its loading screen.

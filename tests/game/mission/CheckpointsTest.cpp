@@ -1,6 +1,13 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/scene/Scenes.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameSpline.h"
+#include "game/mission/host/GameplayRoot.h"
+#include "game/mission/host/LevelActions.h"
 #include "tests/support/MissionWorld.h"
 
 namespace checkpoints_test {
@@ -9,6 +16,16 @@ struct Fall {
     const char* before;  // lines of a session
     const char* after;
 };
+
+std::vector<int> CheckpointsOfThePath() {
+    std::vector<int> points;
+    for (GameSplineControlPoint& point : Scenes::Find<GameplayRoot>()->StartGameSpline->GetControlPoints())
+        if (std::ranges::any_of(point.GetLevelActions(), [](const auto& action) {
+                return dynamic_cast<const LevelAction_Checkpoint*>(action.get());
+            }))
+            points.push_back(point.m_iControlPoint);
+    return points;
+}
 
 void FallAndWin(const char* level, std::initializer_list<Fall> falls) {
     MissionWorld mission;
@@ -51,6 +68,24 @@ TEST(Checkpoints, TheTitheTrainGoesOnFromEachAndIsWon) {
                 {"wait units Mortar within 120", "expect objective ClearTheHalt Success \n expect no units Mortar"},
                 {"wait units Train within 90", "expect objective SilenceTheMortars Success \n wait units Train"},
                 {"wait units Carrier within 120", "expect objective StopTheConvoy Success \n expect no units Train"}});
+}
+
+// A fall two seconds after each checkpoint of the path, and then the victory.
+TEST(Checkpoints, TheOtherStoriesGoOnFromEachAndAreWon) {
+    for (const std::string level : {"RS03", "HB01", "HB02"}) {
+        SCOPED_TRACE(level);
+        MissionWorld mission;
+        mission.Do("rate 30 \n set fitting gear \n mission " + level);
+        for (const int point : CheckpointsOfThePath()) {
+            SCOPED_TRACE(point);
+            mission.Do(fmt::format("autoplay skilled \n wait point {} within 200 \n wait 2", point));
+            mission.Do("autoplay off \n fell the knight \n wait screen FailureScreen");
+            mission.Host().ExitUI(EExitUIType::Revive);
+            mission.Deploy();
+            mission.Do(fmt::format("expect no point {}", point + 1));
+        }
+        mission.Do("finish skilled \n expect outcome Success");
+    }
 }
 
 }  // namespace checkpoints_test
