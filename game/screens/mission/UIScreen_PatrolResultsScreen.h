@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/math/Curve.h"
+#include "game/mission/patrol/PatrolWidgets.h"
 #include "game/mission/score/ScoreDataResults.h"
 #include "game/ui/screens/UIScreen.h"
 
@@ -13,13 +14,6 @@ class Image;
 class Sprite;
 class TextLabel;
 class ZRTextStringID;
-
-// One factor on the salvage of a patrol, and its badge.
-struct PatrolMultiplierRewardAnimData {
-    std::shared_ptr<Sprite> rewardTypeImg;  // may be none
-    float multiplier = 1;
-    bool applied = false;
-};
 
 // A patrol's results on one still page, on which the salvage then grows by one factor after another. Nothing leads
 // here: a patrol that is won shows the ResultsScreen.
