@@ -11,7 +11,7 @@ void WargearStatPanelGlow::Describe(Fields<WargearStatPanelGlow>& f) {
     FIELD(m_offset);
 }
 
-void WargearStatPanelGlow::OnCreated() { m_extraHeight = UIRect::Of(Object()).Height() - m_target->Height(); }
+void WargearStatPanelGlow::OnLoaded() { m_extraHeight = UIRect::Of(Object()).Height() - m_target->Height(); }
 
 void WargearStatPanelGlow::OnLateFrame(float) {
     const Vec3 position = m_target->Object().Position();

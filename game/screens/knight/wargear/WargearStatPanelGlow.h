@@ -10,7 +10,7 @@ class WargearStatPanelGlow final : public Component {
 public:
     static void Describe(Fields<WargearStatPanelGlow>& f);
 
-    void OnCreated() override;
+    void OnLoaded() override;
     void OnLateFrame(float dt) override;
 
 private:
