@@ -1,5 +1,7 @@
 #include "game/screens/knight/loot/AnimatedCrate.h"
 
+#include <cmath>
+
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/core/Time.h"
@@ -86,6 +88,7 @@ void AnimatedCrate::Init(CrateModelType type) {
     AudioBankSetup::InitializeOn(Object());
     m_animator = Object().Get<Animator>();
     m_crateShadow->SetEnabled(false);
+    m_impact = 0;
 }
 
 void AnimatedCrate::Repaint(std::shared_ptr<Material>& own, const std::shared_ptr<Material>& shared, Color color) {
@@ -143,7 +146,14 @@ void AnimatedCrate::SetSpeedScale(float speed) {
     if (m_animator) m_animator->speed = speed;
 }
 
+float AnimatedCrate::GetGroundShake() const {
+    constexpr float kDepth = 0.45f, kCalming = 8, kWaves = 42;  // metres; both per second
+    return kDepth * m_impact * std::exp(-kCalming * m_sinceImpact) * std::sin(kWaves * m_sinceImpact);
+}
+
 void AnimatedCrate::AnimEvent_CrateImpactAudio(float volume) {
+    m_impact = volume;
+    m_sinceImpact = 0;
     ZRAudio::Play2D("LootCrate_Impact", volume);
     for (ZRPauseFriendlyParticleSystem* dust : m_impactDust)
         if (dust && !dust->IsPlaying()) dust->Play();
@@ -176,6 +186,7 @@ void AnimatedCrate::AnimEvent_StartParticles() {
 }
 
 void AnimatedCrate::OnFrame(float) {
+    m_sinceImpact += RealTime::deltaTime();
     if (m_variation)
         for (ParticleEmitter* effect : m_variation->m_particleEffects)
             if (effect) effect->Advance(RealTime::deltaTime());

@@ -60,6 +60,7 @@ public:
     void Play();
     float GetOpeningProgress() const;  // 0 at the start, 1 once it is open
     void SetSpeedScale(float speed);
+    float GetGroundShake() const;  // metres up or down, since it hit the ground
     SceneObject* GetCameraAttachTransform() const { return m_cameraAttachTransform; }
 
     // What its clips call.
@@ -91,4 +92,6 @@ private:
     const AnimatedCrateVariation* m_variation = nullptr;  // one of m_crateSetups
     std::shared_ptr<Material> m_instancedTintableMaterial, m_instancedGlowMaterial;
     Ref<Animator> m_animator;
+    float m_impact = 0;       // how hard it was, from 0 to 1
+    float m_sinceImpact = 0;  // seconds
 };

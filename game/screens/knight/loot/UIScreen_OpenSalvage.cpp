@@ -513,8 +513,10 @@ void UIScreen_OpenSalvage::UpdateCamera(float dt) {
     m_cam = {Math::Lerp(m_srcCam.position, m_destCam.position, way),
              Math::Lerp(m_srcCam.lookAt, m_destCam.lookAt, way)};
 
-    const Vec3 position = m_crateSpawningParent->PointToWorld(m_cam.position);
-    const Vec3 lookAt = m_crateSpawningParent->PointToWorld(m_cam.lookAt);
+    const AnimatedCrate* crate = m_cameraTargetCrate->m_crateScript;
+    const Vec3 shake = Math::kUp * (crate ? crate->GetGroundShake() : 0);
+    const Vec3 position = m_crateSpawningParent->PointToWorld(m_cam.position + shake);
+    const Vec3 lookAt = m_crateSpawningParent->PointToWorld(m_cam.lookAt + shake);
     m_crateCamera->Object().SetPlace(position, Math::LookRotation(lookAt - position));
 }
 
