@@ -424,19 +424,22 @@ void UIScreen_OpenSalvage::Finish() {
 
 // Crates and their rows
 
+// Hidden until its crate is open.
 SceneObject* UIScreen_OpenSalvage::CreateListEntry(const CrateToOpen& crate) {
     const CopyOptions inList{.parent = m_listParent};
+    SceneObject* row = nullptr;
     if (crate.m_reward) {
         UIRewardView& entry = CopyOf(*m_rewardEntryTemplate, inList);
-        entry.Object().SetActive(false);
         entry.ShowReward(crate.m_reward.get());
-        return &entry.Object();
+        row = &entry.Object();
+    } else {
+        InventoryItemListEntry& entry = CopyOf(*m_itemEntryTemplate, inList);
+        const ItemPtr worn = GameData::GetInstance().GetInventory().GetEquippedItem(crate.m_item->GetSlot());
+        entry.ShowItem(crate.m_item, worn, InventoryItemListMode::Rewards, false);
+        row = &entry.Object();
     }
-    InventoryItemListEntry& entry = CopyOf(*m_itemEntryTemplate, inList);
-    entry.Object().SetActive(false);
-    const ItemPtr worn = GameData::GetInstance().GetInventory().GetEquippedItem(crate.m_item->GetSlot());
-    entry.ShowItem(crate.m_item, worn, InventoryItemListMode::Rewards, false);
-    return &entry.Object();
+    row->SetActive(false);
+    return row;
 }
 
 void UIScreen_OpenSalvage::SpawnCrate(CrateToOpen& crate) {

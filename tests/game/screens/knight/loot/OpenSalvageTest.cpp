@@ -37,7 +37,10 @@ TEST_F(OpenSalvage, AllIsThePlayersBeforeTheFirstCrateFallsAndIsShownFromPlainTo
     PlayLines("wait screen Settings \n give crate Mythical \n give crate Common \n give reward SupplyRunFixed 0");
     const int items = Items().GetNumNonCrates(), ore = Profile().GetCurrency(ECurrencyType::Soft);
     ASSERT_TRUE(Enter());
-    PlayLines("wait screen OpenSalvage \n step 2 \n expect text \"Opening Crates\"");
+    PlayLines("wait screen OpenSalvage \n step 30 \n expect text \"Opening Crates\"");
+    int rows = 0;
+    for (const SceneObject* row : world.Find("OpenSalvage/List/Rows").Children()) rows += row->IsActive();
+    EXPECT_EQ(rows, 1) << "but for the one that is being opened, nothing is told ahead";
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_EQ(Items().GetNumCrates() + Hub().GetRewardSystem().GetNumPendingRewards(), 0);
     EXPECT_EQ(Items().GetNumNonCrates(), items + 2);
