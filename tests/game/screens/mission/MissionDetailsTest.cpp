@@ -12,6 +12,7 @@
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TextFit.h"
 
 namespace {
 
@@ -56,6 +57,21 @@ TEST_F(Briefing, TheDescriptionNamesItsSpeakerAndTakesAnyKnightsName) {
     Brief("RS01");
     PlayLines("tap Story");
     EXPECT_TRUE(Text("Briefing/Text").starts_with("Chief Engineer Corwen:\n{0}<b>, three")) << Text("Briefing/Text");
+}
+
+TEST_F(Briefing, EveryMissionsTextFitsInEveryLanguage) {
+    PlayLines("size 1024 768 \n set player past HB02 \n scene FrontEnd \n wait screen Home");
+    const SceneObject& page = world.Find("Canvas/MissionDetails");
+    for (const char* level : {"RS01", "RS02", "RS03", "RS04", "HB01", "HB02"}) {
+        Brief(level);
+        for (const ZRLanguage language : GameText::s_supportedLanguages) {
+            GameText::SetLanguage(language);
+            for (const char* challenge : {"ObjectiveButton0", "ObjectiveButton1"}) {  // each pick writes anew
+                PlayLines(fmt::format("tap {} \n step 2", challenge));
+                ExpectTextsToFit(page);
+            }
+        }
+    }
 }
 
 TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
