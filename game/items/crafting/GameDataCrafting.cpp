@@ -35,6 +35,7 @@ GameDataCrafting::GameDataCrafting() { GameData::GetInstance().RegisterSaveGameH
 
 void GameDataCrafting::Load(const ZRKeyValueStore& store) {
     for (int i = 0; i < NumPipelines; ++i) m_pipelines[i].Load(store, i);
+    m_currentlySelectedPipeline = 0;  // which the game opens next, whatever was only looked at
     UIScreen_Crafting::ForgetSavedGame();
 }
 

@@ -189,6 +189,7 @@ void UIScreen_Crafting::RefreshButtons() {
     const bool inLesson = !WargearTutorialsChecker::IsCraftingTutorialComplete();
     const GameData& data = GameData::GetInstance();
     const bool fullCrafting = GameDataUnlocking::IsFullCraftingAvailable();
+    WargearDatabase::UpdateItemSubTypeUnlocking(inLesson);
     m_supplyDropButton->SetSemiInteractible(false);
     m_supplyDropButton->SetInteractable(!inLesson && fullCrafting && SupplyDrop::IsSupplyDropAvailable());
     m_upgradesToggleButton->SetInteractable(!inLesson && data.IsFeatureUnlocked(FeatureAccess::CraftingUpgrade));
@@ -203,7 +204,6 @@ void UIScreen_Crafting::RefreshButtons() {
     m_tutorialDragAnimation->SetActive(inLesson && pipeline >= 0 &&
                                        pipelines.GetNumFilledCraftingSlots(pipeline) <= 1 &&
                                        !ZR::ControlsManager::OnOrEmulatingTVOS());
-    WargearDatabase::UpdateItemSubTypeUnlocking(inLesson);
 }
 
 // The first lesson keeps the player here, but not without the means to end it.
@@ -212,13 +212,18 @@ bool UIScreen_Crafting::CanLessonBeFinished() {
     for (int i = 0; i < GameDataCrafting::NumPipelines; ++i)
         if (pipelines.GetPipelineItem(i)) return true;
 
+    ItemSubType wanted = pipelines.GetTargetSubType(pipelines.GetCurrentlySelectedPipelineIndex());
+    for (const WargearItemDef& def : WargearDatabase::GetItemDefs())
+        if (wanted == ItemSubType::None && def.availableForCrafting) wanted = def.subType;
+
     GameData& data = GameData::GetInstance();
     const ItemList ingredients = data.GetInventory().GetWorstItems(GameDataCrafting::kFewestIngredients);
     if (std::ssize(ingredients) < GameDataCrafting::kFewestIngredients) return false;
     std::optional<CraftingRecipe> recipe = CraftingRecipe::FindBest(ingredients);
     if (!recipe) return false;
     recipe->ParseIngredients(ingredients);
-    const auto parameters = recipe->CalculateParams(ingredients.front()->GetSubType(), 0);
+    const auto gearScore = static_cast<float>(forge::Advisor().GetTargetGearScore(wanted));  // it raises the price
+    const auto parameters = recipe->CalculateParams(wanted, gearScore);
     return parameters && parameters->m_softCost <= data.GetPlayerData().GetCurrency(ECurrencyType::Soft);
 }
 

@@ -39,7 +39,7 @@ public:
     static void SetEntryMode(CraftingScreenMode mode, ItemSlot hotlinkedSlot);
     static void SetDoingQuestCrafting(Quest quest) { Now().s_selectedCraftingQuest = std::move(quest); }
     static void RestartFlowOnReentry() { Now().s_restartFlowOnReentry = true; }
-    static CraftingScreenMode GetMode() { return Now().s_mode; }  // never Normal once it has been entered
+    static CraftingScreenMode GetMode() { return Now().s_mode; }  // never Normal
     static void SetMode(CraftingScreenMode mode) { Now().s_mode = mode; }
     static void ForgetSavedGame();  // another one is loaded: what the forge was opened for belongs to the old one
 
@@ -75,7 +75,7 @@ private:
     struct State {
         CraftingScreenMode s_entryMode = CraftingScreenMode::Normal;
         ItemSlot s_hotlinkedSlot = ItemSlot::None;
-        CraftingScreenMode s_mode = CraftingScreenMode::Normal;
+        CraftingScreenMode s_mode = CraftingScreenMode::Crafting;
         bool s_restartFlowOnReentry = false;
         Quest s_selectedCraftingQuest;
     };

@@ -301,17 +301,28 @@ TEST_F(Forge, AnItemThatKeepsThePlayerOutOfAMissionIsUpgradedAtOnceWornAndLeadsB
 }
 
 TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
-    Give(Chest, 8), Give(Chest, 9);
-    for (const auto mode : {CraftingScreenMode::Normal, CraftingScreenMode::Crafting}) {
-        UIScreen_Crafting::SetEntryMode(mode, ItemSlot::None);
+    const ItemPtr item = Give(Chest, 8);
+    Give(Chest, 9);
+    for (const bool cameForIt : {false, true}) {
+        if (cameForIt) UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::None);
         Open();
-        Prepare(Helm, 1);
-        PlayLines("wait 0.3 \n key Escape \n wait 1");
-        if (mode == CraftingScreenMode::Normal)
-            PlayLines("expect text \"What shall be forged?\" \n key Escape \n wait screen Home");
+        PlayLines("tap \"Template (Helm)\" \n wait 0.3");
+        Panel().PutItemInNextAvailableCraftingSlot(item);
+        PlayLines("key Escape \n wait 1");
+        if (!cameForIt) PlayLines("expect text \"What shall be forged?\" \n key Escape \n wait screen Home");
         PlayLines("expect screen Home");
         EXPECT_EQ(Pipelines().GetNumFilledCraftingSlots(0), 0);
     }
+}
+
+TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::Legs);
+    Pipelines().SetCurrentlySelectedPipeline(3);
+    Hub().SaveGameNow();
+    Hub().LoadGame();
+    EXPECT_FALSE(Pipelines().IsPipelineUnlocked(3)) << "it was only looked at";
+    Open();
+    EXPECT_FALSE(UIScreen_Crafting::GetInstance()->HasHotlinked());
 }
 
 TEST_F(Forge, ThePoseFollowsFromTheTimeOfTheCraftAlone) {
@@ -398,10 +409,18 @@ TEST_F(FirstLesson, HoldsThePlayerOnlyWhileItCanBeFinished) {
         UIScreen_Crafting::GetInstance()->RefreshAll();
         return world.Get<ZRUIScreenButton>("Crafting/Header/Back").InteractableFlag();
     };
+    const auto select = [](const char* mission) {
+        UIActions_Missions::SetCurrentMission(Hub().GetLevelIndexByID(mission));
+        UIActions_Missions::SetSelectedChallengeIndex(0);
+    };
+    select("RS03");
     Open();
     EXPECT_TRUE(backWorks()) << "nothing to melt down";
     Give(Legs, 3), Give(Legs, 4);
     EXPECT_FALSE(backWorks());
+    select("RS01");
+    EXPECT_TRUE(backWorks()) << "nothing that can be chosen";
+    select("RS03");
     Profile().SubtractCurrency(Profile().GetCurrency(Soft), Soft);
     EXPECT_TRUE(backWorks()) << "no ore";
 }
