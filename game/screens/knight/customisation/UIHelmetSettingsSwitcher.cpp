@@ -20,6 +20,14 @@ namespace helmet_settings {
 
 WargearManager& Dresser() { return WargearManagers::Get(KnightInstance::Player); }
 
+// Needs no panel: who lacks the gold may leave for the shop before paying.
+void Redress() {
+    GameData& data = GameData::GetInstance();
+    data.GetMainKnightState()->RefreshFromInventoryAndGameData();
+    Dresser().RefreshKnight();
+    data.RequestSaveGame();
+}
+
 void Spend(const UnlockDef& def, std::string_view whatID, UIActions::CompletedFunc completed) {
     const std::string question = GameText::Format("STR_APPLYITEMFORCURRENCY", GameText::Get(whatID),
                                                   GameText::GetCurrencyString(ECurrencyType::Hard, def.m_hardCurrency));
@@ -72,12 +80,9 @@ void UIHelmetSettingsSwitcher::ShowStyle() {
 }
 
 void UIHelmetSettingsSwitcher::Refresh() {
-    GameData& data = GameData::GetInstance();
     if (!m_helmetIDList.empty())
         helmet_settings::Dresser().SetEquippedHelmModel(m_helmetIDList[m_currentHelmetStyleIndex]);
-    data.GetMainKnightState()->RefreshFromInventoryAndGameData();
-    helmet_settings::Dresser().RefreshKnight();
-    data.RequestSaveGame();
+    helmet_settings::Redress();
     ShowStyle();
 }
 
@@ -96,8 +101,11 @@ void UIHelmetSettingsSwitcher::PurchaseRandomHelmetStyle() {
     if (ZRStoreManager::IsSubscriptionValid()) return CycleRandomHelmet();
     if (GetDrawableStyles().empty()) return;
     const UnlockDef& def = GameData::GetInstance().GetUnlockDefs().GetUnlockDef(c_randomHelmetID);
-    helmet_settings::Spend(def, "STR_WARGEAR_HELMET_STYLE", [panel = Ref(this)] {
-        if (panel) panel->CycleRandomHelmet();
+    const std::string& drawn = m_helmetIDList[GetRandomHelmetIndexUnique()];
+    helmet_settings::Spend(def, "STR_WARGEAR_HELMET_STYLE", [panel = Ref(this), drawn] {
+        if (panel) return panel->CycleRandomHelmet();
+        helmet_settings::Dresser().SetEquippedHelmModel(drawn);
+        helmet_settings::Redress();
     });
 }
 
@@ -121,17 +129,16 @@ int UIHelmetSettingsSwitcher::GetRandomHelmetIndexUnique() const {
 }
 
 void UIHelmetSettingsSwitcher::SetHelmetEyeColour(std::string_view colour) {
+    ShowStyle();
     if (ZRStoreManager::IsSubscriptionValid()) return UpdateColourAndRefresh(std::string(colour));
     const std::string unlockID = std::string(c_unlockdeflensID) + LowerCase(colour);
     const UnlockDef& def = GameData::GetInstance().GetUnlockDefs().GetUnlockDef(unlockID);
     if (def.m_unlockId != unlockID) return;
     const std::string colourID = "STR_WARGEAR_LENS_" + std::string(colour);
-    helmet_settings::Spend(def, colourID, [panel = Ref(this), colour = std::string(colour)] {
-        if (panel) panel->UpdateColourAndRefresh(colour);
-    });
+    helmet_settings::Spend(def, colourID, [colour = std::string(colour)] { UpdateColourAndRefresh(colour); });
 }
 
 void UIHelmetSettingsSwitcher::UpdateColourAndRefresh(const std::string& colour) {
     Preferences::SetString(WargearManager::c_helmetLensColourKey, colour);
-    Refresh();
+    helmet_settings::Redress();
 }

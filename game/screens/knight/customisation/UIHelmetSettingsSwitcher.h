@@ -37,7 +37,7 @@ private:
     std::vector<int> GetDrawableStyles() const;
     void CycleRandomHelmet();
     int GetRandomHelmetIndexUnique() const;
-    void UpdateColourAndRefresh(const std::string& colour);
+    static void UpdateColourAndRefresh(const std::string& colour);
 
     std::vector<std::string> m_helmetIDList;  // as the dresser knows them; the first is the helm's own shape
     Ref<TextLabel> m_currentHelmetStyleText;

@@ -50,7 +50,7 @@ BetweenVisits& Kept() { return PerRun<BetweenVisits>(); }
 
 GameData& Data() { return GameData::GetInstance(); }
 GameDataWargear& Wargear() { return Data().GetWargearData(); }
-const KnightState& OwnKnight() { return *Data().GetMainKnightState(); }
+KnightState& OwnKnight() { return *Data().GetMainKnightState(); }
 
 // The livery that holds the patterns and layouts.
 const WargearLiveryData& Scheme() {
@@ -62,6 +62,16 @@ const WargearLiveryData& Scheme() {
 
 void ShowModelOf(const std::shared_ptr<KnightState>& knight) {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ActivateKnight(knight);
+}
+
+void WearLookOf(const KnightState& knight) {
+    OwnKnight().CopyCustomisationFrom(knight);
+    OwnKnight().ApplyCustomisationToItems();
+}
+
+std::shared_ptr<KnightState> KnightLeftOpen() {
+    const BetweenVisits& kept = Kept();
+    return kept.savedGame == Data().GetLoadCount() ? kept.s_savedCustomisationKnightState : nullptr;
 }
 
 void ReportPainted() {
@@ -160,13 +170,14 @@ std::shared_ptr<CustomisationPreviewStateInfo> UIScreen_Customisation::TakeWorki
     m_customisationKnightState = std::make_shared<KnightState>();
     m_customisationKnightState->CopyFrom(*customisation::Data().GetActiveKnightState());
 
-    customisation::BetweenVisits& kept = customisation::Kept();
-    const std::shared_ptr<KnightState> saved = std::exchange(kept.s_savedCustomisationKnightState, nullptr);
-    if (!saved || kept.savedGame != customisation::Data().GetLoadCount()) return nullptr;
+    const std::shared_ptr<KnightState> saved = customisation::KnightLeftOpen();
+    customisation::Kept().s_savedCustomisationKnightState = nullptr;
+    // A livery to present, and a contest without liveries, begin anew.
+    if (!saved || InLiveryUnlockedFirstTimeFlow() || (InPhotoCompetitionFlow() && saved->HasSpecialLiveryEquipped()))
+        return nullptr;
     // Only the look: the player may have come by way of other wargear.
     m_customisationKnightState->CopyCustomisationFrom(*saved);
-    if (saved->m_CustomisationPreviewState)
-        m_tabRevertKnightState = saved->m_CustomisationPreviewState->m_tabRevertKnightState;
+    m_tabRevertKnightState = saved->m_CustomisationPreviewState->m_tabRevertKnightState;
     return saved->m_CustomisationPreviewState;
 }
 
@@ -192,6 +203,7 @@ void UIScreen_Customisation::ChooseFirstTab() {
     if (m_customisationKnightState->HasSpecialLiveryEquipped() && InPhotoCompetitionFlow()) PutOwnSchemeBackOn();
     const bool inLivery = m_customisationKnightState->HasSpecialLiveryEquipped() && !InPhotoCompetitionFlow();
     if (inLivery || InLiveryUnlockedFirstTimeFlow()) {
+        customisation::Wargear().UpdateStoredCustomisableLivery();
         m_selectedTab = Tab::Liveries;
         return;
     }
@@ -464,9 +476,10 @@ void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
     UnlockDef& def = customisation::Data().GetUnlockDefs().GetUnlockDef(purchase.m_id);
     def.MarkAsUnlocked();
     customisation::Data().RequestSaveGame();
-    // A player without the money may have gone to the shop for it, and then owns the choice but does not wear it.
     if (s_instance && customisation::Data().GetActiveKnightState() == s_instance->m_customisationKnightState)
         s_instance->ApplyKnightChanges();
+    else
+        PutOnFromAfar(purchase.m_id);
 
     const ECurrencyType currency = purchase.m_hardCurrencyCost > 0 ? ECurrencyType::Hard : ECurrencyType::Soft;
     const int price = purchase.m_applyCost > 0          ? purchase.m_applyCost
@@ -477,6 +490,17 @@ void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
             AnalyticsHelper::CreatePurchaseTransaction("Customisation", purchase.m_id, currency, price,
                                                        AnalyticsHelper::CreateCustomisationItem(def)),
             false);
+}
+
+// For a player without the money, who has gone to the shop for it.
+void UIScreen_Customisation::PutOnFromAfar(std::string_view id) {
+    const std::shared_ptr<KnightState> preview = customisation::KnightLeftOpen();
+    if (!preview) return;
+    const LockedSelection& pending = preview->m_CustomisationPreviewState->m_lockedSelection;
+    if (!pending || pending->m_id != id) return;
+    customisation::WearLookOf(*preview);
+    customisation::ShowModelOf(customisation::Data().GetActiveKnightState());
+    customisation::Kept().s_savedCustomisationKnightState = nullptr;
 }
 
 void UIScreen_Customisation::RefreshButtonPresses() {
@@ -502,9 +526,8 @@ void UIScreen_Customisation::HearOfHeresy() const {
 }
 
 void UIScreen_Customisation::ApplyKnightChanges() {
-    KnightState& own = *customisation::Data().GetMainKnightState();
-    own.CopyCustomisationFrom(*m_customisationKnightState);
-    own.ApplyCustomisationToItems();
+    customisation::WearLookOf(*m_customisationKnightState);
+    m_lookOnEntry = nullptr;
     BeginCurrentTab(false);
 }
 

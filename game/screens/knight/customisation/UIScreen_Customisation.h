@@ -96,6 +96,7 @@ private:
     bool AskForPurchase();
     void RevertKnightChanges();
     static void PurchaseSuccessful(const Purchase& purchase);
+    static void PutOnFromAfar(std::string_view id);
     void HearOfHeresy() const;
     void ApplyKnightChanges();
 
@@ -135,7 +136,7 @@ private:
 
     std::shared_ptr<KnightState> m_customisationKnightState;  // the working copy
     std::shared_ptr<KnightState> m_tabRevertKnightState;
-    std::shared_ptr<KnightState> m_lookOnEntry;  // none after a preview that was gone on with
+    std::shared_ptr<KnightState> m_lookOnEntry;  // none once the own knight has changed, or after a resumed preview
     LockedSelection m_LockedSelection;
     CustomisationTab m_selectedTab = CustomisationTab::PrimaryPaint;
     ItemSlot m_selectedSlot = ItemSlot::None;  // the whole knight

@@ -6,6 +6,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/shell/FrontEnd.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -122,6 +123,26 @@ TEST_F(PaintShop, ChangesAreDroppedOnlyAfterAQuestion) {
     PlayLines("wait screen Home");
     EXPECT_EQ(Helm(Own()), before);
     EXPECT_EQ(Helm(Shown()), before);
+
+    Enter();
+    PlayLines("earn Soft 300 \n tap Slots/Helm \n tap beacon_yellow \n tap Unlock");
+    Confirm();
+    PlayLines("tap " + before + " \n tap Header/Back \n wait dialog");  // back to the old look is a change by now
+}
+
+TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
+    Hub().GetUnlockDefs().GetUnlockDef("pattern_3").MarkAsUnlocked();
+    PlayLines("tap Tabs/Detail \n tap bonemeal_white \n tap Tabs/Pattern \n tap pattern_chevrons \n tap Unlock");
+    PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
+    PlayLines("key Escape \n wait no dialog");
+    Leave("Shop");
+    Profile().AddCurrency(25, ECurrencyType::Soft);
+    UIActions::PurchaseCompleted();
+    EXPECT_EQ(Ore(), 0);
+    EXPECT_EQ(Own().m_currentPattern, "pattern_chevrons");
+    EXPECT_EQ(Shown().m_currentPattern, "pattern_chevrons");
+    Enter();
+    PlayLines("expect reachable Finish");
 }
 
 TEST_F(PaintShop, ASurpriseDrawsOnlyWhatIsOwnedAndAsksOnce) {
@@ -153,7 +174,10 @@ TEST_F(PaintShop, AnotherFamilysLiveryBringsItsModelAndOnesOwnSchemeTakesItAway)
     EXPECT_EQ(Own().m_currentSpecialLivery, "LP44");
 }
 
-TEST_F(PaintShop, ALiveryThatWasJustWonIsChosenAtOnce) {
+TEST_F(PaintShop, ALiveryThatWasJustWonIsChosenAtOnceAndOnesOwnSchemeKept) {
+    PlayLines("tap oathblood_red \n tap Finish \n wait screen Home");
+    Enter();
+    Leave("Shop");  // with a preview to go on with
     Leave("Home");
     FrontEnd::GetInstance()->LiveryUnlockedFlow = true;
     FrontEnd::GetInstance()->LiveryUnlockedName = "premiumlivery_47";
@@ -162,9 +186,13 @@ TEST_F(PaintShop, ALiveryThatWasJustWonIsChosenAtOnce) {
     EXPECT_EQ(Shown().m_currentSpecialLivery, "LP47");
     PlayLines("expect reachable Finish");
     EXPECT_FALSE(FrontEnd::GetInstance()->LiveryUnlockedFlow);
+    PlayLines("tap Ways/Liveries \n wait 0.1");
+    EXPECT_EQ(Helm(Shown()), "oathblood_red");
 }
 
 TEST_F(PaintShop, ForThePhotoContestLiveriesAreOffAndTheWayLeadsToThePhoto) {
+    PlayLines("tap Ways/Liveries \n tap LP7");
+    Leave("Shop");
     Leave("Home");
     PlayLines("set livery LP7");
     FrontEnd::GetInstance()->IsInPhotoCompetitionFlow = true;

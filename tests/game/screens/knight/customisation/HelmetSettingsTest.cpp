@@ -8,6 +8,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/ui/actions/UIActions.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -95,4 +96,22 @@ TEST_F(HelmetSettings, LensesChangeOnceTheyArePaidFor) {
         Buy(button);
         EXPECT_EQ(Preferences::GetString(WargearManager::c_helmetLensColourKey), colour);
     }
+}
+
+TEST_F(HelmetSettings, WhatIsPaidForFromTheShopIsWornAsWell) {
+    Profile().SubtractCurrency(Gold(), ECurrencyType::Hard);
+    const std::string before = Worn();
+    for (const char* button : {"Switch", "Green"}) {
+        Open();
+        Press(button);
+        PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
+        PlayLines("key Escape \n wait no dialog");
+        panel->DestroyNow();
+        Profile().AddCurrency(1000, ECurrencyType::Hard);
+        UIActions::PurchaseCompleted();
+        EXPECT_LT(Gold(), 1000);
+        Profile().SubtractCurrency(Gold(), ECurrencyType::Hard);
+    }
+    EXPECT_NE(Worn(), before);
+    EXPECT_EQ(Preferences::GetString(WargearManager::c_helmetLensColourKey), "GREEN");
 }
