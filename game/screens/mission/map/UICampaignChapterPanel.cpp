@@ -149,6 +149,7 @@ void UICampaignChapterPanel::SetUp(int chapterIndex, bool patrol) {
     Write(m_chapterNameText, GameText::Get(GetChapterNameStringID()));
     Write(m_chapterTitleText, GameText::Get(NumLevels() > 0 ? GetChapterTitleStringID() : "STR_COMING_SOON"));
     Write(m_chapterDescriptionText, patrol ? "" : GameText::Get(GetChapteDescStringID()));
+    m_lockedCanvasGroup = m_lockedDisplay->Get<CanvasGroup>();
     m_shown = {};  // the texts may be in another language by now
     m_shownStars = m_shownMedals = {};
     Refresh();
@@ -198,7 +199,7 @@ void UICampaignChapterPanel::ShowLockedGate(const Shown& shown) {
     SceneUtil::SetActive(m_patrolMedalElements, shown.medalDeficit > 0);
     SceneUtil::SetActive(m_andObject, shown.starDeficit > 0 && shown.medalDeficit > 0);
     Write(m_unlockNowButtonText, GameText::Format(UNLOCK_NOW_STRID, shown.gold));
-    if (CanvasGroup* group = m_lockedDisplay->Get<CanvasGroup>()) group->SetAlpha(1);
+    if (m_lockedCanvasGroup) m_lockedCanvasGroup->SetAlpha(1);
     const std::string& more = GameText::Get("STR_X_MORE_MEDALS");
     Write(m_stars, WithNumber(more, shown.starDeficit));
     Write(m_patrols, WithNumber(more, shown.medalDeficit));
@@ -211,7 +212,7 @@ void UICampaignChapterPanel::ShowUnavailableGate(const Shown& shown) {
     SceneUtil::SetActive(m_almostUnlockedStuff, false);
     const float fade =
         Math::Clamp01(static_cast<float>(m_chapterIndex - shown.unlockedChapters) / CHAPTERS_TO_FULL_FADE);
-    if (CanvasGroup* group = m_lockedDisplay->Get<CanvasGroup>()) group->SetAlpha(1 - MAX_CHAPTER_FADE * fade);
+    if (m_lockedCanvasGroup) m_lockedCanvasGroup->SetAlpha(1 - MAX_CHAPTER_FADE * fade);
     m_chapterLockedKeyArt->SetMaterial(fade > 0 ? m_scanlineShader : nullptr);
 
     if (!m_patrol)

@@ -96,6 +96,7 @@ private:
     Ref<ZRTweenRotation> m_campaignMedalCogRotTweener, m_patrolMedalCogRotTweener;
     Ref<SceneObject> m_campaignMedalCompletedSheen, m_patrolMedalCompletedSheen;
 
+    Ref<CanvasGroup> m_lockedCanvasGroup;
     int m_chapterIndex = 0;  // 0 for the patrols
     bool m_patrol = false;
     State m_state = State::Unavailable;

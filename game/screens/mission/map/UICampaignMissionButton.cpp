@@ -149,7 +149,7 @@ void UICampaignMissionButton::Describe(Fields<UICampaignMissionButton>& f) {
 }
 
 GameDataLevel* UICampaignMissionButton::Level() const { return GameData::GetInstance().GetLevel(m_missionIndex); }
-ZRUIScreenButton* UICampaignMissionButton::GetZRUIButton() const { return m_button; }
+ZRUIScreenButton* UICampaignMissionButton::ZRUIButton() const { return m_button; }
 
 void UICampaignMissionButton::OnCreated() {
     m_cachedRectTrans = &UIRect::Of(Object());

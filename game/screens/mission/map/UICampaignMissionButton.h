@@ -61,7 +61,7 @@ public:
     void AllowUnlockAnimToBePlayed();
 
     SpecialMissionType GetSpecialMissionType() const { return m_specialMissionType; }
-    ZRUIScreenButton* GetZRUIButton() const;
+    ZRUIScreenButton* ZRUIButton() const;
     UIRect& CachedRect() const { return *m_cachedRectTrans; }
 
     // The rescan of a patrol. The button may show another mission by the time that the player has made up his mind, so

@@ -580,7 +580,7 @@ void UIScreen_CampaignMap::ShowMission(const MapElements& map, int page, int mis
     button.SetLabelOffset(map.GetLabelOffset(page, mission));
     const int allowed = NextOpening().s_restrictToMission;
     campaign_map::SetInteractable(
-        button.GetZRUIButton(),
+        button.ZRUIButton(),
         !isActive || allowed == -1 || allowed == GameData::GetInstance().GetLevelIndexByID(missionID));
 
     if (const Camera* camera = FrontEnd::GetInstance()->Get3DCamera()) {

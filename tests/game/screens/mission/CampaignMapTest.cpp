@@ -165,7 +165,7 @@ TEST_F(CampaignMap, APadlockIsWholeAgainForTheNextMission) {
     OpenAt("RS01");
     const std::shared_ptr<Sprite> closed = Assets::Load<Sprite>("ui/Basic#Lock");
     UICampaignMissionButton& button = Button("RS02");
-    const Image& padlock = *button.GetZRUIButton()->Object().FindChild("Padlock")->Get<Image>();
+    const Image& padlock = *button.ZRUIButton()->Object().FindChild("Padlock")->Get<Image>();
     EXPECT_TRUE(world.PlayUntil([&] { return button.IsPlayingUnlockAnim(); }, 3));
     world.Play(0.5f);
     EXPECT_NE(padlock.GetSprite(), closed);
@@ -187,7 +187,7 @@ TEST_F(CampaignMap, APadlockIsWholeAgainForTheNextMission) {
     EXPECT_TRUE(world.PlayUntil([&] { return Button("RS03").IsPlayingUnlockAnim(); }, 3));
     EXPECT_TRUE(world.PlayUntil([&] { return !Button("RS03").IsPlayingUnlockAnim(); }, 3));
     Button("RS03").SetID("RS04");
-    EXPECT_TRUE(Button("RS04").GetZRUIButton()->Object().FindChild("Padlock")->IsActive());
+    EXPECT_TRUE(Button("RS04").ZRUIButton()->Object().FindChild("Padlock")->IsActive());
 }
 
 TEST_F(CampaignMap, NothingOpensBehindADialog) {
