@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/data/Fields.h"
@@ -102,7 +103,7 @@ void UIScreen_Crafting::Enter() {
     WargearTutorialsChecker::UpdateTutorialFlags();
     forge::Advisor().Activate();
     const Quest& quest = Now().s_selectedCraftingQuest;
-    m_unlockedPipeline->SetInitiateTemplateSelectorCounter(quest ? quest->GetRemainingItems() : 1);
+    m_unlockedPipeline->SetInitiateTemplateSelectorCounter(quest ? std::max(1, quest->GetRemainingItems()) : 1);
     if (std::exchange(Now().s_restartFlowOnReentry, false)) SetUpEntry();
     RefreshAll();
     SelectBestUpgradeItem();

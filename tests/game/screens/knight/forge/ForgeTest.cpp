@@ -13,6 +13,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
+#include "game/liveops/QuestTypes.h"
 #include "game/screens/knight/forge/Crafting_LockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_UnlockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_UpgradesArea.h"
@@ -323,6 +324,14 @@ TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
     EXPECT_FALSE(Pipelines().IsPipelineUnlocked(3)) << "it was only looked at";
     Open();
     EXPECT_FALSE(UIScreen_Crafting::GetInstance()->HasHotlinked());
+}
+
+TEST_F(Forge, AfterTheLastItemOfAQuestOthersCanStillBeChosen) {
+    const auto quest = std::make_shared<QuestTypeCrafting>();
+    quest->m_count = quest->m_targetCount;
+    UIScreen_Crafting::SetDoingQuestCrafting(quest);
+    Open();
+    PlayLines("expect reachable \"Template (Helm)\"");
 }
 
 TEST_F(Forge, ThePoseFollowsFromTheTimeOfTheCraftAlone) {
