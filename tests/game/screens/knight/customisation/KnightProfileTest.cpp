@@ -114,6 +114,7 @@ TEST_F(Profiles, TheStatisticsStandBelowEachOtherAndARefillLeavesNoneBehind) {
     PlayerStats knight;
     knight.m_fCritChance = 0.125f;
     panel.PopulateStatsPanel(&knight, &stats);
+    EXPECT_TRUE(panel.Object().FindChild("Tip")->IsActive());  // the first time
     panel.PopulateStatsPanel(&knight, &stats);
     world.Step();
 
