@@ -74,6 +74,10 @@ std::shared_ptr<KnightState> KnightLeftOpen() {
     return kept.savedGame == Data().GetLoadCount() ? kept.s_savedCustomisationKnightState : nullptr;
 }
 
+bool IsPending(const std::optional<CustomisationLockedSelection>& choice, std::string_view id) {
+    return choice && choice->m_id == id;
+}
+
 void ReportPainted() {
     Data().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete, QuestTypeComplete::EComplete::PaintKnight);
 }
@@ -476,10 +480,11 @@ void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
     UnlockDef& def = customisation::Data().GetUnlockDefs().GetUnlockDef(purchase.m_id);
     def.MarkAsUnlocked();
     customisation::Data().RequestSaveGame();
-    if (s_instance && customisation::Data().GetActiveKnightState() == s_instance->m_customisationKnightState)
-        s_instance->ApplyKnightChanges();
-    else
+    // The money may have come so late that the player is elsewhere, or looks at another choice.
+    if (!s_instance || customisation::Data().GetActiveKnightState() != s_instance->m_customisationKnightState)
         PutOnFromAfar(purchase.m_id);
+    else if (customisation::IsPending(s_instance->m_LockedSelection, purchase.m_id))
+        s_instance->ApplyKnightChanges();
 
     const ECurrencyType currency = purchase.m_hardCurrencyCost > 0 ? ECurrencyType::Hard : ECurrencyType::Soft;
     const int price = purchase.m_applyCost > 0          ? purchase.m_applyCost
@@ -495,9 +500,7 @@ void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
 // For a player without the money, who has gone to the shop for it.
 void UIScreen_Customisation::PutOnFromAfar(std::string_view id) {
     const std::shared_ptr<KnightState> preview = customisation::KnightLeftOpen();
-    if (!preview) return;
-    const LockedSelection& pending = preview->m_CustomisationPreviewState->m_lockedSelection;
-    if (!pending || pending->m_id != id) return;
+    if (!preview || !customisation::IsPending(preview->m_CustomisationPreviewState->m_lockedSelection, id)) return;
     customisation::WearLookOf(*preview);
     customisation::ShowModelOf(customisation::Data().GetActiveKnightState());
     customisation::Kept().s_savedCustomisationKnightState = nullptr;

@@ -143,6 +143,13 @@ TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
     EXPECT_EQ(Shown().m_currentPattern, "pattern_chevrons");
     Enter();
     PlayLines("expect reachable Finish");
+
+    PlayLines("tap Slots/Helm \n tap beacon_yellow \n tap Unlock \n wait dialog \n wait 0.3 \n tap ButtonA");
+    PlayLines("wait dialog UIDialog_InsufficientCurrency \n wait 0.3 \n key Escape \n wait no dialog");
+    PlayLines("wait 0.5 \n tap vesper_purple \n earn Soft 300");  // the money comes late, while another choice is open
+    UIActions::PurchaseCompleted();
+    EXPECT_TRUE(Hub().GetUnlockDefs().IsDefUnlocked("paint_beacon_yellow"));
+    EXPECT_NE(Helm(Own()), "vesper_purple");
 }
 
 TEST_F(PaintShop, ASurpriseDrawsOnlyWhatIsOwnedAndAsksOnce) {
