@@ -73,7 +73,10 @@ void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
     if (!m_selectedItem->InGamePurchase) return PurchaseConsumables();
     UIActions::SpendCurrency(
         GameText::Get(m_selectedItem->PackName), false, m_selectedItem->InGameCurrencyCostType,
-        m_selectedItem->InGameCurrencyCost, {}, [this] { PurchaseAcknowledged(); },
+        m_selectedItem->InGameCurrencyCost, {},
+        [dialog = Ref(this)] {
+            if (dialog) dialog->PurchaseAcknowledged();
+        },
         /*calledFromDialog*/ true);
 }
 

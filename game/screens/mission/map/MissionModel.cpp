@@ -83,7 +83,7 @@ SceneObject& MissionModel::GetMissionDetailsUIConnector() const {
 void MissionModel::OnCreated() {
     m_missionIndex = GameData::GetInstance().GetLevelIndexByID(m_missionID);
     m_waitingForUnlock = Level() && Level()->GetNeedToPlayUnlockAnimOnMap();
-    if (!m_isPatrol) InitialiseMaterials();
+    InitialiseMaterials();
     Reset();
 }
 

@@ -174,11 +174,15 @@ void UIScreen_CampaignMap::MakeMissionButtons() {
 void UIScreen_CampaignMap::MakeChapterPanels() {
     SceneObject& original = m_chapterPanelTemplate->Object();
     original.SetActive(false);
+    for (int page = 0; page < m_numChapters; ++page)
+        m_chapterPanels.emplace_back(&CopyOf(*m_chapterPanelTemplate, {.parent = original.Parent()}));
+    SetUpChapterPanels();
+}
+
+void UIScreen_CampaignMap::SetUpChapterPanels() {
     for (int page = 0; page < m_numChapters; ++page) {
-        UICampaignChapterPanel& panel = CopyOf(*m_chapterPanelTemplate, {.parent = original.Parent()});
-        m_chapterPanels.emplace_back(&panel);
         const bool isPatrols = page == m_patrolChapterIdx;
-        panel.SetUp(isPatrols ? 0 : page + 1, isPatrols);
+        m_chapterPanels[page]->SetUp(isPatrols ? 0 : page + 1, isPatrols);
     }
 }
 
@@ -206,15 +210,16 @@ void UIScreen_CampaignMap::Enter() {
     if (map) map->DeselectFocusMission();
     UIActions_Missions::SetSelectedChallengeIndex(-1);
     ZRAudio::Play("FrontEnd_Campaign", {});
-    for (UICampaignMapComponent* component : Object().GetAllBelow<UICampaignMapComponent>()) component->SetUp(true);
-
+    // All of them, hidden or not: the language may have changed.
+    for (UICampaignMapComponent* component : Object().GetAllBelow<UICampaignMapComponent>(Hidden::Include))
+        component->SetUp(true);
+    SetUpChapterPanels();
     ReadArtAhead();
 
     const std::string& from = ZRUIScreenManager::GetInstance().GetPreviousScreenName();
     Opening& opening = NextOpening();
     const int page = ChoosePage(from == "Home");
     if (std::exchange(opening.s_pinMapOnSelectedScreen, false)) PinMap();
-    m_chapterPanels.back()->SetUp(0, true);
     if (map && from != "MissionDetails") map->SetUpAvailableChapters();
     m_chapterScrollLerpTimer = 0;
     m_chapterScrollPos = static_cast<float>(page);
@@ -260,11 +265,10 @@ int UIScreen_CampaignMap::ChoosePage(bool fromHome) {
 }
 
 // A chapter's gate counts as soon as the chapter before it is cleared.
-int UIScreen_CampaignMap::FindFurthestPage() {
+int UIScreen_CampaignMap::FindFurthestPage() const {
     int furthest = 0;
     for (int page = 0; page < m_patrolChapterIdx; ++page) {
         const int chapter = page + 1;
-        m_chapterPanels[page]->SetUp(chapter, false);
         const bool counts = GameDataUnlocking::GetChapterUnlocked(chapter) ||
                             (page > 0 && GameDataUnlocking::AreAllStoryMissionsCleared(chapter - 1));
         if (counts) furthest = page;

@@ -91,10 +91,11 @@ private:
 
     void MakeMissionButtons();
     void MakeChapterPanels();
+    void SetUpChapterPanels();
     void MakeNavigationDots();
     void ReadArtAhead();
     int ChoosePage(bool fromHome);
-    int FindFurthestPage();
+    int FindFurthestPage() const;
 
     void UpdateInput(float dt);
     void BeginDrag(Vec2 pointer);
