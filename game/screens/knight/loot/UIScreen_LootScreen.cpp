@@ -24,9 +24,8 @@ void UIScreen_LootScreen::Enter() {
 
     ZRCollectableCampaign* campaign =
         GameData::GetInstance().GetSimpleCollectionsData().GetCollectableCampaign(loot_screen::kCollection);
-    const bool shown = campaign && SupplyDrop::IsFTUECompleted() && !campaign->IsComplete();
-    m_thessynCounterPanel->SetActive(shown);
-    if (!shown) return;
+    if (!campaign || !SupplyDrop::IsFTUECompleted() || campaign->IsComplete())
+        return m_thessynCounterPanel->SetActive(false);
     campaign->Introduced = true;
     m_thessynCounterPanel->Setup(campaign->Reference, {}, true);
     m_thessynCounterPanel->SetActive(true);

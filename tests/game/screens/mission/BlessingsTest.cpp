@@ -6,20 +6,13 @@
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/screens/mission/UIScreen_PreMission.h"
 #include "game/services/AdvertisingData.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/shop/UIShopPanel.h"
+#include "tests/support/FakeVideos.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
 namespace {
-
-struct RewardedVideo final : ZRAdvertisingRewardedVideo {
-    bool CanShow() const override { return true; }
-    bool IsPlaying() const override { return false; }
-    void Show(VideoAdResultDelegate finished, VideoAdClosedDelegate closed) override { finished(pays), closed(); }
-    bool pays = true;
-};
 
 struct Blessings : TestGame {
     static void Enter(std::string_view gifts = "", std::string_view progress = "HB01") {
@@ -58,7 +51,7 @@ TEST_F(Blessings, AreNotOfferedBeforeTheCampaignBringsThem) {
 }
 
 TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
-    RewardedVideo videos;
+    FakeVideos videos;
     AdvertisingData::Get().RandomBlessingsPerMission = 1;
     PlayLines("set player past HB01");
     Profile().SetCurrentLevel(60);

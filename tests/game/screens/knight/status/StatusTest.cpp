@@ -11,9 +11,9 @@
 #include "game/items/Inventory.h"
 #include "game/screens/knight/status/OverviewPanel.h"
 #include "game/services/AdvertisingData.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
+#include "tests/support/FakeVideos.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -53,21 +53,13 @@ TEST_F(Repairs, AWreckIsToldWhenItMayWalkAndNonsenseCountsAsAWreck) {
 }
 
 TEST_F(Repairs, AVideoRepairsAPartAndBringsTheOfferBack) {
-    struct Videos final : ZRAdvertisingRewardedVideo {
-        bool CanShow() const override { return true; }
-        bool IsPlaying() const override { return false; }
-        void Show(VideoAdResultDelegate finished, VideoAdClosedDelegate closed) override {
-            finished(rewards);
-            closed();
-        }
-        bool rewards = true;
-    } videos;
+    FakeVideos videos;
     AdvertisingData::Get().RestoreIntegrityPercentage = 25;
     Open(0.3f);
-    videos.rewards = false;
+    videos.pays = false;
     PlayLines("tap Video \n wait 0.7 \n wait dialog UIDialog_RepairKnight \n wait 0.5");
     EXPECT_LT(Profile().GetStructuralIntegrity(), 0.35f);
-    videos.rewards = true;
+    videos.pays = true;
     PlayLines("tap Video \n wait 0.7 \n wait dialog \n wait 0.5");
     EXPECT_NEAR(Profile().GetStructuralIntegrity(), 0.55f, 0.02f);
 }
@@ -98,7 +90,7 @@ TEST(Overview, ListsWhatAMissionAsksForAndWhetherTheKnightHasIt) {
     } cases[] = {
         {"", "", ""},
         {R"(BattleCannon="30" ThermalCannon="8")", "//<u>Cannon</u>/Crucible Cannon", "///8+"},
-        {R"(BattleCannon="30" ThermalCannon="90")", "//<u>Cannon</u>/Gatebreaker/or/Crucible Cannon", "///30-//90-"},
+        {R"(BattleCannon="30" ThermalCannon="90")", "//<u>Cannon</u>/Gatebreaker/OR/Crucible Cannon", "///30-//90-"},
         {R"(Helm="8" Chest="900")", "//<u>Other</u>/Helm/Breastplate", "///8+/900-"},
     };
     ItemWorld world;
