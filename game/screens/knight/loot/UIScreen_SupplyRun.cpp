@@ -52,7 +52,6 @@
 
 namespace supply_run_screen {
 
-constexpr int k_MAGICNUMBER_valorCrateBundleSize = 6;
 constexpr int kFirstValourPosition = 6;  // what a player's first chest brings, or the last where there are fewer
 constexpr float kPodFlight = 2.6f;       // seconds
 constexpr std::string_view kAdPoint = "SupplyRun_FreeSalvage";
@@ -65,6 +64,11 @@ GameDataMultiplayer& Season() { return GameData::GetInstance().GetMultiplayerDat
 SupplyRun* Map() {
     const FrontEnd* frontEnd = FrontEnd::GetInstance();
     return frontEnd ? frontEnd->GetSupplyRun() : nullptr;
+}
+
+Animator* Carrier() {
+    const FrontEnd* frontEnd = FrontEnd::GetInstance();
+    return frontEnd ? frontEnd->GetValourCrateBringingAnim() : nullptr;
 }
 
 void ShowMap(bool shown) {
@@ -138,7 +142,7 @@ void UIScreen_SupplyRun::Enter() {
     Visits().s_seen = true;
     Visits().s_runningSequence = false;
     m_scanning = false;
-    if (SupplyRun::CanReset(GetCurrentMode())) Renew();
+    if (SupplyRun::CanReset(GetCurrentMode())) Reset(GetCurrentMode());
     SetUp();
 }
 
@@ -156,8 +160,7 @@ void UIScreen_SupplyRun::Exit() {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ToggleValourChestRoot(false);
 }
 
-void UIScreen_SupplyRun::Renew() {
-    const SingleCrateScreen mode = GetCurrentMode();
+void UIScreen_SupplyRun::Reset(SingleCrateScreen mode) {
     SupplyRun::Reset(mode);
     if (mode == SingleCrateScreen::ValourCrates) supply_run_screen::Season().SetFlagNeedToResetValourCrate(false);
     GameData::GetInstance().RequestSaveGame();
@@ -268,18 +271,18 @@ void UIScreen_SupplyRun::SetUpTokenCounter() {
 
 void UIScreen_SupplyRun::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
+    if (GetState() != ZRUIScreenState::Active) return;
     const SingleCrateScreen mode = GetCurrentMode();
     if (mode == SingleCrateScreen::ValourCrates && !supply_run_screen::Season().IsValourCrateDataAvailable())
         return ZRUIScreenManager::GoBackToPreviousScreen();
 
-    if (GetState() != ZRUIScreenState::Active) return;
     // The list changes neither under a team that is out, nor under a question about a price of the old one.
     const bool idle = !RunningSequence() && !ZRUIDialogManager::IsDialogActiveOrQueued();
     const bool awaitsTeam = mode == SingleCrateScreen::SupplyRun && !m_freeTeamIsShown;
     const bool teamIsBack = awaitsTeam && SupplyRun::IsFreeSalvageAvailable();
     const bool renews = (awaitsTeam || mode == SingleCrateScreen::ValourCrates) && SupplyRun::CanReset(mode);
     if (idle && (teamIsBack || renews)) {
-        if (renews) Renew();
+        if (renews) Reset(mode);
         return SetUp();
     }
     ShowCountdown();
@@ -419,14 +422,14 @@ void UIScreen_SupplyRun::BuyAdditionalSalvage() {
 void UIScreen_SupplyRun::BuyValourCrateWithGold(int amount) {
     using namespace supply_run_screen;
     const std::vector<int>* costs = ValourCosts();
-    if (costs && amount == k_MAGICNUMBER_valorCrateBundleSize)
+    if (costs && amount == m_MAGICNUMBER_valorCrateBundleSize)
         BuyValourCrates(amount, ECurrencyType::Hard, costs->at(BundleForGold));
 }
 
 void UIScreen_SupplyRun::BuyValourCrateWithValourMedals(int amount) {
     using namespace supply_run_screen;
     const std::vector<int>* costs = ValourCosts();
-    if (!costs || (amount != 1 && amount != k_MAGICNUMBER_valorCrateBundleSize)) return;
+    if (!costs || (amount != 1 && amount != m_MAGICNUMBER_valorCrateBundleSize)) return;
     BuyValourCrates(amount, ECurrencyType::ValourMedal, costs->at(amount == 1 ? OneForMedals : BundleForMedals));
 }
 
@@ -452,7 +455,7 @@ void UIScreen_SupplyRun::ShowPurchaseLabels() {
     const auto price = [&](ECurrencyType type, ValourCost which) {
         return GameText::GetCurrencyString(type, costs->at(which));
     };
-    constexpr int kBundle = k_MAGICNUMBER_valorCrateBundleSize;
+    constexpr int kBundle = m_MAGICNUMBER_valorCrateBundleSize;
     const std::string texts[] = {
         GameText::Format("STR_BUY_X_VALOUR_CRATES", kBundle, price(ECurrencyType::Hard, BundleForGold)),
         GameText::Format("STR_BUY_VALOUR_CRATE", 1, price(ECurrencyType::ValourMedal, OneForMedals)),
@@ -464,8 +467,7 @@ void UIScreen_SupplyRun::ShowPurchaseLabels() {
 void UIScreen_SupplyRun::SetValourButtonsInteractable(int chestsLeft) {
     for (size_t i = 0; i < m_valourButtons.size(); ++i)
         m_valourButtons[i]->SetInteractable(
-            chestsLeft >=
-            (i == supply_run_screen::OneForMedals ? 1 : supply_run_screen::k_MAGICNUMBER_valorCrateBundleSize));
+            chestsLeft >= (i == supply_run_screen::OneForMedals ? 1 : m_MAGICNUMBER_valorCrateBundleSize));
 }
 
 void UIScreen_SupplyRun::PurchaseSuccessful() {
@@ -605,8 +607,7 @@ void UIScreen_SupplyRun::BringValourChest() {
     for (UINavButton* button : m_valourButtons) button->SetInteractable(false);
     for (TextLabel* label : m_valourLabels) label->SetText(GameText::Get("STRIAP_PURCHASING"));
 
-    const FrontEnd* frontEnd = FrontEnd::GetInstance();
-    Animator* carrier = frontEnd ? frontEnd->GetValourCrateBringingAnim() : nullptr;
+    Animator* carrier = supply_run_screen::Carrier();
     auto* finished = carrier ? carrier->Object().Get<ZRAnimationFinishedEvent>() : nullptr;
     if (!finished) return OnValourCrateBringingAnimDone();
     const auto done = [](int) {
@@ -625,7 +626,7 @@ void UIScreen_SupplyRun::StepSequence() {
         m_scanning = false;
     }
     if (GetCurrentMode() != SingleCrateScreen::ValourCrates || !ZRMouse::GetButtonDown(0)) return;
-    if (Animator* carrier = FrontEnd::GetInstance()->GetValourCrateBringingAnim())
+    if (Animator* carrier = supply_run_screen::Carrier())
         if (auto* finished = carrier->Object().Get<ZRAnimationFinishedEvent>()) finished->SetFinishedCallback({}, true);
     OnValourCrateBringingAnimDone();
 }
@@ -667,6 +668,7 @@ void UIScreen_SupplyRun::OnValourCrateBringingAnimDone() {
 
 void UIScreen_SupplyRun::OpenCrates() {
     if (UIScreen_OpenSalvage::EnterSalvageScreen({}, nullptr, ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) return;
+    if (Animator* carrier = supply_run_screen::Carrier()) carrier->SetTrigger("Reset");
     Visits().s_runningSequence = false;
     SetUp();
 }

@@ -58,7 +58,7 @@ private:
     void SetUpAllCollected(bool allCollected);
     void SetUpValourCrates();
     void SetUpTokenCounter();
-    void Renew();
+    void Reset(SingleCrateScreen mode);
     void ShowCountdown();
 
     void ShowSupplyRunRewards();
@@ -113,6 +113,7 @@ private:
     int m_valourCost = 0;
     ECurrencyType m_currencyType = ECurrencyType::Hard;
     int m_amountOfCratesToAward = 0;
+    static constexpr int m_MAGICNUMBER_valorCrateBundleSize = 6;
 
     bool m_freeTeamIsShown = false;
     bool m_scanning = false;

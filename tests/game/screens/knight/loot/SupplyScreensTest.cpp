@@ -7,6 +7,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/rewards/FreeSupplyDropManager.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
@@ -16,6 +17,7 @@
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/FakeBackEnd.h"
+#include "tests/support/FakeVideos.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -29,6 +31,13 @@ struct SupplyScreens : TestGame {
                   screen + "\n wait screen " + screen);
     }
     static int Gold() { return Profile().GetCurrency(ECurrencyType::Hard); }
+    // As another screen might meanwhile.
+    static void OpenAllElsewhere() {
+        for (const ItemPtr& crate : Hub().GetInventory().GetAllCrates())
+            Hub().GetInventory().CreateItemFromCrate(crate);
+        for (const RewardPtr& reward : RewardList(Hub().GetRewardSystem().GetPendingRewards()))
+            Hub().GetRewardSystem().OpenPendingReward(reward);
+    }
     static int RowsShown() {
         int rows = 0;
         const SceneObject& list = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
@@ -67,11 +76,23 @@ TEST_F(SupplyScreens, ATeamIsNotDisturbedByARenewalAndComesBackWhenTheCratesCann
     world.Play(0.5f);
     EXPECT_EQ(SupplyRun::GetNumberCollectedRewards(SingleCrateScreen::SupplyRun), 1);
 
-    // As if another screen had opened them meanwhile.
-    for (const ItemPtr& crate : Hub().GetInventory().GetAllCrates()) Hub().GetInventory().CreateItemFromCrate(crate);
-    for (const RewardPtr& reward : RewardList(Hub().GetRewardSystem().GetPendingRewards()))
-        Hub().GetRewardSystem().OpenPendingReward(reward);
+    OpenAllElsewhere();
     PlayLines("wait 5 \n expect screen SupplyRun \n expect reachable Rewards/List \n tap Back \n wait screen Home");
+}
+
+TEST_F(SupplyScreens, AVideoPaysForOneMoreTeamAfterEachFreeOne) {
+    FakeVideos videos;
+    Open("SupplyRun");
+    PlayLines("expect no reachable Advert \n tap Free \n " + std::string(kOpenAndReturn) +
+              "\n wait screen SupplyRun \n wait 0.5");
+    videos.pays = false;
+    PlayLines("tap Advert \n wait 0.5 \n expect reachable Rewards/List");
+    videos.pays = true;
+    const int gold = Gold();
+    PlayLines("tap Advert \n " + std::string(kOpenAndReturn) +
+              "\n wait screen SupplyRun \n wait 0.5 \n expect no reachable Advert");
+    EXPECT_EQ(RowsShown(), 4);
+    EXPECT_EQ(Gold(), gold);
 }
 
 TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
@@ -93,9 +114,16 @@ TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
     ZRUIScreenManager::ActivateScreen("SupplyRun");
     PlayLines("wait screen SupplyRun \n wait 0.5 \n tap Bundle \n wait 0.3 \n expect no dialog");  // only four are left
     EXPECT_EQ(RowsShown(), 4);
-    PlayLines("tap ValourButtons/One \n " + std::string(kOpenAndReturn) + "\n wait screen SupplyRun");
-    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 88);
+    const std::string buyAndOpen =
+        "tap ValourButtons/One \n " + std::string(kOpenAndReturn) + "\n wait screen SupplyRun \n wait 0.5";
+    PlayLines(buyAndOpen);
     EXPECT_EQ(RowsShown(), 3);
+    PlayLines("tap ValourButtons/One");
+    OpenAllElsewhere();
+    PlayLines("wait 10 \n expect screen SupplyRun");
+    PlayLines(buyAndOpen);
+    EXPECT_EQ(RowsShown(), 1);
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 64);
     EXPECT_TRUE(Profile().GetValourChestsFullyCollected().at(3)) << "a player's first is set";
 }
 
@@ -106,6 +134,40 @@ TEST_F(SupplyScreens, ANewPlayerTakesTheFreeCrateBeforeAnythingElse) {
     PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops \n wait 2 \n tap Back \n wait screen Home");
     EXPECT_EQ(Gold(), gold);
     EXPECT_TRUE(SupplyDrop::IsFTUECompleted());
+}
+
+TEST_F(SupplyScreens, FreeCratesAreToldOnTheSuppliesPageAndOpenedWithoutGold) {
+    using enum SupplyDropType;
+    Open("LootScreen");
+    const auto told = [&](const char* label, const char* textID) {
+        world.Step(2);
+        EXPECT_EQ(world.Get<TextLabel>(std::string("ToSupplyDrops/") + label).Text(), GameText::Get(textID));
+    };
+    told("Overlay/Text", "STR_TOOLTIP_PROGRESS");
+    Profile().SetPurchasedFirstPremiumCrate();
+    told("Info/Text", "STR_LOOT_SCREEN_SUPPLY_INFO_3");
+    Pass(TimeSpan::FromHours(9));
+    told("Info/Text", "STR_LOOT_SCREEN_SUPPLY_INFO_1");
+    Pass(TimeSpan::FromHours(16));
+    told("Info/Text", "STR_LOOT_SCREEN_SUPPLY_INFO_2");
+
+    auto& limits = Tuning().InventoryLimits;
+    const auto usual = limits;
+    limits.Hard = 1;
+    told("Info/Text", "STR_LOOT_SCREEN_SUPPLY_INFO_2");
+    EXPECT_TRUE(SupplyDrop::IsSupplyDropAvailable());
+    limits.SuperHard = 1;
+    told("Overlay/Text", "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_FULLINV");
+    EXPECT_FALSE(SupplyDrop::IsSupplyDropAvailable());
+    limits = usual;
+
+    const int gold = Gold();
+    PlayLines(
+        "step 2 \n tap ToSupplyDrops \n wait screen SupplyDrops \n wait 2 \n expect text \"Open Free\" \n tap One");
+    PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops \n wait 2");
+    EXPECT_EQ(Gold(), gold);
+    EXPECT_EQ(FreeSupplyDropManager::Instance()->GetNumFreeSupplyDropsForCollection(Rare), 0) << "the best comes first";
+    EXPECT_EQ(FreeSupplyDropManager::Instance()->GetNumFreeSupplyDropsForCollection(Uncommon), 1);
 }
 
 TEST_F(SupplyScreens, TheRestOfAPackIsGivenEvenWhenItsCrateIsNoLongerSold) {
