@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/scene/SceneObject.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/rewards/SupplyDropsCrate.h"
 #include "game/gamedata/rewards/SupplyRunScaner.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
@@ -117,6 +118,8 @@ TEST_F(SupplyRuns, TheTeamsReturnIsToldOnceForEachWait) {
 TEST_F(SupplyRuns, ValourChestsComeFromWhatIsLeftAndTokensTwiceAsOften) {
     EXPECT_EQ(SupplyRun::GetReward(0, SupplyRun::kOwnSeed, kValour), nullptr);
     EXPECT_EQ(SupplyRun::GetRewardEntryCount_Valor(), 0);
+    Hub().GetMultiplayerData().SetFlagNeedToResetValourCrate(true);
+    EXPECT_FALSE(SupplyRun::CanReset(kValour)) << "the season's stock isn't known yet";
 
     const RewardList rewards = {Make("ValourChests", 0), Make("ValourChests", 1), Make("Collectable_VezidIverod"),
                                 nullptr};
