@@ -215,6 +215,21 @@ TEST_F(CampaignMap, AMissionThatWasOpenedFromElsewhereLooksOpen) {
     EXPECT_FALSE(Button("RS02").IsWaitingToPlayUnlockAnim());
 }
 
+// No special mission ships, and the map hides them, so the flow begins behind the tap.
+TEST_F(CampaignMap, ASpecialMissionIsEnteredFromItsDialog) {
+    OpenAt("RS01");
+    UIActions_Missions::SetCurrentMission(Hub().GetLevelIndexByID("RS01"));
+    UIActions_Missions::SetSelectedChallengeIndex(0);
+    const auto begin = [&] {
+        Button("RS01").BeginSpecialMission();
+        PlayLines("wait dialog \n wait 0.5 \n expect text \"Cold Start\"");
+    };
+    begin();
+    PlayLines("tap UIDialog_SpecialMission/Panel/Buttons/ButtonA \n wait no dialog \n wait 1 \n expect scene FrontEnd");
+    begin();
+    PlayLines("tap UIDialog_SpecialMission/Panel/Buttons/ButtonB \n wait no scene FrontEnd");
+}
+
 // Patrols
 
 TEST_F(CampaignMap, APatrolsModelFollowsItsSlot) {
