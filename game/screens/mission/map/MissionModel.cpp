@@ -80,12 +80,7 @@ SceneObject& MissionModel::GetMissionDetailsUIConnector() const {
     return m_missionDetailsUIConnector ? *m_missionDetailsUIConnector : GetUIConnector();
 }
 
-void MissionModel::OnCreated() {
-    m_missionIndex = GameData::GetInstance().GetLevelIndexByID(m_missionID);
-    m_waitingForUnlock = Level() && Level()->GetNeedToPlayUnlockAnimOnMap();
-    InitialiseMaterials();
-    Reset();
-}
+void MissionModel::OnCreated() { Reset(); }
 
 void MissionModel::Reset() {
     m_missionIndex = GameData::GetInstance().GetLevelIndexByID(m_missionID);
@@ -95,6 +90,10 @@ void MissionModel::Reset() {
     if (!m_missionDetailsUIConnector)
         m_missionDetailsUIConnector = Object().FindDescendant(mission_model::kDetailsConnector);
     if (m_isPatrol) RefreshPatrolModel();
+    // Another saved game may have come since, with other missions open.
+    m_waitingForUnlock = Level() && Level()->GetNeedToPlayUnlockAnimOnMap();
+    m_unlockingInProgress = false;
+    InitialiseMaterials();
 
     if (!std::exchange(m_initialised, true)) m_initialRotation = Object().LocalRotation();
     m_rotationLerpTimer = 0;

@@ -50,6 +50,9 @@ struct CampaignMap : TestGame {
                     return Map().GetMissionModel(page, mission);
         return nullptr;
     }
+    static std::string Accent(std::string_view missionID) {
+        return Model(missionID)->Object().Get<MeshRenderer>()->SharedMaterial(1)->AssetName();
+    }
     // Leaving a screen writes what has asked to be saved.
     void LeaveAndRestart() {
         PlayLines("wait 1 \n key Escape \n wait screen Home");
@@ -201,18 +204,25 @@ TEST_F(CampaignMap, NothingOpensBehindADialog) {
 }
 
 TEST_F(CampaignMap, AMissionThatWasOpenedFromElsewhereLooksOpen) {
-    const auto accent = [](const MissionModel& model) {
-        return model.Object().Get<MeshRenderer>()->SharedMaterial(1)->AssetName();
-    };
     OpenAt("RS01");
-    EXPECT_EQ(accent(*Model("RS02")), "map_orange_locked");
+    EXPECT_EQ(Accent("RS02"), "map_orange_locked");
     PlayLines("key Escape \n wait screen Home");
     UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID("RS02"));
     PlayLines("wait screen MissionDetails");
-    EXPECT_EQ(accent(*Model("RS02")), "map_orange_unlocked");
+    EXPECT_EQ(Accent("RS02"), "map_orange_unlocked");
     EXPECT_EQ(Model("RS02")->GetGlitchMode(), MissionModel::EGlitchMode::Normal);
     PlayLines("key Escape \n wait screen CampaignMap \n wait 2");
     EXPECT_FALSE(Button("RS02").IsWaitingToPlayUnlockAnim());
+}
+
+TEST_F(CampaignMap, ItsModelsFollowAnotherSavedGame) {
+    OpenAt("RS01");
+    PlayLines("key Escape \n wait screen Home");
+    Reach("RS03");
+    Level("RS03").ClearNeedToPlayUnlockAnim(0);  // it has been seen on the other device
+    PlayLines("go to screen CampaignMap \n wait screen CampaignMap");
+    EXPECT_EQ(Accent("RS03"), "map_orange_unlocked");
+    EXPECT_EQ(Accent("RS04"), "map_orange_locked");
 }
 
 // No special mission ships, and the map hides them, so the flow begins behind the tap.
