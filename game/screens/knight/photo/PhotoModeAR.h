@@ -12,7 +12,6 @@
 
 class Collider;
 class EnvironmentModifier;
-class Light;
 class Material;
 class PhotoModeAR_PlacementReticle;
 class PhotoModeAR_PlaneHitController;

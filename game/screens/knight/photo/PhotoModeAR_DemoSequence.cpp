@@ -48,8 +48,10 @@ void PhotoModeAR_DemoSequence::OnDestroyed() {
 }
 
 void PhotoModeAR_DemoSequence::Play() {
+    if (m_isPlaying) return;  // or the borrowed weapons would be taken for the player's own
     if (m_photoModeAr) m_photoModeAr->SetActionSequenceWeapons();
     ResetDemoSequence();
+    Object().SetActive(true);  // before the enemy comes to life, which hides itself then
     m_spawnablesRoot = &SceneObject::Create("DemoSequence_Spawnables", &Object());
     if (m_enemyTemplate) {
         SceneObject& enemy = m_enemyTemplate->Copy({.parent = m_spawnablesRoot});
@@ -58,7 +60,6 @@ void PhotoModeAR_DemoSequence::Play() {
         if (m_enemy) m_enemy->PlaySequence();
     }
     WargearManagers::Get(KnightInstance::Player).PlayARDemoSequence();
-    Object().SetActive(true);
     if (m_animator) {
         m_animator->speed = 1;
         m_animator->SetTrigger(demo_sequence::kTrigger);

@@ -6,6 +6,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
+#include "game/screens/knight/photo/PhotoModeAR_DemoSequence.h"
 #include "game/screens/knight/photo/PhotoModeAR_Placement.h"
 #include "game/services/Analytics.h"
 #include "tests/support/TestGame.h"
@@ -71,6 +72,25 @@ TEST_F(PhotoModeARTest, InTheTestModeTheKnightIsPlacedOnceTheViewWasHeldSteady) 
     world.Play(0.2f);
     EXPECT_TRUE(mode.GetProxyTransformPlaced());
     EXPECT_NEAR(log.placedAfter, 3.5f, 0.05f);
+}
+
+TEST_F(PhotoModeARTest, TheShowsEnemyIsSeenUntilItHasDissolvedAndASecondShowWaits) {
+    const std::vector<std::string> own = Worn();
+    world.Load(R"(<object name="Mode"><PhotoModeAR/></object>
+        <object name="Show"><PhotoModeAR_DemoSequence m_enemyTemplate="/Store/Enemy" m_photoModeAr="/Mode"/></object>
+        <object name="Store" active="false"><object name="Enemy"><PhotoModeAR_DemoSequenceEnemy/></object></object>)");
+    PhotoModeAR_DemoSequence& show = *PhotoModeAR_DemoSequence::Instance();
+    show.Play();
+    show.Play();
+    const SceneObject& enemy = world.Find("/Show/DemoSequence_Spawnables/Enemy");
+    EXPECT_TRUE(enemy.IsActiveInHierarchy());
+    show.BlowUpEnemy();
+    world.Play(1.45f);
+    EXPECT_TRUE(enemy.IsActiveInHierarchy());
+    world.Play(0.15f);
+    EXPECT_FALSE(enemy.IsActive());
+    world.Get<PhotoModeAR>("/Mode").RestoreNormalWeapons();
+    EXPECT_EQ(Worn(), own);
 }
 
 TEST_F(PhotoModeARTest, AnEffectOfTheShowStrikesAfterItsDistanceAndGoesAfterItsTime) {
