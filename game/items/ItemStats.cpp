@@ -192,9 +192,11 @@ std::array<float, ItemStats::BiasableStatsCount> ItemStats::GetStatBiases() cons
 
 std::string ItemStats::GetInfoPanelText(const InventoryItem& item, bool includeQualityAndGear) const {
     std::string text;
-    if (includeQualityAndGear)
-        text = fmt::format("{0}, <#ffffff>{1}, {2}\n", InventoryItem::GetQualityName(item.GetQuality()),
-                           GameText::GetGearScoreString(item.CalcGearScore()), GetCurrentUpgradeStateString(item));
+    if (includeQualityAndGear) {
+        const std::string upgrades = GetCurrentUpgradeStateString(item);  // none for a common item
+        text = fmt::format("{}, <#ffffff>{}{}{}\n", InventoryItem::GetQualityName(item.GetQuality()),
+                           GameText::GetGearScoreString(item.CalcGearScore()), upgrades.empty() ? "" : ", ", upgrades);
+    }
     return text + WeaponLines(*this, item) + KnightLines(*this) + MultiplayerLines(*this);
 }
 

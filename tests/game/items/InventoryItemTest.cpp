@@ -144,6 +144,8 @@ TEST(ItemStats, ThePanelShowsWhatTheItemHas) {
     };
     for (const auto& [item, text] : cases) EXPECT_EQ(item->GetItemStatsText(), text);
     EXPECT_EQ(ItemStats::GetCurrentUpgradeStateString(1, 3), "<sprite=13><sprite=14><sprite=14>");
+    EXPECT_FALSE(MakeItem(Helm, 3, ItemQuality::Common)->GetInfoPanelText().ends_with(", \n"))
+        << "a common item takes no upgrades";
 }
 
 TEST(ItemStats, AComparisonHasTheRowsOfBothItems) {

@@ -5,6 +5,7 @@
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Selectable.h"
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
+#include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
@@ -12,6 +13,8 @@
 #include "game/liveops/PeriodicChallengeData.h"
 #include "game/online/BackEnd.h"
 #include "game/presentation/rendering/PerformanceManager.h"
+#include "game/screens/knight/wargear/UIScreen_Wargear.h"
+#include "game/screens/knight/wargear/WargearItemSlotButton.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/dev/DisplayedEntries.h"
 #include "game/shell/dev/ServiceTests.h"
@@ -121,6 +124,9 @@ TEST_F(DeveloperTools, TheCheatPanelDressesTheKnightForItsLevelAndTier) {
         if (item->IsWeapon()) {
             EXPECT_EQ(item->GetSetID(), "WT2");
         }
+        const SceneObject& button = UIScreen_Wargear::GetInstance()->GetSlotButton(slot)->Object();
+        EXPECT_EQ(button.FindChild("GearScore")->Get<TextLabel>()->Text(),
+                  GameText::GetGearScoreString(item->CalcGearScore()));
     }
 }
 

@@ -49,7 +49,9 @@ void ItemCompareLayout::HideComparison(Vec3 rowPosition) { StartSlideOut(ToPanel
 void ItemCompareLayout::StartSlideIn(Vec2 from) {
     if (m_isEquipping || (m_isSliding && m_direction < 0)) {
         m_queuedSlide = {.show = true, .position = from};
-    } else if (!m_isSliding && m_progress <= 0) {
+    } else if (m_isSliding) {
+        m_queuedSlide.reset();  // to hide it: the later wish counts
+    } else if (m_progress <= 0) {
         ShowFade(0);
         SetComparisonLive(true);
         StartSlide(1, from);
@@ -59,7 +61,9 @@ void ItemCompareLayout::StartSlideIn(Vec2 from) {
 void ItemCompareLayout::StartSlideOut(Vec2 to) {
     if (m_isSliding && m_direction > 0) {
         m_queuedSlide = {.show = false, .position = to};
-    } else if (!m_isSliding && m_progress >= 1) {
+    } else if (m_isSliding) {
+        m_queuedSlide.reset();  // to show the next
+    } else if (m_progress >= 1) {
         ShowFade(1);
         SetComparisonLive(false);
         m_equippedTop.y = EquippedTopFor(*m_equippedRect);

@@ -149,6 +149,7 @@ void UIScreen_Wargear::Describe(Fields<UIScreen_Wargear>& f) {
     FIELD(m_warnLoadoutAutoEquipDialog);
     FIELD(m_warnLoadoutManualEquipDialog);
     FIELD(m_alreadyEquippedDialog);
+    OPERATION(Refresh);
     OPERATION(OverviewButtonPressed);
     OPERATION(UI_EquipButtonPressed);
     OPERATION(CloseComparisonPanel);
@@ -541,9 +542,9 @@ void UIScreen_Wargear::ThrowSparksFrom(ItemSlot slot) const {
 }
 
 void UIScreen_Wargear::FinishEquipping() {
+    ChangeSelectedItem(nullptr);  // one that was tapped meanwhile
     Refresh();
     RefreshPlayersKnight();
-    ChangeSelectedItem(nullptr);
     ZRInterventionSystem::Refresh();
 }
 

@@ -16,12 +16,11 @@ void WargearAdvisorHotlinks::Describe(Fields<WargearAdvisorHotlinks>& f) {
     FIELD(m_actionTemplate);
 }
 
-void WargearAdvisorHotlinks::OnCreated() { m_scrollAreaX = m_actionsScrollArea->Object().LocalPosition().x; }
+void WargearAdvisorHotlinks::OnCreated() { m_startPosition = m_actionsScrollArea->NormalizedPosition(); }
 
 void WargearAdvisorHotlinks::Refresh() {
     ShowActions();
-    SceneObject& area = m_actionsScrollArea->Object();
-    area.SetLocalPosition({m_scrollAreaX, area.LocalPosition().y, 0});
+    m_actionsScrollArea->SetNormalizedPosition(m_startPosition);
 }
 
 void WargearAdvisorHotlinks::SteerToFirstRow() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
 class ScrollArea;
@@ -22,5 +23,5 @@ private:
     Ref<SceneObject> m_actionsList;
     Ref<SceneObject> m_actionTemplate;
 
-    float m_scrollAreaX = 0;
+    Vec2 m_startPosition;  // normalised
 };

@@ -10,6 +10,7 @@
 #include "game/liveops/InterventionData.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/screens/knight/wargear/InventoryItemList.h"
+#include "game/screens/knight/wargear/ItemCompareLayout.h"
 #include "game/screens/knight/wargear/ItemComparison.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/support/ItemWorld.h"
@@ -102,6 +103,30 @@ TEST_F(WargearScreen, ADragThatOutlivesItsVisitIsForgotten) {
     EXPECT_LT(ScrollPosition(), 0.9f);
     EXPECT_EQ(Worn(ItemSlot::Weapon_Gun)->GetSubType(), ItemSubType::Brennet);
     EXPECT_EQ(Worn(ItemSlot::Weapon_Gun)->CalcGearScore(), 3);
+}
+
+// What the player wanted last holds, also when it was tapped while the panels still moved.
+TEST_F(WargearScreen, AComparisonThatIsClosedAndOpenedInHasteEndsAsWantedLast) {
+    Open(kGuns);
+    UIScreen_Wargear& screen = *UIScreen_Wargear::GetInstance();
+    screen.OnSlotButtonPressed(ItemSlot::Weapon_Gun);
+    const ItemList guns = GameData::GetInstance().GetInventory().GetItemListForSlot(ItemSlot::Weapon_Gun, false, true);
+    const auto& panels = *screen.Object().Get<ItemCompareLayout>();
+    constexpr float kMidway = 0.1f;  // seconds
+
+    List().SelectByItem(guns[0]);
+    world.Play(kMidway);
+    screen.CloseComparisonPanel();
+    List().SelectByItem(guns[1]);
+    world.Play(1);
+    EXPECT_EQ(panels.GetProgress(), 1);
+
+    screen.CloseComparisonPanel();
+    world.Play(kMidway);
+    List().SelectByItem(guns[0]);
+    screen.CloseComparisonPanel();
+    world.Play(1);
+    EXPECT_EQ(panels.GetProgress(), 0);
 }
 
 TEST_F(WargearScreen, APadAloneComparesEquipsAndScraps) {
