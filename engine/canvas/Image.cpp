@@ -6,6 +6,7 @@
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Recycled.h"
 #include "engine/data/Fields.h"
 
 namespace {
@@ -24,13 +25,13 @@ struct SliceAxis {
     float spriteLength, lowBorder, highBorder;  // of the sprite
 };
 
-std::vector<Strip> SliceIntoStrips(const SliceAxis& axis, float borderScale, float tileScale) {
+RecycledVector<Strip> SliceIntoStrips(const SliceAxis& axis, float borderScale, float tileScale) {
     const float inner = axis.start + axis.lowBorder * borderScale;
     const float outer = axis.start + axis.length - axis.highBorder * borderScale;
     const float spriteInner = axis.lowBorder / axis.spriteLength;
     const float spriteOuter = 1 - axis.highBorder / axis.spriteLength;
 
-    std::vector<Strip> strips;
+    RecycledVector<Strip> strips;
     if (axis.lowBorder > 0) strips.push_back({axis.start, inner, 0, spriteInner, true});
     const float middle = outer - inner;
     const float wantedTile = (axis.spriteLength - axis.lowBorder - axis.highBorder) * tileScale;
