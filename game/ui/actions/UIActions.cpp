@@ -18,6 +18,7 @@
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/events/UIScreen_EventDetails.h"
 #include "game/mission/host/Game.h"
+#include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/ZRNotifications.h"
@@ -91,6 +92,7 @@ void UIActions::Describe(Fields<UIActions>& f) {
     OPERATION(GoToPreviousScreen);
     OPERATION(ReEnterScreen);
     OPERATION(ClearDelayedGoToScreenID);
+    OPERATION(GoToCraftingScreen);
     OPERATION(GoToCraftingScreenFromWarningDialog);
     OPERATION(ReturnToHomeScreenFromInGame);
     OPERATION(ReScanSelectedPatrol);
@@ -191,6 +193,13 @@ void UIActions::ReEnterScreen() {
 const std::string& UIActions::GetDelayedGoToScreenID() { return Navigating().m_delayedGoToScreenUntilReachingFrontEnd; }
 
 void UIActions::ClearDelayedGoToScreenID() { Navigating().m_delayedGoToScreenUntilReachingFrontEnd.clear(); }
+
+void UIActions::GoToCraftingScreen() {
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
+        frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
+    GoToScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID);
+}
 
 void UIActions::GoToCraftingScreenFromWarningDialog() {
     GoBackToScreen("Crafting");

@@ -42,6 +42,7 @@ public:
     static void ReEnterScreen();
     static const std::string& GetDelayedGoToScreenID();
     static void ClearDelayedGoToScreenID();
+    static void GoToCraftingScreen();  // to forge, whatever the last visit was for
     static void GoToCraftingScreenFromWarningDialog();
     static void ReturnToHomeScreenFromInGame();
     static void ReScanSelectedPatrol();

@@ -11,7 +11,6 @@
 #include "game/screens/knight/customisation/KnightProfilePanels.h"
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
-#include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/services/Analytics.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
@@ -113,12 +112,7 @@ void UIScreen_ViewKnight::Process(float fTimeStep) {
     RefreshYourFriendsView();
 }
 
-void UIScreen_ViewKnight::GoToCrafting() {
-    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
-        frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, false);
-    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
-    UIActions::GoToScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID);
-}
+void UIScreen_ViewKnight::GoToCrafting() { UIActions::GoToCraftingScreen(); }
 
 void UIScreen_ViewKnight::RenameKnight() {
     UIScreen_EnterName::SetIsRenaming();

@@ -316,6 +316,14 @@ TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
     }
 }
 
+TEST_F(Forge, FromTheHangarItOpensToForgeWhateverTheLastVisitWasFor) {
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Upgrading, ItemSlot::Legs);
+    Open();
+    PlayLines("go to screen Home \n wait screen Home \n tap ToCrafting \n wait screen Crafting");
+    PlayLines("expect text \"What shall be forged?\"");
+    EXPECT_FALSE(UIScreen_Crafting::GetInstance()->HasHotlinked());
+}
+
 TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::Legs);
     Pipelines().SetCurrentlySelectedPipeline(3);
