@@ -110,6 +110,19 @@ TEST_F(CampaignMap, ItOpensWhereThePlayerIsNeeded) {
     }
 }
 
+TEST_F(CampaignMap, ALessonLetsNothingElseBePickedUntilTheMapIsLeft) {
+    OpenAt("RS03");
+    PlayLines("key Escape \n wait screen Home");
+    UIScreen_CampaignMap::SelectMissionBeforeEnter("RS02", true, true);
+    PlayLines(
+        "go to screen CampaignMap \n wait screen CampaignMap \n wait 1 \n tap MissionButtonRS01 \n tap Next \n wait 1 "
+        "\n expect screen CampaignMap");
+    EXPECT_EQ(Page().DisplayedChapter(), 0);
+    PlayLines(
+        "tap MissionButtonRS02 \n wait screen MissionDetails \n key Escape \n wait screen CampaignMap \n wait 1 \n"
+        "tap MissionButtonRS01 \n wait screen MissionDetails");
+}
+
 TEST_F(CampaignMap, FingersTurnThePagesUnlessTheyArePinned) {
     OpenAt("HB01");
     Page().ForceScrollPosition(0, true);
