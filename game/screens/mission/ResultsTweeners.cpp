@@ -5,6 +5,7 @@
 
 #include "engine/audio/SoundSource.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/text/TextLabel.h"
@@ -47,14 +48,39 @@ void Reveal(Image* image, float value) {
 
 }  // namespace results_tweeners
 
+// Lines and totals
+
+void ScoreTweener::Describe(Fields<ScoreTweener>& f) {
+    f.Base<ZRTweener>();
+    FIELD(m_ScoreValue);
+    FIELD(m_audioID);
+    FIELD(m_boosterTweeners);
+}
+
+void ScoreTweener::InternalUpdate(float fTimeStep) {
+    if (!std::exchange(m_bInitialized, true)) {
+        m_rectTransform = &UIRect::Of(Object());
+        m_vOriginalScoreValuePos = m_vOriginalScoreStatPos = m_rectTransform->AnchoredPosition();
+        m_vOriginalScoreValueScale = m_vOriginalScoreStatScale = Object().LocalScale();
+    }
+    ZRTweener::InternalUpdate(fTimeStep);
+}
+
+void ScoreTweener::Play(bool bForward) {
+    results_tweeners::PlayShown(m_boosterTweeners);
+    ZRTweener::Play(bForward);
+}
+
+void ScoreTweener::Reset() {
+    results_tweeners::ResetAll(m_boosterTweeners);
+    ZRTweener::Reset();
+}
+
 // Lines
 
 void ScoreLineTweener::Describe(Fields<ScoreLineTweener>& f) {
-    f.Base<ZRTweener>();
-    FIELD(m_ScoreValue);
+    f.Base<ScoreTweener>();
     FIELD(m_ScoreStat);
-    FIELD(m_audioID);
-    FIELD(m_boosterTweeners);
 }
 
 void ScoreLineTweener::Init(const std::string& scoreValue, const std::string& scoreStat) {
@@ -62,20 +88,9 @@ void ScoreLineTweener::Init(const std::string& scoreValue, const std::string& sc
     if (m_ScoreStat) m_ScoreStat->SetText(scoreStat);
 }
 
-void ScoreLineTweener::InternalUpdate(float fTimeStep) {
-    if (!std::exchange(m_bInitialized, true)) m_vOriginalScoreValueScale = Object().LocalScale();
-    ZRTweener::InternalUpdate(fTimeStep);
-}
-
 void ScoreLineTweener::Play(bool bForward) {
     results_tweeners::PlaySound(m_audioID);
-    results_tweeners::PlayShown(m_boosterTweeners);
-    ZRTweener::Play(bForward);
-}
-
-void ScoreLineTweener::Reset() {
-    results_tweeners::ResetAll(m_boosterTweeners);
-    ZRTweener::Reset();
+    ScoreTweener::Play(bForward);
 }
 
 void ScoreLineTweener::ApplyValue() {
@@ -92,12 +107,9 @@ void ScoreLineTweener::ApplyValue() {
 // Totals
 
 void ScoreTotalTweener::Describe(Fields<ScoreTotalTweener>& f) {
-    f.Base<ZRTweener>();
-    FIELD(m_ScoreValue);
+    f.Base<ScoreTweener>();
     FIELD(m_ScoreFormat);
-    FIELD(m_audioID);
     FIELD(m_currencySpew);
-    FIELD(m_boosterTweeners);
     FIELD(m_loopingTotalSound);
 }
 
@@ -108,9 +120,8 @@ void ScoreTotalTweener::Init(int value) {
 }
 
 void ScoreTotalTweener::InternalUpdate(float fTimeStep) {
-    if (!std::exchange(m_bInitialized, true)) m_vOriginalScoreValueScale = Object().LocalScale();
     const float before = m_fValue;
-    ZRTweener::InternalUpdate(fTimeStep);
+    ScoreTweener::InternalUpdate(fTimeStep);
     if (m_currencySpew && before < 1 && m_fValue >= 1) SpewCurrency();
     if (!IsTweening()) StopLoop();  // a long frame may have passed over the moment at which it lands
 }
@@ -119,8 +130,7 @@ void ScoreTotalTweener::Play(bool bForward) {
     StopLoop();
     m_audioSrcLoop = ZRAudio::Play(m_loopingTotalSound, Object().Position(), 1, true, &Object());
     if (m_audioSrcLoop) m_audioSrcLoop->pitch = k_startPitch;
-    results_tweeners::PlayShown(m_boosterTweeners);
-    ZRTweener::Play(bForward);
+    ScoreTweener::Play(bForward);
 }
 
 void ScoreTotalTweener::Skip() {
@@ -130,8 +140,7 @@ void ScoreTotalTweener::Skip() {
 }
 
 void ScoreTotalTweener::Reset() {
-    results_tweeners::ResetAll(m_boosterTweeners);
-    ZRTweener::Reset();
+    ScoreTweener::Reset();
     StopLoop();
 }
 

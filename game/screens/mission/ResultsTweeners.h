@@ -11,37 +11,51 @@ class Image;
 class ParticleEmitter;
 class SoundSource;
 class TextLabel;
+class UIRect;
 class ZRUITweener;
 
 // How the figures, medals and badges of a mission's results appear. A ZRTweenSequencer plays them one after another,
 // while the mission stands still: their particles need unscaledTime.
 
-// One line: a value that pops in, and a smaller figure beside it. Either text may be missing.
-class ScoreLineTweener final : public ZRTweener {
+// What a line and a total have in common: a value that swells about its size at rest, and the badges beside it.
+class ScoreTweener : public ZRTweener {
 public:
-    static void Describe(Fields<ScoreLineTweener>& f);
-
-    void Init(const std::string& scoreValue, const std::string& scoreStat);
+    static void Describe(Fields<ScoreTweener>& f);
 
     void InternalUpdate(float fTimeStep) override;
     void Play(bool bForward) override;
     void Reset() override;
 
 protected:
+    Ref<TextLabel> m_ScoreValue;                    // may be none
+    std::string m_audioID;                          // a line's as it begins, a total's once, as it lands
+    std::vector<Ref<ZRTweener>> m_boosterTweeners;  // those that are shown play with it
+
+    // Where the tweener's object stood at first, and its size, about which the value swells.
+    bool m_bInitialized = false;
+    Ref<UIRect> m_rectTransform;
+    Vec2 m_vOriginalScoreValuePos{0}, m_vOriginalScoreStatPos{0};
+    Vec3 m_vOriginalScoreValueScale{1}, m_vOriginalScoreStatScale{1};
+};
+
+// One line: a value that pops in, and a smaller figure beside it. Either text may be missing.
+class ScoreLineTweener final : public ScoreTweener {
+public:
+    static void Describe(Fields<ScoreLineTweener>& f);
+
+    void Init(const std::string& scoreValue, const std::string& scoreStat);
+
+    void Play(bool bForward) override;
+
+protected:
     void ApplyValue() override;
 
 private:
-    Ref<TextLabel> m_ScoreValue;
     Ref<TextLabel> m_ScoreStat;
-    std::string m_audioID;
-    std::vector<Ref<ZRTweener>> m_boosterTweeners;  // those that are shown play with the line
-
-    bool m_bInitialized = false;
-    Vec3 m_vOriginalScoreValueScale{1};
 };
 
 // A total that counts up to its value, rings, and may send ore to the currency bar.
-class ScoreTotalTweener final : public ZRTweener {
+class ScoreTotalTweener final : public ScoreTweener {
 public:
     enum class EScoreFormat { PlainScore, XP, SoftCurr, ValourMedal };
     friend ENUM_NAMES(EScoreFormat, PlainScore, XP, SoftCurr, ValourMedal);
@@ -68,15 +82,10 @@ private:
     void SpewCurrency() const;
     void StopLoop();
 
-    Ref<TextLabel> m_ScoreValue;
     EScoreFormat m_ScoreFormat = EScoreFormat::PlainScore;
-    std::string m_audioID;  // once, as the total lands
     bool m_currencySpew = false;
-    std::vector<Ref<ZRTweener>> m_boosterTweeners;
     std::string m_loopingTotalSound = "InGameUI_Popup_Total_Loop";  // while it counts
 
-    bool m_bInitialized = false;
-    Vec3 m_vOriginalScoreValueScale{1};
     int m_destValue = 0;
     Ref<SoundSource> m_audioSrcLoop;
     bool m_audioDone = false;

@@ -6,7 +6,6 @@
 #include "game/items/Forward.h"
 #include "game/ui/screens/UIScreen.h"
 
-class GameDataAdvertising;
 class Image;
 class LostLootDisplay;
 class TextLabel;

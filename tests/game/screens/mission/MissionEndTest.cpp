@@ -154,6 +154,36 @@ TEST_F(MissionEnd, APatrolsTimeIsColouredByItsLimits) {
     EXPECT_EQ(color(limits[2] + 1), colors[0]);
 }
 
+TEST_F(MissionEnd, APatrolsSalvageGrowsByOneFactorAfterAnother) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait screen FailureScreen");
+    const auto open = [&](PatrolRank rank, float boost) {
+        Results() = {.m_softCurrencySalvaged = 333,
+                     .m_softCurrencySalvagedBaseAmount = 100,
+                     .m_softCurrencySalvagedVIPAndConsumableMultiplier = boost,
+                     .m_softCurrencySalvagedRankMultiplier = 2,
+                     .m_patrolRank = rank};
+        Open("PatrolResultsScreen");
+    };
+    const auto shows = [&](int amount) {
+        return mission.Get<TextLabel>("Figures/Salvage/Value").Text() ==
+               GameText::GetCurrencyString(ECurrencyType::Soft, amount);
+    };
+    open(PatrolRank::Rank2, 1);
+    EXPECT_TRUE(shows(200)) << "at once";
+    mission.Play(2);
+    EXPECT_TRUE(shows(200) && !mission.Find("Salvage/Badge").IsActive());
+
+    Open("PauseMenu");
+    open(PatrolRank::Rank5, 1.5f);
+    mission.Play(1);
+    EXPECT_TRUE(shows(150)) << "the boost";
+    mission.Play(2);
+    EXPECT_TRUE(shows(333) && mission.Find("Salvage/Badge").IsActive()) << "the rank";
+    mission.Play(2);
+    EXPECT_FALSE(mission.Find("Salvage/Badge").IsActive());
+}
+
 TEST_F(MissionEnd, ANewLevelsGoldIsPaidOnceAndOnlyOnLeaving) {
     mission.Start({});
     mission.Do("fell the knight \n wait screen FailureScreen");
