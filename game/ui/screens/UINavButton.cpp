@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
@@ -126,4 +127,5 @@ void UINavButton::ApplyStyle() {
         image->SetColor(color);
     }
     if (m_textLabel) m_textLabel->SetColor(m_toggleTextColorSelected ? toggledTextColor : color);
+    if (m_contentGroup) m_contentGroup->SetAlpha(InteractableFlag() ? 1 : Colors().disabled.a);
 }
