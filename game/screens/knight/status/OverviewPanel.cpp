@@ -69,6 +69,11 @@ void AddSlot(Columns& columns, const std::vector<ItemSlotCondition>& conditions,
     }
 }
 
+const GameDataChallenge* SelectedChallenge() {
+    return GameDataUnlocking::GetChallenge(UIActions_Missions::GetSelectedMissionIndex(),
+                                           UIActions_Missions::GetSelectedChallengeIndex());
+}
+
 }  // namespace overview_panel
 
 void OverviewPanel::Describe(Fields<OverviewPanel>& f) {
@@ -79,10 +84,14 @@ void OverviewPanel::Describe(Fields<OverviewPanel>& f) {
     OPERATION(Refresh);
 }
 
+bool OverviewPanel::MissionAsksForGear() {
+    const GameDataChallenge* challenge = overview_panel::SelectedChallenge();
+    return challenge && challenge->GetEntryConditions().GetRequiredGearScore() > 0;
+}
+
 void OverviewPanel::Refresh() {
     using namespace overview_panel;
-    const GameDataChallenge* challenge = GameDataUnlocking::GetChallenge(
-        UIActions_Missions::GetSelectedMissionIndex(), UIActions_Missions::GetSelectedChallengeIndex());
+    const GameDataChallenge* challenge = SelectedChallenge();
     if (UIActions::GetWargearScreenMode() != WargearScreenMode::Deploy || !challenge) return;
     const GameDataLevelEntryConditions& conditions = challenge->GetEntryConditions();
     const GameData& data = GameData::GetInstance();

@@ -9,7 +9,8 @@ class OverviewPanel final : public Component {
 public:
     static void Describe(Fields<OverviewPanel>& f);
 
-    void Refresh();  // only while the wargear screen prepares a mission
+    static bool MissionAsksForGear();  // the selected one
+    void Refresh();                    // only while the wargear screen prepares a mission
 
 private:
     Ref<TextLabel> OverviewTitle;

@@ -282,7 +282,7 @@ void UIScreen_Wargear::RefreshItemPanels() {
         isSlotSelected && m_visit.selectedItem && Data().IsFeatureUnlocked(FeatureAccess::DetailedEquip);
 
     SetShown(m_equippedItemInfo, isSlotSelected);
-    SetShown(m_missionRequirements, IsDeploying() && !isSlotSelected);
+    SetShown(m_missionRequirements, IsDeploying() && !isSlotSelected && OverviewPanel::MissionAsksForGear());
     m_missionRequirements->Refresh();
     SetShown(m_comparisonCancelButton, compares);
     if (isSlotSelected) m_comparisonCancelButton->SetInteractable(!learnsToCompare);
