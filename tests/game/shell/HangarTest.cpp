@@ -100,7 +100,9 @@ TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
     const int older = ZRVersionNumber::GetCurrentVersionNumber().ToInt() - 1000;
     ZRFile::Save(GameData::c_filename, fmt::format("SaveVersion=I:15\nFeaturesVersion=I:{}", older));
     Hub().LoadGame();
-    PlayLines("scene FrontEnd \n wait screen EnterName \n tap Done \n wait screen Customise \n tap Finish \n wait screen Home");
+    PlayLines(
+        "scene FrontEnd \n wait screen EnterName \n tap Done \n wait screen Customise \n tap Finish \n wait screen "
+        "Home");
     Global::ReturnToFrontEnd();
     PlayLines("wait screen UpdateInfo \n wait 1 \n key Escape \n wait screen Home");
     Global::ReturnToFrontEnd();
