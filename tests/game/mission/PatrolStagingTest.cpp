@@ -197,63 +197,73 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
 
-// "RS01 Kill": every level's stories and challenges.
-std::vector<std::string> AllMissions() {
+// A test for each, so that they run side by side.
+constexpr std::array kMissions = {"FD01 Story",   "RS01 Story", "RS01 Kill",  "RS01 Time",   "RS02 Story",
+                                  "RS02 Protect", "RS02 Kill",  "RS03 Story", "RS03 Time",   "RS03 Protect",
+                                  "RS04 Story",   "RS04 Kill",  "RS04 Time",  "HB01 Story",  "HB01 Protect",
+                                  "HB01 Kill",    "HB02 Story", "HB02 Time",  "HB02 Protect"};
+
+struct StoryStaging : testing::TestWithParam<const char*> {
+    std::string level = GetParam();
+};
+
+INSTANTIATE_TEST_SUITE_P(Missions, StoryStaging, testing::ValuesIn(kMissions), [](const auto& run) {
+    std::string name = run.param;
+    return name.replace(name.find(' '), 1, "");
+});
+
+TEST(AllMissions, AreStaged) {
     const MissionWorld world;
-    std::vector<std::string> missions;
+    std::set<std::string> missions;
     for (const auto& level : GameData::GetInstance().GetLevels())
         for (const auto& challenge : level->GetChallenges())
             if (Scenes::CanLoad(challenge->GetFullGameplaySceneName()))
-                missions.push_back(level->GetID() + " " + challenge->GetID());
-    return missions;
+                missions.insert(level->GetID() + " " + challenge->GetID());
+    EXPECT_EQ(missions, std::set<std::string>(kMissions.begin(), kMissions.end()));
 }
 
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
-TEST(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
+TEST_P(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
     // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray. The last
     // knight has stood there as a statue.
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",    "Rift/",
                                     "Plain/",          "Wall/Giant",     "Wall/Rocketeers", "Square/Knight"};
-    for (const std::string& level : AllMissions()) {
-        MissionWorld mission;
-        mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
-        Eye eye;
-        eye.doorway = 7;
-        for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-            ASSERT_LT(frame, kLongestPatrol * 30) << level;
-            mission.Step();
-            eye.Look();
-        }
-        for (const auto& [what, where] : eye.findings) {
-            const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
-            if (says(" through ") || (says("appears") && std::ranges::none_of(kVeiled, says)))
-                ADD_FAILURE() << level << ": " << what << ", at " << where;
-        }
+    MissionWorld mission;
+    mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
+    Eye eye;
+    eye.doorway = 7;
+    for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
+        ASSERT_LT(frame, kLongestPatrol * 30) << level;
+        mission.Step();
+        eye.Look();
+    }
+    for (const auto& [what, where] : eye.findings) {
+        const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
+        if (says(" through ") || (says("appears") && std::ranges::none_of(kVeiled, says)))
+            ADD_FAILURE() << level << ": " << what << ", at " << where;
     }
 }
 
-TEST(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
+TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
-    for (const std::string& level : AllMissions()) {
-        MissionWorld mission;
-        mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
-        Eye eye;
-        const auto step = [&] {
-            mission.Knight().AddHP(mission.Knight().GetInitialHP());
-            mission.Step();
-        };
-        for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-            ASSERT_LT(frame, kLongestPatrol * 30) << level;
-            step();
-            if (frame % kFight != 0 || !KnightStands()) continue;
-            mission.Do("autoplay off");
-            for (int rested = 0; rested < kRest && KnightStands(); ++rested) step();
-            for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
-            mission.Do("autoplay careless");
-        }
-        for (const auto& [what, where] : eye.findings)
-            if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
+    MissionWorld mission;
+    mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
+    Eye eye;
+    const auto step = [&] {
+        mission.Knight().AddHP(mission.Knight().GetInitialHP());
+        mission.Step();
+    };
+    for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
+        ASSERT_LT(frame, kLongestPatrol * 30) << level;
+        step();
+        if (frame % kFight != 0 || !KnightStands()) continue;
+        mission.Do("autoplay off");
+        for (int rested = 0; rested < kRest && KnightStands(); ++rested) step();
+        for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
+        mission.Do("autoplay careless");
     }
+    for (const auto& [what, where] : eye.findings)
+        if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
 }
 
 // Between two rays that fall on either side of the seam.
