@@ -116,7 +116,7 @@ void ChangesOfScene(benchmark::State& state) {
                "reachable Continue");
         travel("back", "deploy \n key Escape \n wait screen PauseMenu \n tap Leave", "screen Home");
         travel("patrol",
-               "set player past HB02 \n wait 1 \n tap ToCampaignMap \n wait screen CampaignMap \n tap TogglePatrols \n "
+               "set player past RS03 \n wait 1 \n tap ToCampaignMap \n wait screen CampaignMap \n tap TogglePatrols \n "
                "wait 0.5 \n tap MissionButtonPL01 \n wait screen MissionDetails \n tap Ready",
                "reachable Continue");
     }
