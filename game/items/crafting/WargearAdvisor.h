@@ -12,6 +12,7 @@
 class WargearAdvisor {
 public:
     using Conditions = GameDataLevelEntryConditions;
+    static const Conditions* GetSelectedConditions();  // of the selected mission; may be none
 
     void Activate();
     void Deactivate();
@@ -74,7 +75,6 @@ private:
         int numUpgrades = 0;
     };
 
-    static const Conditions* GetSelectedConditions();
     const ItemSlotCondition* GetCondition(ItemSubType subType) const;
     std::vector<ItemSlotCondition> GetConditions(ItemSlot slot) const;
     int FindRequirement(ItemSlot slot) const;

@@ -4,14 +4,7 @@
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/screens/mission/UIMissionDetails.h"
 #include "game/screens/mission/map/MapElements.h"
-#include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
-
-namespace mission_details_screen {
-
-MapElements* Map() { return FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetMapElements() : nullptr; }
-
-}  // namespace mission_details_screen
 
 void UIScreen_MissionDetails::Describe(Fields<UIScreen_MissionDetails>& f) {
     f.Base<UIScreenBase_Map>();
@@ -23,7 +16,7 @@ void UIScreen_MissionDetails::Describe(Fields<UIScreen_MissionDetails>& f) {
 
 void UIScreen_MissionDetails::BeginEnter() {
     UIScreenBase_Map::BeginEnter();
-    if (MapElements* map = mission_details_screen::Map()) map->SelectFocusMission();
+    if (MapElements* map = MapElements::GetInstance()) map->SelectFocusMission();
     const ZRUIScreen* leaving = ZRUIScreenManager::GetInstance().GetCurrentScreen();
     m_missionDetailsPanel->Refresh(true, leaving && leaving->GetName() == CampaignMapScreenName);
 }
@@ -36,5 +29,5 @@ void UIScreen_MissionDetails::Process(float fTimeStep) {
         m_missionDetailsPanel->UpdateLeaderboardButtonState();
     }
     UpdateState();
-    if (MapElements* map = mission_details_screen::Map()) map->UpdateMapDisplay();
+    if (MapElements* map = MapElements::GetInstance()) map->UpdateMapDisplay();
 }

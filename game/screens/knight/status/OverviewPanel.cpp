@@ -9,15 +9,14 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataChallenge.h"
+#include "game/gamedata/hub/GameDataLevelEntryConditions.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/crafting/WargearAdvisor.h"
 #include "game/items/knight/WargearData.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/ui/actions/UIActions.h"
-#include "game/ui/actions/UIActions_Missions.h"
 
 namespace overview_panel {
 
@@ -69,11 +68,6 @@ void AddSlot(Columns& columns, const std::vector<ItemSlotCondition>& conditions,
     }
 }
 
-const GameDataChallenge* SelectedChallenge() {
-    return GameDataUnlocking::GetChallenge(UIActions_Missions::GetSelectedMissionIndex(),
-                                           UIActions_Missions::GetSelectedChallengeIndex());
-}
-
 }  // namespace overview_panel
 
 void OverviewPanel::Describe(Fields<OverviewPanel>& f) {
@@ -85,27 +79,26 @@ void OverviewPanel::Describe(Fields<OverviewPanel>& f) {
 }
 
 bool OverviewPanel::MissionAsksForGear() {
-    const GameDataChallenge* challenge = overview_panel::SelectedChallenge();
-    return challenge && challenge->GetEntryConditions().GetRequiredGearScore() > 0;
+    const GameDataLevelEntryConditions* conditions = WargearAdvisor::GetSelectedConditions();
+    return conditions && conditions->GetRequiredGearScore() > 0;
 }
 
 void OverviewPanel::Refresh() {
     using namespace overview_panel;
-    const GameDataChallenge* challenge = SelectedChallenge();
-    if (UIActions::GetWargearScreenMode() != WargearScreenMode::Deploy || !challenge) return;
-    const GameDataLevelEntryConditions& conditions = challenge->GetEntryConditions();
+    const GameDataLevelEntryConditions* conditions = WargearAdvisor::GetSelectedConditions();
+    if (UIActions::GetWargearScreenMode() != WargearScreenMode::Deploy || !conditions) return;
     const GameData& data = GameData::GetInstance();
 
     OverviewTitle->SetText(GameText::Get("STR_MISSION_REQUIREMENTS"));
     Columns columns;
     columns.AddHeading("STR_OVERALL_GEAR_SCORE");
-    const int required = conditions.GetRequiredGearScore();
+    const int required = conditions->GetRequiredGearScore();
     columns.Add(GameText::Get("STR_REQUIRED_COLON"), "\n\n", required, data.GetPlayerData().GetGearScore() >= required,
                 "\n\n");
 
     bool other = false;
     for (const ItemSlot slot : kOrder) {
-        const std::vector<ItemSlotCondition> ofSlot = conditions.GetSlotConditions(slot);
+        const std::vector<ItemSlotCondition> ofSlot = conditions->GetSlotConditions(slot);
         if (ofSlot.empty()) continue;
         const bool isArmour = !InventoryItem::SlotIsWeapon(slot);
         if (!isArmour || !other) columns.AddHeading(HeadingOf(slot));

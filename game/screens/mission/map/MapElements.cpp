@@ -28,6 +28,11 @@ void MapElements::Describe(Fields<MapElements>& f) {
     FIELD(m_missionZoomFor43Aspect);
 }
 
+MapElements* MapElements::GetInstance() {
+    const FrontEnd* frontEnd = FrontEnd::GetInstance();
+    return frontEnd ? frontEnd->GetMapElements() : nullptr;
+}
+
 void MapElements::OnCreated() {
     SceneUtil::SetActive(m_chapters, false);
     Object().SetActive(false);

@@ -13,6 +13,7 @@ class MissionModel;
 class MapElements final : public Component {
 public:
     static void Describe(Fields<MapElements>& f);
+    static MapElements* GetInstance();  // the front end's; none in a mission
 
     void Enter();
     void Exit();

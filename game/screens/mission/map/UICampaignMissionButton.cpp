@@ -30,7 +30,6 @@
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsHelper.h"
-#include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -82,8 +81,6 @@ std::string_view WhyLocked(GameDataPatrol::EPatrolLockedReason reason) {
     }
     return {};
 }
-
-MapElements* Map() { return FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetMapElements() : nullptr; }
 
 }  // namespace campaign_mission_button
 
@@ -467,7 +464,7 @@ void UICampaignMissionButton::SelectThisMission() {
 
     if (!PerformanceManager::AllowHighSpecSpecialMissions()) return;
     UIActions_Missions::SetCurrentMission(m_missionIndex);
-    if (MapElements* map = campaign_mission_button::Map()) map->AssignFocusMission(m_missionIndex);
+    if (MapElements* map = MapElements::GetInstance()) map->AssignFocusMission(m_missionIndex);
     UIActions_Missions::SetSelectedChallengeIndex(0);
     ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);
     BeginSpecialMission();
@@ -475,7 +472,7 @@ void UICampaignMissionButton::SelectThisMission() {
 
 void UICampaignMissionButton::GoToDetails() {
     UIActions_Missions::SetCurrentMission(m_missionIndex);
-    if (MapElements* map = campaign_mission_button::Map()) {
+    if (MapElements* map = MapElements::GetInstance()) {
         map->AssignFocusMission(m_missionIndex);
         map->ModifyNextCameraPositionToPointAtMissionModel("FEScreen_MissionDetails");
     }

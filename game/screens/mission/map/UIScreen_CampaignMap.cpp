@@ -58,8 +58,6 @@ constexpr float kFriction = 6;                             // share per second
 constexpr float kSnapVelocity = 0.15f;                     // pages per second
 constexpr float kSnapDistance = 0.01f;                     // pages
 
-MapElements* Map() { return FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetMapElements() : nullptr; }
-
 void SetInteractable(ZRUIScreenButton* button, bool interactable) {
     if (button && button->InteractableFlag() != interactable) button->SetInteractable(interactable);
 }
@@ -206,7 +204,7 @@ void UIScreen_CampaignMap::Enter() {
     UIScreenBase_Map::Enter();
     SceneUtil::SetActive(m_campaignPanel, true);
     SceneUtil::SetActive(m_campaignButtonBar, true);
-    MapElements* map = campaign_map::Map();
+    MapElements* map = MapElements::GetInstance();
     if (map) map->DeselectFocusMission();
     UIActions_Missions::SetSelectedChallengeIndex(-1);
     ZRAudio::Play("FrontEnd_Campaign", {});
@@ -284,7 +282,7 @@ void UIScreen_CampaignMap::GoToMissionDetails() {
         patrol->SetAppropriateEnemyLevel();
     }
     UIActions_Missions::SetCurrentMission(levelIndex);
-    if (MapElements* map = campaign_map::Map()) {
+    if (MapElements* map = MapElements::GetInstance()) {
         map->AssignFocusMission(levelIndex);
         MissionModel* model = map->GetFocusMission();
         if (model && model->GetMissionIndex() == levelIndex) model->CancelWaitingForUnlock();
@@ -334,7 +332,7 @@ void UIScreen_CampaignMap::Process(float fTimeStep) {
 }
 
 void UIScreen_CampaignMap::TurnMap() const {
-    MapElements* map = campaign_map::Map();
+    MapElements* map = MapElements::GetInstance();
     if (!map) return;
     map->SetChapterPosition(m_chapterScrollPos);
     map->UpdateMapDisplay();
@@ -572,7 +570,7 @@ void UIScreen_CampaignMap::ShowPage(int page, int& usedButtons) {
     const float x = (m_chapterScrollPos - static_cast<float>(page)) * -campaign_map::kPageWidth;
     if (place.x != x) panel.Object().SetLocalPosition({x, place.y, place.z});
 
-    const MapElements* map = campaign_map::Map();
+    const MapElements* map = MapElements::GetInstance();
     if (!map || !panel.IsUnlocked()) return;
     for (int mission = 0; mission < map->GetNumMissions(page) && usedButtons < std::ssize(m_missionButtons); ++mission)
         ShowMission(*map, page, mission, *m_missionButtons[usedButtons++]);
