@@ -78,7 +78,10 @@ class Script {
 public:
     explicit Script(const SceneObject& root, UnitCounts scenery = {}) : m_root(root), m_spawned(std::move(scenery)) {
         for (const AttackableSceneryItem* item : AllBelow<AttackableSceneryItem>(root)) ++m_spawned[item->UnitID];
-        for (GameSpline* path : AllBelow<GameSpline>(root)) ReadPath(*path);
+        for (GameSpline* path : AllBelow<GameSpline>(root)) {
+            CheckListenersAlong(*path);
+            ReadPath(*path);
+        }
         for (LevelActionSequencer* sequence : AllBelow<LevelActionSequencer>(root)) {
             if (sequence->m_Trigger != SequencerTrigger::KeyEvent) continue;
             SCOPED_TRACE(sequence->Object().Name());
@@ -100,6 +103,16 @@ public:
 private:
     bool IsSwitchedOn(const SceneObject& object) const {
         return &object == &m_root || (object.IsActive() && IsSwitchedOn(*object.Parent()));
+    }
+
+    // Of two that hold the knight, one lets go of all who wait for it, and the mission stands still.
+    void CheckListenersAlong(GameSpline& path) const {
+        const std::vector<KeyEventListener*> listeners = AllBelow<KeyEventListener>(m_root);
+        for (float metres = 0; metres < path.GetTotalLength(); ++metres) {
+            const Vec3 knight = path.SampleAtDistance(metres).vPos;
+            EXPECT_LE(std::ranges::count_if(listeners, [&](auto* box) { return box->Contains(knight); }), 1)
+                << path.Object().Name() << " at " << knight.x << " " << knight.z;
+        }
     }
 
     void ReadPath(GameSpline& path) {
