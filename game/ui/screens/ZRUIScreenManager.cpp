@@ -179,10 +179,14 @@ void ZRUIScreenManager::ProcessScreens(float dt) {
 void ZRUIScreenManager::AdvanceExit() {
     ZRUIScreen& leaving = *m_CurrentScreen;
     const ZRUIScreenState state = leaving.GetState();
-    if (state == ZRUIScreenState::Active || (state == ZRUIScreenState::ExitPending && !m_bFreezeExitingScreen)) {
+    if (m_bFreezeExitingScreen) {  // it stays as it is, but takes no more taps
+        if (state == ZRUIScreenState::Active) leaving.SetState(ZRUIScreenState::ExitPending);
+        return;
+    }
+    if (state == ZRUIScreenState::Active || state == ZRUIScreenState::ExitPending) {
         if (m_UpcomingScreen) m_UpcomingScreen->BeginEnter();
         leaving.InternalBeginExit(m_ActivateType, m_UpcomingScreen);
-    } else if (!leaving.IsFading() && !m_bFreezeExitingScreen) {
+    } else if (!leaving.IsFading()) {
         m_screensToUnload.push_back(leaving.GetName());
         leaving.InternalExit(m_ActivateType);
         m_CurrentScreen = nullptr;

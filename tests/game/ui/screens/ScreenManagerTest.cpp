@@ -201,7 +201,8 @@ TEST(ScreenManager, AFreezeHoldsAnExitButStartsNone) {
     world.Manager().FreezeExitingScreen(true);
     Screens::ActivateScreen("", Activate::ExitUIWithoutFadeOut);
     world.Step(5);
-    EXPECT_EQ(world.Get<CanvasGroup>("B").Alpha(), 0);
+    EXPECT_EQ(world.Get<CanvasGroup>("B").Alpha(), 1);
+    EXPECT_FALSE(world.Named("B").CanProcessInput());
     EXPECT_EQ(world.Current(), "B");
     world.Manager().FreezeExitingScreen(false);
     world.Step();
