@@ -17,8 +17,9 @@ namespace {
 constexpr float kNavigationRepeatDelay = 0.4f;  // seconds
 constexpr float kNavigationRepeatGap = 0.12f;
 constexpr float kNavigationStickTravel = 0.5f;
-constexpr int kNeverFirst = -9;     // a start priority, for what only an arrow key or the cross may select
-constexpr float kSidewaysCost = 3;  // against a pixel straight ahead, so that rows and columns are followed
+constexpr int kNeverFirst = -9;       // a start priority, for what only an arrow key or the cross may select
+constexpr float kSidewaysCost = 3;    // against a pixel straight ahead, so that rows and columns are followed
+constexpr float kNeverFirstCost = 2;  // factor, so that a step leads to the page's own widgets before those
 
 Vec2 HeldDirection() {
     const auto held = [](Key key, PadButton button) { return Input::IsHeld(key) || Input::IsHeld(button) ? 1.f : 0.f; };
@@ -67,7 +68,8 @@ Selectable* NextWidget(const Selectable& from, Vec2 direction) {
     float bestCost = std::numeric_limits<float>::max();
     for (Selectable* widget : Selectable::AllRunning()) {
         if (widget == &from || !widget->IsNavigable()) continue;
-        const std::optional<float> cost = CostOfStep(PlaceOnScreen(from), PlaceOnScreen(*widget), direction);
+        std::optional<float> cost = CostOfStep(PlaceOnScreen(from), PlaceOnScreen(*widget), direction);
+        if (cost && widget->StartPriority() <= kNeverFirst) *cost *= kNeverFirstCost;
         if (!cost || *cost >= bestCost || !IsReachable(*widget, &from)) continue;
         best = widget;
         bestCost = *cost;
@@ -109,6 +111,12 @@ void MoveSelection(Vec2 direction) {
 
 }  // namespace
 
+void KeyNavigation::AwaitPage(bool isComing) {
+    KeyNavigation& self = Instance();
+    const bool hasCome = std::exchange(self.m_awaitsPage, isComing) && !isComing;
+    if (hasCome && self.m_enabled && self.m_steering && !SelectedWidget()) self.FollowWhatIsShown(false);
+}
+
 bool KeyNavigation::BackWentDown() {
     const KeyNavigation& self = Instance();
     return !self.m_wasEnteringText &&
@@ -127,7 +135,10 @@ void KeyNavigation::Process() {
     if (!m_steering) return;
 
     // A press that finds nothing selected only shows where the selection is.
-    if (!SelectedWidget()) return FollowWhatIsShown(direction != Vec2());
+    if (!SelectedWidget()) {
+        if (!m_awaitsPage) FollowWhatIsShown(direction != Vec2());
+        return;
+    }
     if (direction != Vec2()) MoveSelection(direction);
     m_lastSelected = SelectedWidget();
     if (submits && m_lastSelected) PointerEvents::Deliver(&m_lastSelected->Object(), &ISubmitHandler::OnSubmit);

@@ -15,6 +15,8 @@ class KeyNavigation : public Service<KeyNavigation> {
 public:
     // Off, for a while in which the game itself has a use for these keys.
     static void SetEnabled(bool enabled) { Instance().m_enabled = enabled; }
+    // While a page slides in, or the selection would begin on whatever of it is the first in reach.
+    static void AwaitPage(bool isComing);
     static bool BackWentDown();  // Escape or B, unless it ends the entry of a text. Escape counts while this is off.
 
     void Process();
@@ -24,6 +26,7 @@ private:
     void FollowWhatIsShown(bool steered);
 
     bool m_enabled = true;
+    bool m_awaitsPage = false;
     bool m_wasEnteringText = false;
     bool m_steering = false;  // the keys were used more lately than a pointer
     Vec2 m_heldDirection;

@@ -10,6 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/liveops/ZRInterventionSystem.h"
@@ -136,6 +137,7 @@ void ZRUIScreenManager::OnFrame(float) {
     } else {
         ProcessScreens(RealTime::deltaTime());
     }
+    KeyNavigation::AwaitPage(m_CurrentScreen && m_CurrentScreen->GetState() != ZRUIScreenState::Active);
 }
 
 void ZRUIScreenManager::ProcessPendingLoad(float dt) {
@@ -320,12 +322,20 @@ void ZRUIScreenManager::LoadParentScene(const ZRUIScreenGroup& group) const {
 
 void ZRUIScreenManager::UnloadScreenGroups(int iUsageFlagsToKeep) {
     ZRUIScreenManager& manager = GetInstance();
+    manager.ForgetScreenOnItsWay(iUsageFlagsToKeep);
     for (size_t i = 0; i < manager.m_screenGroups.size(); ++i) {
         ZRUIScreenGroupEntry& entry = manager.m_screenGroups[i];
         if (!entry.groupRoot || (entry.iUsageFlags & iUsageFlagsToKeep)) continue;
         manager.UnloadScreenGroup(entry);
         Assets::ReleaseUnused();
     }
+}
+
+// It would come up in the next host, and until then keep that one's own screens from opening.
+void ZRUIScreenManager::ForgetScreenOnItsWay(int iUsageFlagsToKeep) {
+    if (!m_pendingLoad || (EntryOfScene(m_pendingLoad->sceneName).iUsageFlags & iUsageFlagsToKeep)) return;
+    Scenes::Unload(m_pendingLoad->sceneName);
+    m_pendingLoad.reset();
 }
 
 bool ZRUIScreenManager::IsInUse(const ZRUIScreenGroupEntry& entry) const {

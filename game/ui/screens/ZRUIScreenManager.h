@@ -110,6 +110,7 @@ private:
     void InternalActivateScreen(ZRUIScreen& screen, Request request);
     void LoadScreenGroupByScreenNameAsync(std::string_view strScreen, Request request);
     void ProcessPendingLoad(float dt);
+    void ForgetScreenOnItsWay(int iUsageFlagsToKeep);
     void ProcessScreens(float dt);
     void AdvanceExit();
     void EnterUpcomingScreen();

@@ -246,6 +246,17 @@ TEST(ScreenGroups, AreLoadedInOrderAndUnloadedByTheirUsage) {
     EXPECT_FALSE(world.Manager().IsActive());
 }
 
+TEST(ScreenGroups, AScreenOnItsWayDoesNotComeOnceTheHostHasChanged) {
+    ScreenWorld world;
+    world.AddGroup("Forge");
+    world.AddGroup("Field", 16);
+    Screens::ActivateScreen("Forge");
+    Screens::LoadScreenGroups(16, false);
+    world.Step(2);
+    world.Show("Field");
+    EXPECT_EQ(world.Current(), "Field");
+}
+
 TEST(ScreenGroups, ShareTheFirstOnesCamerasAndOutliveScenes) {
     ScreenWorld world;
     world.AddFile("scenes/Late.scene", R"(<scene><template src="ui/Group" name="Late">
