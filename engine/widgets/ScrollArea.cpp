@@ -40,6 +40,7 @@ void ScrollArea::Describe(Fields<ScrollArea>& f) {
     f.Field("inertia", &ScrollArea::m_inertia);
     f.Field("decelerationRate", &ScrollArea::m_decelerationRate);
     f.Field("wheelStep", &ScrollArea::m_wheelStep);
+    f.Field("restStep", &ScrollArea::m_restStep);
     f.Field("horizontalBar", &ScrollArea::m_horizontalBar);
     f.Field("verticalBar", &ScrollArea::m_verticalBar);
     FIELD(onValueChanged);
@@ -199,7 +200,17 @@ void ScrollArea::OnDrag(PointerEvent& event) {
 }
 
 void ScrollArea::OnEndDrag(PointerEvent& event) {
-    if (m_drag && m_drag->fingerId == event.fingerId && event.IsPrimary()) m_drag.reset();
+    if (!m_drag || m_drag->fingerId != event.fingerId || !event.IsPrimary()) return;
+    m_drag.reset();
+    if (m_restStep > 0) GlideToRest();
+}
+
+// To the place of rest that is nearest to where it would coast.
+void ScrollArea::GlideToRest() {
+    const auto [view, content] = Measure();
+    const Vec2 scrolled(content.Min().x - view.Min().x, content.Max().y - view.Max().y);
+    const Vec2 coast = m_inertia ? m_velocity / -std::log(m_decelerationRate) : Vec2();
+    GlideBy(glm::round((scrolled + coast) / m_restStep) * m_restStep - scrolled);
 }
 
 void ScrollArea::OnWheel(PointerEvent& event) {

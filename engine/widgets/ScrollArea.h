@@ -74,6 +74,7 @@ private:
     void Shift(Vec2 by);
     void SetPositionOn(int axis, float position);
     void GlideBy(Vec2 distance);
+    void GlideToRest();
     void Coast(float dt);
     void TellOfChange();
 
@@ -86,6 +87,7 @@ private:
     bool m_inertia = true;
     float m_decelerationRate = 0.135f;  // the share of its speed that is left after a second
     float m_wheelStep = 120;            // canvas units a notch
+    float m_restStep = 0;               // canvas units between the places where it rests after a drag; 0: anywhere
     Ref<ScrollBar> m_horizontalBar;     // hidden while everything fits
     Ref<ScrollBar> m_verticalBar;
 

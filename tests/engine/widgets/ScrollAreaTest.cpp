@@ -77,6 +77,16 @@ TEST(ScrollArea, ElasticEndsGiveAndSpringBackAndClampedOnesHold) {
     EXPECT_FALSE(world.list.IsMoving());
 }
 
+TEST(ScrollArea, RestsOnAWholeRowAfterADragAndAFling) {
+    ListWorld world(R"(restStep="50")");
+    world.Do("drag 100 300 100 200 \n wait 1");
+    EXPECT_NEAR(world.Scrolled(), 100, 0.1);
+    world.Do("swipe 100 300 100 200 \n wait 1");
+    EXPECT_GT(world.Scrolled(), 250);
+    EXPECT_NEAR(std::remainder(world.Scrolled(), 50), 0, 0.1);
+    EXPECT_FALSE(world.list.IsMoving());
+}
+
 TEST(ScrollArea, TheWheelTheBarAndCodeMoveItAndEachOther) {
     ListWorld world;
     std::vector<float> told;
