@@ -111,7 +111,8 @@ void ItemComparison::FillColumns(ItemSlot slot, const ItemPtr& item1, const Item
         std::array<int, 3> lines{};
         for (size_t c = 0; c < columns.size(); ++c) {
             if (!labels[c]) continue;
-            labels[c]->SetText(columns[c]);
+            labels[c]->SetText(
+                std::string_view(columns[c]).substr(0, columns[c].size() - 1));  // less the last line's end
             lines[c] = labels[c]->LineCount();
         }
         const int most = std::max(arrowLines, std::ranges::max(lines));

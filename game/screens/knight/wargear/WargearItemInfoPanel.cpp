@@ -8,6 +8,13 @@
 
 namespace wargear_item_info_panel {
 
+// Without the last line's end, which would leave a gap below it.
+std::string BodyOf(const InventoryItem& item) {
+    std::string text = item.GetInfoPanelText();
+    if (text.ends_with('\n')) text.pop_back();
+    return text;
+}
+
 void FitFrame(UIRect* frame, const TextLabel* text) {
     if (frame && text) frame->SetSize(Axis::Vertical, text->PreferredHeight() + ItemInfoPanel::kFrameMargin);
 }
@@ -21,7 +28,7 @@ void ItemInfoPanel::Describe(Fields<ItemInfoPanel>& f) {
 }
 
 void ItemInfoPanel::ShowItem(const ItemPtr& item) {
-    if (m_text && item) m_text->SetText(item->GetInfoPanelText());
+    if (m_text && item) m_text->SetText(wargear_item_info_panel::BodyOf(*item));
     wargear_item_info_panel::FitFrame(m_frame, m_text);
 }
 
@@ -34,7 +41,9 @@ void WargearItemInfoPanel::Describe(Fields<WargearItemInfoPanel>& f) {
 
 void WargearItemInfoPanel::ShowItem(const ItemPtr& item, TitleModes titleMode) {
     m_shownItem = item;
-    if (m_text) m_text->SetText(item ? item->GetInfoPanelText() : GameText::Get("STR_CARAPACE_WEAPON_UNLOCK_MSG"));
+    if (m_text)
+        m_text->SetText(item ? wargear_item_info_panel::BodyOf(*item)
+                             : GameText::Get("STR_CARAPACE_WEAPON_UNLOCK_MSG"));
     if (m_title && !item) {
         m_title->SetText(GameText::Get("STR_ITEMSLOTNAME_CARAPACEWPN"));
     } else if (m_title) {

@@ -5,6 +5,7 @@
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
 #include "engine/widgets/Selectable.h"
+#include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/liveops/InterventionData.h"
@@ -227,7 +228,7 @@ TEST_F(WargearScreen, ThePointerAtTheFirstCarapaceWeaponIsSeenOnce) {
 TEST(ItemComparisonTest, SetsTwoItemsAgainstEachOtherLineByLine) {
     ItemWorld world;
     ItemComparison& table = *world
-                                 .Load(R"(<object name="Table" rect="fill">
+                                 .Load(R"(<object name="Table" rect="center 2000 600">
                         <ItemComparison m_headingsColumn="Area/Headings" m_arrowsColumn="Area/Arrows" m_scrollArea="Area">
                           <m_item1 column="Area/One"/><m_item2 column="Area/Two" name="Name"/>
                         </ItemComparison>
@@ -246,6 +247,10 @@ TEST(ItemComparisonTest, SetsTwoItemsAgainstEachOtherLineByLine) {
     table.Show(ItemSlot::Helm, strong, tough);
     const std::string arrows = textOf("Area/Arrows");
     EXPECT_LT(arrows.find("<sprite=14>"), arrows.find("<sprite=13>")) << "less strength, more toughness: " << arrows;
+    const auto lineOf = [](const std::string& text, std::string_view part) {
+        return std::count(text.begin(), text.begin() + text.find(part), '\n');
+    };
+    EXPECT_EQ(lineOf(arrows, "<sprite=14>"), lineOf(textOf("Area/Headings"), GameText::Get("STR_STRENGTH")));
 
     table.Show(ItemSlot::Helm, strong, nullptr);
     EXPECT_EQ(textOf("Table/Name"), "-");
