@@ -147,7 +147,8 @@ TEST_F(RewardsThatWait, AMessageStandsAsItWasWrittenAndWithoutOneTheRewardsAreAn
 
 TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
     constexpr int kRewards = 12;
-    constexpr unsigned kLatestKill = 60'000;  // microseconds
+    constexpr unsigned kLatestKill =
+        60'000;  // microseconds; each is later than the last, or a slow game would never be done
     Shelf& shared =
         *static_cast<Shelf*>(mmap(nullptr, sizeof(Shelf), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 chance(1);
@@ -155,7 +156,8 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
     int kills = 0;
     for (int given = 1; given <= kRewards; ++given) {
         const NRewardsData reward{.ServerRewardUID = std::to_string(given), .RewardIDs = {"Free_Valor_Medals"}};
-        for (shared.holdsReward = true; shared.holdsReward; ++kills) {
+        shared.holdsReward = true;
+        for (unsigned latestKill = kLatestKill; shared.holdsReward; latestKill += kLatestKill, ++kills) {
             desk.reset();
             world.Restart();
             desk.emplace(shared);
@@ -172,7 +174,7 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
                 dialog.OnPressedAcceptReward();
                 while (true) pause();
             }
-            usleep(chance() % kLatestKill);
+            usleep(chance() % latestKill);
             kill(game, SIGKILL);
             waitpid(game, nullptr, 0);
         }
