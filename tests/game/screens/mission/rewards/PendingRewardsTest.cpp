@@ -147,8 +147,7 @@ TEST_F(RewardsThatWait, AMessageStandsAsItWasWrittenAndWithoutOneTheRewardsAreAn
 
 TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
     constexpr int kRewards = 12;
-    constexpr unsigned kLatestKill =
-        60'000;  // microseconds; each is later than the last, or a slow game would never be done
+    constexpr unsigned kLatestKill = 60'000;  // microseconds
     Shelf& shared =
         *static_cast<Shelf*>(mmap(nullptr, sizeof(Shelf), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 chance(1);
@@ -157,6 +156,7 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
     for (int given = 1; given <= kRewards; ++given) {
         const NRewardsData reward{.ServerRewardUID = std::to_string(given), .RewardIDs = {"Free_Valor_Medals"}};
         shared.holdsReward = true;
+        // It gets longer each time, or a slow game would never be done.
         for (unsigned latestKill = kLatestKill; shared.holdsReward; latestKill += kLatestKill, ++kills) {
             desk.reset();
             world.Restart();
