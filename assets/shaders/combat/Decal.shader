@@ -14,12 +14,14 @@ varying float v_strength;
 #pragma vertex
 void main() {
     const float kFadeIn = 0.6, kFadeOut = 2.0;  // seconds
-    const float kLift = 0.3;                    // metres towards the eye: roads lie a little above their collider
+    const float kClearance = 0.12;              // metres off the collider, above which roads lie a little
     vec3 position = WorldPosition();
+    vec3 toEye = normalize(u_eye - position);
+    float lift = clamp(kClearance / max(abs(dot(WorldNormal(), toEye)), 1e-3), 0.3, 2.5);
     float shown = a_uv2.y < 0.0 ? 1.0 : (_DecalTimer - a_uv2.y) / kFadeIn;
     v_strength = clamp(min(shown, (a_uv2.x - _DecalTimer) / kFadeOut), 0.0, 1.0) * (1.0 - FogAmount(position));
     v_uv = a_uv;
-    gl_Position = u_worldToClip * vec4(position + normalize(u_eye - position) * kLift, 1.0);
+    gl_Position = u_worldToClip * vec4(position + toEye * lift, 1.0);
 }
 
 #pragma fragment

@@ -22,11 +22,14 @@ constexpr std::array<Vec2, 4> kCorners{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 void AddQuad(MeshData& mesh, const DecalInstance& decal, const Mat4& worldToMesh) {
     const DecalType& type = *decal.decalType;
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    const auto corner = [&](size_t i) { return Math::TransformPoint(worldToMesh, decal.avCorners[i]); };
+    const Vec3 normal = glm::normalize(glm::cross(corner(1) - corner(0), corner(3) - corner(0)));
     for (size_t i = 0; i < kCorners.size(); ++i)
-        mesh.vertices.push_back({.position = Math::TransformPoint(worldToMesh, decal.avCorners[i]),
+        mesh.vertices.push_back({.position = corner(i),
+                                 .normal = normal,
                                  .uv = glm::mix(Vec2(type.U0, type.V0), Vec2(type.U1, type.V1), kCorners[i]),
                                  .uv2 = {decal.fDespawnTime, type.FadeIn ? decal.fSpawnTime : -1}});
-    for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
+    for (const uint32_t index : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + index);
 }
 
 }  // namespace

@@ -7,7 +7,11 @@
 #include "game/combat/AttackableObjectManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/items/generation/ItemGenerator.h"
 #include "game/mission/dev/AutoPlayer.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
@@ -70,6 +74,22 @@ void Start(Session& session, const std::string& scene) {
 void StartMission(Session& session, const SessionArguments& line) {
     const GameDataChallenge& challenge = Select(session, line.Text(0), line.Has(1) ? line.Text(1) : "Story");
     Start(session, line.Has(2) ? line.Text(2) : challenge.GetLevel().GetEnvScene());
+}
+
+// Where the mission asks for no gear, the knight keeps what it has.
+void WearTheLeast(Session& session, const SessionArguments& line) {
+    const GameDataChallenge& challenge = Select(session, line.Text(0), line.Has(1) ? line.Text(1) : "Story");
+    GameData& data = GameData::GetInstance();
+    for (ItemSlot slot : kWornSlots) {
+        const ItemSlotCondition* condition = challenge.GetEntryConditions().GetLowestSlotCondition(slot);
+        if (!condition) continue;
+        int level = 1;
+        while (InventoryItem::CalcGearScore(level, ItemQuality::Common) < condition->m_gearScore) ++level;
+        data.GetInventory().ReplaceItem(
+            slot, data.GetItemGenerator().GenerateItem(slot, ItemQuality::Common, level, condition->m_subType, nullptr,
+                                                       /*statBias*/ 0, /*allowNamedItems*/ false, /*pvpItemChance*/ 0));
+    }
+    data.GetPlayerData().RecalcStats();
 }
 
 void StartPatrol(Session& session, const SessionArguments& line) {
@@ -151,6 +171,7 @@ void RegisterMissionSessionLines() {
     SessionTable::AddAction("set fitting gear", [](Session&, const SessionArguments&) {
         GameData::GetInstance().AutoLoadoutEnabled = true;
     });
+    SessionTable::AddAction("wear the least for LEVEL [CHALLENGE]", WearTheLeast);
     SessionTable::AddAction("deploy", [](Session& session, const SessionArguments&) { Deploy(session); });
     SessionTable::AddAction("autoplay SKILL", TakeOver);
     SessionTable::AddAction("autoplay SKILL with fingers", [](Session& session, const SessionArguments& line) {
