@@ -258,7 +258,7 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
         step();
         if (frame % kFight != 0 || !KnightStands()) continue;
         mission.Do("autoplay off");
-        for (int rested = 0; rested < kRest && KnightStands(); ++rested) step();
+        for (int rested = 0; rested < kRest && !mission.Level().IsLevelEnding() && KnightStands(); ++rested) step();
         for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
         mission.Do("autoplay careless");
     }
