@@ -117,7 +117,8 @@ void ChangesOfScene(benchmark::State& state) {
         travel("back", "deploy \n key Escape \n wait screen PauseMenu \n tap Leave", "screen Home");
         travel("patrol",
                "set player past RS03 \n wait 1 \n tap ToCampaignMap \n wait screen CampaignMap \n tap TogglePatrols \n "
-               "wait 0.5 \n tap MissionButtonPL01 \n wait screen MissionDetails \n tap Ready",
+               "wait 0.5 \n tap MissionButtonPL01 \n wait screen MissionDetails \n tap Deploy \n "
+               "wait screen Wargear \n tap EnterMission",
                "reachable Continue");
     }
 }
