@@ -54,13 +54,13 @@ void RuntimeShareWith60Units(benchmark::State& state) {
 BENCHMARK(RuntimeShareWith60Units)->Unit(benchmark::kMillisecond);
 
 // The skilled automatic player's run. The busiest second is the largest fight; a stall shows in the longest frame.
-void Play(benchmark::State& state, const char* start, bool drawn) {
+void Play(benchmark::State& state, const std::string& start, bool drawn) {
     constexpr int kMostSeconds = 400;
     using Display = EngineOptions::Display;
     MissionWorld mission(drawn ? EngineOptions{.display = Display::Unseen} : EngineOptions());
     std::vector<double> frames;  // milliseconds by the clock: the machine must be quiet
     for (auto _ : state) {
-        mission.Do(std::string("rate 30 \n set fitting gear \n") + start + "\n autoplay skilled");
+        mission.Do("rate 30 \n set fitting gear \n" + start + "\n autoplay skilled");
         while (!mission.Level().IsLevelEnding() && std::ssize(frames) < kMostSeconds * kFrameRate) {
             const auto before = std::chrono::steady_clock::now();
             mission.Step();
@@ -82,14 +82,13 @@ void Once(benchmark::internal::Benchmark* run) {
 BENCHMARK_CAPTURE(Play, Prologue, "mission FD01", false)->Apply(Once);
 BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false)->Apply(Once);
 BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false)->Apply(Once);
-BENCHMARK_CAPTURE(Play, PrologueDrawn, "quality Medium \n mission FD01", true)->Apply(Once);
-BENCHMARK_CAPTURE(Play, FirstMissionDrawn, "quality Medium \n mission RS01", true)->Apply(Once);
-BENCHMARK_CAPTURE(Play, CausewayDrawn, "quality Medium \n mission RS02", true)->Apply(Once);
-BENCHMARK_CAPTURE(Play, BreakersYardDrawn, "quality Medium \n mission RS03", true)->Apply(Once);
-BENCHMARK_CAPTURE(Play, TitheTrainDrawn, "quality Medium \n mission RS04", true)->Apply(Once);
-BENCHMARK_CAPTURE(Play, RiverGateDrawn, "quality Medium \n set fitting gear \n mission HB01", true)->Apply(Once);
-BENCHMARK_CAPTURE(Play, BellStreetsDrawn, "quality Medium \n set fitting gear \n mission HB02", true)->Apply(Once);
 BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true)->Apply(Once);
+const bool kDrawnMissions = [] {
+    for (const std::string mission : kMissions)
+        Once(benchmark::RegisterBenchmark(("Play/Drawn " + mission).c_str(), Play,
+                                          "quality Medium \n mission " + mission, true));
+    return true;
+}();
 
 // The main thread's time in each undrawn frame of a mission that was reached through its loading screen.
 void LongestFrame(benchmark::State& state, Journey::Goal goal) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +12,12 @@ class AttackableObject;
 class Game;
 class LevelManager;
 class Player;
+
+// The campaign, as a session's line names it: "mission RS01 Kill".
+inline constexpr std::array kMissions = {"FD01 Story",   "RS01 Story", "RS01 Kill",  "RS01 Time",   "RS02 Story",
+                                         "RS02 Protect", "RS02 Kill",  "RS03 Story", "RS03 Time",   "RS03 Protect",
+                                         "RS04 Story",   "RS04 Kill",  "RS04 Time",  "HB01 Story",  "HB01 Protect",
+                                         "HB01 Kill",    "HB02 Story", "HB02 Time",  "HB02 Protect"};
 
 // A real mission on an empty field, with knight, cameras and HUD, from a few lines of scene text (docs/missions.md):
 //

@@ -198,11 +198,6 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
 }
 
 // A test for each, so that they run side by side.
-constexpr std::array kMissions = {"FD01 Story",   "RS01 Story", "RS01 Kill",  "RS01 Time",   "RS02 Story",
-                                  "RS02 Protect", "RS02 Kill",  "RS03 Story", "RS03 Time",   "RS03 Protect",
-                                  "RS04 Story",   "RS04 Kill",  "RS04 Time",  "HB01 Story",  "HB01 Protect",
-                                  "HB01 Kill",    "HB02 Story", "HB02 Time",  "HB02 Protect"};
-
 struct StoryStaging : testing::TestWithParam<const char*> {
     std::string level = GetParam();
 };
