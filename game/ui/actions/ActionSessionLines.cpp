@@ -2,6 +2,7 @@
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -23,8 +24,11 @@ void SpendByLine(Session& session, const SessionArguments& arguments) {
 void PrepareForMission(Session& session, const SessionArguments& arguments) {
     const int level = GameData::GetInstance().GetLevelIndexByID(arguments.Text(0));
     if (level < 0) session.Fail("the campaign has no such level");
+    const int challenge =
+        arguments.Has(1) ? GameData::GetInstance().GetLevels()[level]->GetChallengeIndex(arguments.Text(1)) : 0;
+    if (challenge < 0) session.Fail("the level has no such challenge");
     UIActions_Missions::SetCurrentMission(level);
-    UIActions_Missions::SetSelectedChallengeIndex(0);
+    UIActions_Missions::SetSelectedChallengeIndex(challenge);
     UIActions::SetWargearScreenMode(WargearScreenMode::Deploy);
 }
 
@@ -37,6 +41,6 @@ Finding CheckBalance(Session& session, const SessionArguments& arguments) {
 
 void RegisterActionSessionLines() {
     SessionTable::AddAction("spend CURRENCY #AMOUNT [QUESTION]", SpendByLine);
-    SessionTable::AddAction("prepare for LEVEL", PrepareForMission);
+    SessionTable::AddAction("prepare for LEVEL [CHALLENGE]", PrepareForMission);
     SessionTable::AddCheck("balance CURRENCY #AMOUNT", CheckBalance);
 }

@@ -220,9 +220,9 @@ TEST(AllMissions, AreStaged) {
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
 TEST_P(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
     // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray. The last
-    // knight has stood there as a statue.
-    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",    "Rift/",
-                                    "Plain/",          "Wall/Giant",     "Wall/Rocketeers", "Square/Knight"};
+    // knight has stood there as a statue, and the foreman has hung among the hulls.
+    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company",  "Rubble/Ahead",  "Rift/",       "Plain/",
+                                    "Wall/Giant",      "Wall/Rocketeers", "Square/Knight", "Slip/Foreman"};
     MissionWorld mission;
     mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
     Eye eye;
