@@ -300,6 +300,14 @@ bool WargearAdvisor::CanAutoEquipBetterItems(const Conditions& conditions) {
                                [&](ItemSlot slot) { return IsSpare(GetBestEquippableItem(slot, conditions)); });
 }
 
+int WargearAdvisor::CountSlotsWithStrongerItems() {
+    const auto holdsAStrongerOne = [](ItemSlot slot) {
+        const ItemPtr strongest = StrongestOfSlot(slot), worn = WornIn(slot);
+        return IsSpare(strongest) && (!worn || strongest->CalcGearScore() > worn->CalcGearScore());
+    };
+    return static_cast<int>(std::ranges::count_if(s_slotsToCheck, holdsAStrongerOne));
+}
+
 void WargearAdvisor::EvaluateActions() {
     m_suggestedActions.clear();
     if (UIScreen_Crafting::IsInstanced())

@@ -19,6 +19,7 @@
 #include "game/gamedata/rewards/FreeSupplyDropManager.h"
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/Inventory.h"
+#include "game/items/crafting/WargearAdvisor.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/ZRDailyRewardsManager.h"
@@ -27,6 +28,7 @@
 #include "game/online/NManager.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
@@ -80,6 +82,8 @@ void UIScreen_Home::Describe(Fields<UIScreen_Home>& f) {
     FIELD(m_suppliesScreenButton);
     FIELD(m_suppliesScreenTimer);
     FIELD(m_suppliesScreenNotifier);
+    FIELD(m_wargearNotifier);
+    FIELD(m_craftingNotification);
     FIELD(m_questsButton);
     FIELD(m_multiplayerButton);
     FIELD(m_dailyChallengeButton);
@@ -207,6 +211,12 @@ void UIScreen_Home::InitFeatureButtonsAndTimers() {
     m_dailyChallengeUnlocked = IsUnlocked(FeatureAccess::DailyChallenge);
     Update_EventsTimer();
     ShowCount(m_challengesNotifier, 0);
+    ShowWhatIsBetterInStore();
+}
+
+void UIScreen_Home::ShowWhatIsBetterInStore() {
+    const bool open = home_screen::IsUnlocked(FeatureAccess::Wargear);
+    home_screen::ShowCount(m_wargearNotifier, open ? WargearAdvisor::CountSlotsWithStrongerItems() : 0);
 }
 
 int UIScreen_Home::GetNumSuppliesScreenClaimableItemsOrNextDue(TimeSpan& nextDue) {
@@ -271,6 +281,7 @@ void UIScreen_Home::Process(float fTimeStep) {
     const bool idle = IdleOnCurrentScreen();
     if (idle && m_waitingToRefreshWhenIdle) RefreshOnEnterOrResume();
     Update_SuppliesBadges();
+    if (m_craftingNotification) m_craftingNotification->Refresh();
     Update_EventsTimer();
     Update_MultiplayerBtnState();
     PollCloudSave();

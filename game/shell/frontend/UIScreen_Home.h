@@ -8,6 +8,7 @@
 #include "game/shell/frontend/UIFrontEndScreen.h"
 
 class Button;
+class Crafting_ItemsToCollectNotification;
 class FrontEndPopupManager;
 class UINavButton;
 class UINavButtonNotifier;
@@ -52,6 +53,7 @@ private:
     void RefreshBanners();
     void InitFeatureButtonsAndTimers();
     void Update_SuppliesBadges();
+    void ShowWhatIsBetterInStore();
     void Update_MultiplayerBtnState();
     void Update_EventsTimer();
     static void PollCloudSave();
@@ -63,6 +65,8 @@ private:
     Ref<UINavButton> m_suppliesScreenButton;
     Ref<UINavButtonTimer> m_suppliesScreenTimer;
     Ref<UINavButtonNotifier> m_suppliesScreenNotifier;
+    Ref<UINavButtonNotifier> m_wargearNotifier;
+    Ref<Crafting_ItemsToCollectNotification> m_craftingNotification;
     Ref<UINavButton> m_questsButton, m_multiplayerButton, m_dailyChallengeButton;
     Ref<UINavButtonNotifier> m_challengesNotifier;
     Ref<UINavButton> m_campaignButton;

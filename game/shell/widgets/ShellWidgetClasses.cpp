@@ -7,6 +7,7 @@
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/shell/widgets/UIEventIcons.h"
+#include "game/shell/widgets/UIFeatureLock.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/shell/widgets/UILockedLook.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
@@ -24,6 +25,7 @@ void RegisterShellWidgetClasses() {
     ClassRegistry::Add<UICurrencySpew>();
     ClassRegistry::Add<UICurrencySpewInstance>();
     ClassRegistry::Add<UIEventIcons>();
+    ClassRegistry::Add<UIFeatureLock>();
     ClassRegistry::Add<UIIcons>();
     ClassRegistry::Add<UIKnightMenusBar>();
     ClassRegistry::Add<UIMainButtonBar>();
