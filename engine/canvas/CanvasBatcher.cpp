@@ -1,6 +1,7 @@
 #include "engine/canvas/CanvasBatcher.h"
 
 #include <algorithm>
+#include <bit>
 #include <utility>
 
 #include "engine/canvas/Canvas.h"
@@ -171,8 +172,14 @@ void CanvasBatcher::Bake(Graphic& graphic) {
     const Color tint = (own * (1 / drawing.brightness)).WithAlpha(own.a * drawing.alpha);
     if (tint.a <= 0) return;
 
+    const UIMesh& triangles = graphic.Triangles();
     UIMesh& baked = drawing.baked;
-    baked = graphic.Triangles();
+    if (drawing.clip) {  // room for the corners of a cut, so that a list scrolls without allocating
+        drawing.pieces.reserve(triangles.parts.size());
+        baked.vertices.reserve(2 * triangles.vertices.size());
+        baked.indices.reserve(2 * triangles.indices.size());
+    }
+    baked = triangles;
     bool shows = false;
     for (UIVertex& vertex : baked.vertices) {
         vertex.position = Math::TransformPoint(drawing.toCanvas, vertex.position);
@@ -236,6 +243,10 @@ void CanvasBatcher::Fill(CanvasBatch& batch, const Run& run) {
 }
 
 void CanvasBatcher::AddPieces(MeshData& data, const Run& run) {
+    // In steps, so that a batch that grows a little in each frame of a scrolling list seldom needs new memory.
+    const size_t room = std::bit_ceil(std::max(run.indexCount, kMostIndicesInABatch / 4));
+    data.indices.reserve(room);
+    data.vertices.reserve(room * 2 / 3);  // four corners for the six of a rectangle
     for (const auto& [drawing, piece] : run.members) {
         const std::span<const uint32_t> indices = drawing->baked.IndicesOf(piece->part);
         const auto [lowest, highest] = std::ranges::minmax(indices);
