@@ -140,7 +140,7 @@ TEST(ItemStats, ThePanelShowsWhatTheItemHas) {
                          .m_eEffectType = EItemEffectType::DamageIncrease,
                          .m_fMultiplayerFuryBuildupMultiplier = 1.25f}),
          "<#ffffffff>+7</color> strength\n<#22ff22>+2.5%</color> critical chance\n"
-         "<#ffff44>A kill may raise damage by 15% for 3 s\n<#E0E449>+12</color> fury\n"},
+         "<#ffff44>A kill may raise damage by 15% for 3\u00A0s\n<#E0E449>+12</color> fury\n"},
     };
     for (const auto& [item, text] : cases) EXPECT_EQ(item->GetItemStatsText(), text);
     EXPECT_EQ(ItemStats::GetCurrentUpgradeStateString(1, 3), "<sprite=13><sprite=14><sprite=14>");

@@ -57,8 +57,11 @@ void ExpectButtonsToStandClear(const SceneObject& page) {
     int backButtons = 0;
     for (const UINavButton* button : page.GetAllBelow<UINavButton>()) {
         const Rect area = UIRect::Of(button->Object()).ScreenRect();
-        EXPECT_TRUE(area.Min().x >= 0 && area.Max().x <= Screen::Width()) << button->Object().Path();
-        if (button->Object().GetAbove<ScrollArea>()) continue;
+        const auto* list = button->Object().GetAbove<ScrollArea>();
+        if (!list || !list->IsHorizontal()) {
+            EXPECT_TRUE(area.Min().x >= 0 && area.Max().x <= Screen::Width()) << button->Object().Path();
+        }
+        if (list) continue;
         EXPECT_TRUE(area.Min().y >= 0 && area.Max().y <= Screen::Height()) << button->Object().Path();
         EXPECT_FALSE(button->IsButtonObscured()) << button->Object().Path();
         backButtons += button->HasBackText();

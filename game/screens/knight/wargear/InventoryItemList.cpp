@@ -255,6 +255,7 @@ void InventoryItemList::OnItemScrapped(InventoryItemListEntry& entry) {
 
 void InventoryItemList::OnItemDragStart(InventoryItemListEntry& entry) {
     if (m_receiver) m_receiver->OnItemDragStart(entry);
+    m_scrollRect->SetVerticalPosition(Math::Clamp01(m_scrollRect->NormalizedPosition().y));  // or it hangs past its end
     EnableListScrolling(false);
     ReturnScrollRectToRegularWidth();
 }
