@@ -35,3 +35,10 @@ bool LineBreaks::IsAllowedBetween(char32_t before, char32_t after) {
     // A minus sign stays with its number.
     return IsAmong(kDashes, before) && after >= 'A' && !IsAmong(kDashes, after) && !IsAmong(kGlue, after);
 }
+
+bool LineBreaks::IsHiragana(char32_t character) { return character >= 0x3041 && character <= 0x309F; }
+
+bool LineBreaks::BeginsJapanesePhrase(char32_t before, char32_t after) {
+    if (IsBlank(before) || IsAmong(U"、。！？…」』）", before)) return true;
+    return IsHiragana(before) && !IsHiragana(after);
+}

@@ -13,7 +13,8 @@ constexpr float kFitTolerance =
     0.01f;  // canvas units; a box made as wide as its text must not wrap it through rounding
 constexpr int kFittingSteps = 7;
 constexpr size_t kMostLinesOfCaption = 4;
-constexpr float kWidowWidth = 0.3f;  // of the widest line
+constexpr float kWidowWidth = 0.3f;       // of the widest line
+constexpr float kShortestPhrases = 0.6f;  // of the room: a line that would be shorter ends within a phrase
 
 bool TakesRoomAtEnd(char32_t character) { return character != '\n' && !LineBreaks::IsBlank(character); }
 
@@ -53,6 +54,10 @@ void TextLayout::SetText(std::string_view text, const Font& font, const TextForm
             before != Markup::Character::kSprite && LineBreaks::IsAllowedBetween(before, parsed.code);
         before = parsed.code;
     }
+    if (std::ranges::none_of(m_characters, LineBreaks::IsHiragana, &Character::code)) return;
+    for (size_t i = 1; i < m_characters.size(); ++i)
+        m_characters[i].beginsPhrase = m_characters[i].mayBeginLine &&
+                                       LineBreaks::BeginsJapanesePhrase(m_characters[i - 1].code, m_characters[i].code);
 }
 
 float TextLayout::UnwrappedWidth() const { return Break(kEndlessWidth, 1).size.x; }
@@ -62,10 +67,12 @@ float TextLayout::HeightAt(float width) const { return Break(width, 1).size.y; }
 int TextLayout::EndOfLine(int first, float room, bool& splitsWord) const {
     float used = 0;
     int lastBreak = first;
+    bool endsWithPhrase = false;
     for (int i = first; i < std::ssize(m_characters); ++i) {
         const Character& character = m_characters[i];
         if (character.code == '\n') return i + 1;
-        if (character.mayBeginLine) lastBreak = i;
+        if (character.mayBeginLine && (!endsWithPhrase || character.beginsPhrase)) lastBreak = i;
+        endsWithPhrase |= character.beginsPhrase && used >= kShortestPhrases * room;
         used += character.advance;
         if (used <= room || i == first || !TakesRoomAtEnd(character.code)) continue;
         if (lastBreak > first) return lastBreak;

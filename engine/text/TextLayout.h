@@ -38,7 +38,8 @@ public:
         float advance = 0;
         float inset = 0;  // from the pen to the glyph, in a cell that is wider than the glyph
         bool mayBeginLine = false;
-        Vec2 pen;  // on the baseline, once arranged
+        bool beginsPhrase = false;  // and does so best; in Japanese only
+        Vec2 pen;                   // on the baseline, once arranged
     };
     struct Line {
         int first = 0, end = 0;     // characters, with the blanks and the line break at its end
