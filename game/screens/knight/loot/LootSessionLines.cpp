@@ -9,6 +9,7 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 
 namespace loot_session_lines {
@@ -19,16 +20,29 @@ void EarnByLine(Session& session, const SessionArguments& arguments) {
     GameData::GetInstance().GetPlayerData().AddCurrency(arguments.Int(1), *type);
 }
 
-void GiveCratesByLine(Session& session, const SessionArguments& arguments) {
+// Crates of a quality, for every slot in turn.
+ItemList MakeCrates(Session& session, const SessionArguments& arguments, ItemCrateType type) {
+    ItemList crates;
     const auto quality = EnumFromName<ItemQuality>(arguments.Text(0));
-    if (!quality) return session.Fail("there is no such quality");
-    const GameData& data = GameData::GetInstance();
+    if (!quality) session.Fail("there is no such quality");
     for (int i = 0; i < (arguments.Has(1) ? arguments.Int(1) : 1); ++i) {
         const auto slot = kWornSlots[i % kWornSlots.size()];
-        auto crate = std::make_shared<InventoryItem>(slot, *quality, data.GetPlayerData().GetCurrentLevel());
-        crate->SetAsCrate(ItemCrateType::Supply);
-        data.GetInventory().AddItem(std::move(crate));
+        crates.push_back(
+            std::make_shared<InventoryItem>(slot, *quality, GameData::GetInstance().GetPlayerData().GetCurrentLevel()));
+        crates.back()->SetAsCrate(type);
     }
+    return crates;
+}
+
+void GiveCratesByLine(Session& session, const SessionArguments& arguments) {
+    for (ItemPtr& crate : MakeCrates(session, arguments, ItemCrateType::Supply))
+        GameData::GetInstance().GetInventory().AddItem(std::move(crate));
+}
+
+// As if an enemy had dropped them, which is luck.
+void FindCratesByLine(Session& session, const SessionArguments& arguments) {
+    for (ItemPtr& crate : MakeCrates(session, arguments, ItemCrateType::Weapon))
+        ScoreData::GetInstance().AddLootItem(std::move(crate));
 }
 
 void GiveRewardByLine(Session& session, const SessionArguments& arguments) {
@@ -55,6 +69,7 @@ void RegisterLootSessionLines() {
     using namespace loot_session_lines;
     SessionTable::AddAction("earn CURRENCY #AMOUNT", EarnByLine);
     SessionTable::AddAction("give crate QUALITY [#COUNT]", GiveCratesByLine);
+    SessionTable::AddAction("find crate QUALITY [#COUNT]", FindCratesByLine);
     SessionTable::AddAction("give reward SET [#INDEX]", GiveRewardByLine);
     SessionTable::AddAction("open crates", OpenCratesByLine);
     SessionTable::AddCheck("crates open", AreCratesOpen);

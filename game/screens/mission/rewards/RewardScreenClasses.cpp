@@ -8,7 +8,10 @@
 #include "game/screens/mission/rewards/UIRewardToolTip.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
 
+void RegisterRewardSessionLines();
+
 void RegisterRewardScreenClasses() {
+    RegisterRewardSessionLines();
     ClassRegistry::Add<RewardItemListEntry>();
     ClassRegistry::Add<UIDialog_CollectionCampaign>();
     ClassRegistry::Add<UIDialog_DailyRewards>();

@@ -1,0 +1,114 @@
+// What the server and advertisers would send: there are none in a session but these lines.
+
+#include "engine/core/PerRun.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+#include "game/liveops/ZRCollectablesManager.h"
+#include "game/online/ServerRewardManager.h"
+#include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
+#include "game/screens/mission/rewards/UIDialog_DailyRewards.h"
+#include "game/screens/mission/rewards/UIDialog_ServerRewardsPending.h"
+#include "game/services/AdvertisingData.h"
+#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/ZRStoreManager.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace reward_session_lines {
+
+// Keeps one reward until it has been accepted.
+struct RewardDesk final : ServerRewardManager {
+    void RefreshServerRewards() override {}
+    bool HasPendingRewardData() const override { return m_holdsReward; }
+    bool IsAwardingOrRemovingRewards() const override { return m_isAwarding; }
+    void StartRewardingProcessNextPendingAward() override {
+        auto* dialog = dynamic_cast<UIDialog_ServerRewardsPending*>(
+            ZRUIDialogManager::GetListedDialog("UIDialog_ServerRewardsPending"));
+        if (!dialog) return;
+        m_isAwarding = true;
+        dialog->SetUp();
+        UIActions::RequestDialog(dialog);
+    }
+    void TryRemovingPendingRewards(const NRewardsData&) override { m_holdsReward = false; }
+    void FinishRewardingProcessNextPendingAward() override { m_isAwarding = false; }
+
+    bool m_holdsReward = false;
+    bool m_isAwarding = false;
+};
+
+void SendReward(Session&, const SessionArguments& line) {
+    auto& desk = PerRun<RewardDesk>();
+    desk.m_currentPendingRewardBeingCollected = {.ServerRewardUID = line.Text(1),
+                                                 .RewardTimeStampRef = "20260314_7",
+                                                 .RewardSource = line.Text(0),
+                                                 .MessageString = line.Has(2) ? line.Text(2) : "",
+                                                 .ChallengeName = "STR_MULTIPLAYER",
+                                                 .RewardIDs = {line.Text(1)},
+                                                 .PlayerRankTierAchieved = 3,
+                                                 .PlayerLBRank = 1204,
+                                                 .NumParticipants = 34071,
+                                                 .PlayerScore = 56780,
+                                                 .BestPlayerName = "Wilhelmina of Ash",
+                                                 .BestPlayerScore = 1204350};
+    desk.m_holdsReward = true;
+}
+
+void SendCalendar(Session& session, const SessionArguments& line, bool claimed) {
+    auto* dialog = dynamic_cast<UIDialog_DailyRewards*>(ZRUIDialogManager::GetListedDialog("UIDialog_DailyRewards"));
+    if (!dialog) return session.Fail("the calendar is shown in the front end only");
+    constexpr const char* kWeek[] = {"Quest_Progress", "BlueCrateRandomItems", "Quest_VIP", "LevelUpGold",
+                                     "Quest_Daily",    "Free_Valor_Medals",    "N_Emblem58"};
+    DailyRewardResponse reply{.IndexOfCurrentReward = line.Int(0)};
+    for (const char* set : kWeek)
+        reply.RewardsList.RewardsList.push_back(
+            {.RewardID = set, .VIPRewardID = "Quest_VIP", .IsSpecial = set == kWeek[std::size(kWeek) - 1]});
+    dialog->SetupAndQueueDialog(UIDialog_DailyRewards::DisplayModes::Normal, reply,
+                                {.regularRewardAvailable = !claimed, .vipRewardAvailable = !claimed}, true);
+}
+
+void OpenCollection(Session& session, const SessionArguments& line) {
+    auto* dialog = UIDialog_CollectionCampaign::FindListed("UIDialog_CollectionEvent_" + line.Text(0));
+    if (!dialog) return session.Fail("there is no such collection");
+    const bool isThessyn = line.Text(0) == "Thessyn";
+    auto& collections = ZRCollectablesManager::Instance();
+    collections.DeleteCampaign(line.Text(0));
+    ZRCollectableCampaign* campaign =
+        collections.CreateCampaign(line.Text(0), isThessyn ? "OstrevanKnight_S" : "VezidIverod", line.Int(2));
+    if (!campaign) return session.Fail("a collection needs a token at least");
+    campaign->CurrentCollected = line.Int(1);
+    dialog->SetupAndQueueDialog(line.Text(0), isThessyn ? "premiumlivery_47" : "premiumlivery_44");
+}
+
+// Each is over as soon as it begins.
+struct PayingVideos final : ZRAdvertisingRewardedVideo {
+    bool CanShow() const override { return true; }
+    bool IsPlaying() const override { return false; }
+    void Show(VideoAdResultDelegate finished, VideoAdClosedDelegate closed) override { finished(true), closed(); }
+};
+
+void SetVideos(Session&, const SessionArguments&) {
+    PerRun<PayingVideos>();
+    AdvertisingData::Get() = {.PatrolsPerDay = 3,
+                              .ReviveAmount = 3,
+                              .ReviveHours = 24,
+                              .FreeSoftCurrencyHours = 4,
+                              .RandomBlessingsPerMission = 2,
+                              .RestoreIntegrityPercentage = 25};
+}
+
+}  // namespace reward_session_lines
+
+void RegisterRewardSessionLines() {
+    using namespace reward_session_lines;
+    SessionTable::AddAction("send reward SOURCE SET [MESSAGE]", SendReward);
+    SessionTable::AddAction("send calendar of day #DAY",
+                            [](Session& session, const SessionArguments& line) { SendCalendar(session, line, false); });
+    SessionTable::AddAction("send calendar of day #DAY claimed",
+                            [](Session& session, const SessionArguments& line) { SendCalendar(session, line, true); });
+    SessionTable::AddAction("sell reward SET", [](Session&, const SessionArguments& line) {
+        ZRStoreManager::PendingLocalRewards().push_back(line.Text(0));
+    });
+    SessionTable::AddAction("open collection NAME #COLLECTED #TOTAL", OpenCollection);
+    SessionTable::AddAction("set videos", SetVideos);
+}
