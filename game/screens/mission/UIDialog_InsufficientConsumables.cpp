@@ -6,6 +6,8 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataConsumables.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/shop/UIShopPanel.h"
 #include "game/ui/actions/UIActions.h"
@@ -18,13 +20,19 @@ void Offer(UIShopPanel& panel, const AS_IAPItem* item) {
     if (item) panel.SetUp(*item);
 }
 
-std::string_view DescriptionID(const AS_IAPItem* item) {
-    if (!item) return "STRDLG_BLESSING_SHOP_NONE";
-    if (item->BoostCurrency > 0) return "STR_CONSUMABLE_DESC_BOOSTCURRENCY";
-    if (item->BoostKnight > 0) return "STR_CONSUMABLE_DESC_BOOSTKNIGHT";
-    if (item->BoostLoot > 0) return "STR_CONSUMABLE_DESC_BOOSTLOOT";
-    if (item->BoostXP > 0) return "STR_CONSUMABLE_DESC_BOOSTXP";
+std::string_view DescriptionID(const AS_IAPItem& item) {
+    if (item.BoostCurrency > 0) return "STR_CONSUMABLE_DESC_BOOSTCURRENCY";
+    if (item.BoostKnight > 0) return "STR_CONSUMABLE_DESC_BOOSTKNIGHT";
+    if (item.BoostLoot > 0) return "STR_CONSUMABLE_DESC_BOOSTLOOT";
+    if (item.BoostXP > 0) return "STR_CONSUMABLE_DESC_BOOSTXP";
     return "STR_CONSUMABLE_DESC_REVIVE";
+}
+
+std::string NothingForSale(EConsumable type) {
+    const GameDataConsumable* wanted = GameData::GetInstance().GetConsumables().Get(type);
+    return wanted ? GameText::Format("STRDLG_BLESSING_SHOP_NONE", GameText::Get(wanted->GetNameStringId()),
+                                     wanted->GetCount())
+                  : std::string();
 }
 
 }  // namespace insufficient_consumables
@@ -63,7 +71,7 @@ void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, Complete
     Offer(*m_panel01, offers[0]);
     Offer(*m_panel02, offers[1]);
     Offer(*m_panel03, ZRInternet::IsConnected() ? bundle : nullptr);
-    m_InfoLabel->SetText(GameText::Get(DescriptionID(offers[0])));
+    m_InfoLabel->SetText(offers[0] ? GameText::Get(DescriptionID(*offers[0])) : NothingForSale(type));
 }
 
 void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
