@@ -97,6 +97,7 @@ void LoadingScreenContent::Describe(Fields<LoadingScreenContent>& f) {
     FIELD(m_audioBank);
     OPERATION(ContinueButtonPressed);
     OPERATION(VideoAdButtonPressed);
+    OPERATION(TurnPage);
 }
 
 // What is shown
@@ -333,6 +334,12 @@ void LoadingScreenContent::Narrate(std::string_view textID) {
 void LoadingScreenContent::StopAmbience() {
     for (SoundSource* source : std::exchange(m_audioSrcs, {}))
         if (source) ZRAudio::StopLoopingSound(source);
+}
+
+void LoadingScreenContent::TurnPage() {
+    constexpr float kShortestSlide = 1;  // seconds; a second tap of a double click must not turn the next page too
+    if (!m_isInPrePrologueSequence || m_prePrologueImage >= m_prePrologueImages.size()) return;
+    if (m_prePrologueImages[m_prePrologueImage].duration - m_prePrologueTimer >= kShortestSlide) m_prePrologueTimer = 0;
 }
 
 void LoadingScreenContent::StepSlideshow(float dt) {

@@ -59,6 +59,7 @@ public:
 
     bool IsAnimActive() const;
     bool IsFinished() const { return m_isFinished; }
+    void TurnPage();  // to the next slide, once this one has had a moment
     bool IsInPrePrologueSequence() const { return m_isInPrePrologueSequence; }
 
     void OnFrame(float dt) override;

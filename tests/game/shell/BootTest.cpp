@@ -98,6 +98,13 @@ TEST_F(Boot, SlidesStandStillUnderADialogAndOneWithoutDurationPasses) {
         "wait text \"The whole city ran\" within 7");
 }
 
+TEST_F(Boot, ATapOnASlideTurnsThePageButADoubleClickTurnsOnlyOne) {
+    ReachTheSlides();
+    PlayLines(
+        "wait 1.5 \n tap 640 300 \n wait 0.2 \n tap 640 300 \n wait 0.5 \n expect text \"Then the Zovov\" \n"
+        "wait 1 \n tap 640 300 \n wait 0.2 \n expect text \"The whole city ran\"");
+}
+
 TEST_F(Boot, AWeakMachineIsWarnedOverTheFirstSlide) {
     Device::Facts().memoryMegabytes = 1000;
     PlayLines(
