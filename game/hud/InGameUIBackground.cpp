@@ -21,6 +21,8 @@ void InGameUIBackground::ForceEnable() {
     m_image->SetColor(Color::Black());
 }
 
+void InGameUIBackground::SetCovered(bool covered) { m_image->SetEnabled(!covered); }
+
 void InGameUIBackground::EnableEffect(bool enable) {
     UIDialogBoxBackground::ShowBlurOf(Global::GetMainCamera(), m_image, enable);
 }

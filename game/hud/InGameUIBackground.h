@@ -9,7 +9,8 @@ public:
     static InGameUIBackground* GetInstance() { return s_Instance; }  // hidden or not
 
     void ShowImmediately();
-    void ForceEnable();  // plain black
+    void ForceEnable();             // plain black
+    void SetCovered(bool covered);  // by a page that hides all of it
     void EnableEffect(bool enable) override;
 
     void OnLoaded() override { s_Instance = this; }

@@ -290,11 +290,11 @@ void UIScreen_OpenSalvage::FitCameraToScreen() {
 
 void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
     m_crateSceneRoot->SetActive(shown);
-    m_crateView->SetTexture(nullptr);
-    m_crateCamera->target = nullptr;
-    m_picture = nullptr;
     m_crateCamera->Object().Get<BloomEffect>()->SetEnabled(PerformanceManager::BloomEnabled(true));
-    if (shown) UpdatePicture();  // before it draws, or it would draw over the page
+    if (shown)
+        UpdateCrateView();  // before it draws, or it would draw over what fades out
+    else
+        SetPicture(nullptr);
 }
 
 // The frame
@@ -302,10 +302,7 @@ void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
 void UIScreen_OpenSalvage::Process(float) {
     if (m_cratesToOpen.empty()) return;
     const float dt = RealTime::deltaTime();
-    UpdatePicture();
-    // The hangar behind the crates needs no drawing while they cover it.
-    if (const FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && frontEnd->Get3DCamera())
-        frontEnd->Get3DCamera()->SetEnabled(GetState() != ZRUIScreenState::Active);
+    UpdateCrateView();
     UpdateFadeOut(dt);
     UpdateFastForward(dt);
     Step(dt);
@@ -523,10 +520,23 @@ void UIScreen_OpenSalvage::UpdateCamera(float dt) {
     m_crateCamera->Object().SetPlace(position, Math::LookRotation(lookAt - position));
 }
 
-void UIScreen_OpenSalvage::UpdatePicture() {
+// The crates are drawn straight onto the screen, under the page, and what they cover needs no drawing. Only to fade in
+// and out are they a picture on the page, which without a graphics card costs as much again as all that is in it.
+void UIScreen_OpenSalvage::UpdateCrateView() {
+    const bool covers = GetState() == ZRUIScreenState::Active;
+    if (const FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && frontEnd->Get3DCamera())
+        frontEnd->Get3DCamera()->SetEnabled(!covers);
+    if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->SetCovered(covers);
+    if (covers) return SetPicture(nullptr);
+
     const glm::ivec2 size(PerformanceManager::GetNativeResolutionX(), PerformanceManager::GetNativeResolutionY());
-    if (m_picture && m_picture->Size() == Vec2(size)) return;
-    m_picture = RenderTexture::Create({.width = size.x, .height = size.y, .depth = true});
-    m_crateCamera->target = m_picture;
-    m_crateView->SetTexture(m_picture);
+    const std::shared_ptr<RenderTexture>& picture = m_crateCamera->target;
+    if (!picture || picture->Size() != Vec2(size))
+        SetPicture(RenderTexture::Create({.width = size.x, .height = size.y, .depth = true}));
+}
+
+void UIScreen_OpenSalvage::SetPicture(std::shared_ptr<RenderTexture> picture) {
+    m_crateView->SetEnabled(picture != nullptr);
+    m_crateView->SetTexture(picture);
+    m_crateCamera->target = std::move(picture);
 }

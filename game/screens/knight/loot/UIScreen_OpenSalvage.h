@@ -61,7 +61,8 @@ private:
     void StopTheHangar();
     void FitCameraToScreen();
     void ShowCrateView(bool shown);
-    void UpdatePicture();
+    void UpdateCrateView();
+    void SetPicture(std::shared_ptr<RenderTexture> picture);
 
     void UpdateFadeOut(float dt);
     void UpdateFastForward(float dt);
@@ -92,7 +93,7 @@ private:
     Ref<SceneObject> m_crateSpawningParent;
     Ref<Camera> m_crateCamera;
     Ref<OffCenterProjection> m_crateProjection;
-    Ref<RawImage> m_crateView;  // what that camera sees, under the rest of the page
+    Ref<RawImage> m_crateView;  // what that camera sees, while the page fades
     Ref<SceneObject> m_crateTemplate, m_valourChestTemplate;
     Ref<UIScrollRectFocus> m_scrollFocus;
     Ref<WargearItemInfoPanel> m_selectedItemInfo;
@@ -120,7 +121,6 @@ private:
     float m_fCameraZoom = 1;
     float m_fFade = 1;
     float m_fScanlineScroll = 0;
-    std::shared_ptr<RenderTexture> m_picture;
 
     bool m_stopFastForwardForEpicCrate = false;  // until the pointer is let go
     float m_speedScale = 1;
