@@ -32,7 +32,7 @@ void ItemCompareLayout::OnCreated() {
     m_comparingRect = &UIRect::Of(m_comparingItemInfo->Object());
     m_comparingGroup = &m_comparingItemInfo->Object().GetOrAdd<CanvasGroup>();
     m_equippedTop = m_equippedItemInfo->Object().LocalPosition();
-    m_equippedBottom = m_equippedTop.y - m_equippedRect->Height();
+    m_equippedBottom = m_equippedTop.y - m_equippedRect->Height() - ParentBottom();
     m_comparingStart = m_comparingItemInfo->Object().LocalPosition();
     SetComparisonLive(false);
 }
@@ -99,7 +99,14 @@ void ItemCompareLayout::RepositionEquippedStatPanel() {
     m_equippedRect->Object().SetLocalPosition({m_equippedTop, 0});
 }
 
-float ItemCompareLayout::EquippedTopFor(const UIRect& panel) const { return m_equippedBottom + panel.Height(); }
+float ItemCompareLayout::EquippedTopFor(const UIRect& panel) const {
+    return ParentBottom() + m_equippedBottom + panel.Height();
+}
+
+float ItemCompareLayout::ParentBottom() const {
+    const UIRect* parent = m_equippedRect->ParentRect();
+    return parent ? parent->LocalRect().Min().y : 0;
+}
 
 void ItemCompareLayout::OnFrame(float) {
     if (m_isEquipping) {

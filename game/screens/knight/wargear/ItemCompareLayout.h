@@ -53,6 +53,7 @@ private:
     void HideFade();
     void SetComparisonLive(bool live);
     float EquippedTopFor(const UIRect& panel) const;
+    float ParentBottom() const;  // another one after the window has changed
 
     Ref<WargearItemInfoPanel> m_equippedItemInfo, m_comparingItemInfo;
     Ref<CanvasGroup> m_backgroundFade;
@@ -67,7 +68,7 @@ private:
 
     Ref<UIRect> m_equippedRect, m_comparingRect;
     Ref<CanvasGroup> m_comparingGroup;
-    float m_equippedBottom = 0;
+    float m_equippedBottom = 0;  // over that of the panels' parent
     Vec2 m_equippedTop;
     Vec2 m_comparingStart;
 
