@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <string_view>
 
 #include "engine/text/Font.h"
 #include "engine/text/LineBreaks.h"
@@ -17,6 +18,12 @@ constexpr float kWidowWidth = 0.3f;       // of the widest line
 constexpr float kShortestPhrases = 0.6f;  // of the room: a line that would be shorter ends within a phrase
 
 bool TakesRoomAtEnd(char32_t character) { return character != '\n' && !LineBreaks::IsBlank(character); }
+
+bool BeginsSentence(std::span<const TextLayout::Character> text, int index) {
+    if (!text[index].mayBeginLine) return false;
+    while (index > 0 && !TakesRoomAtEnd(text[index - 1].code)) --index;
+    return index > 0 && std::u32string_view(U".!?。！？").find(text[index - 1].code) != std::u32string_view::npos;
+}
 
 void MeasureCharacter(TextLayout::Character& character, const Font& font, const TextFormat& format) {
     const Markup::Style& style = character.style;
@@ -116,14 +123,29 @@ TextLayout::Flow TextLayout::Break(float width, float scale) const {
     }
 }
 
-// A caption that would end in a lone word or syllable has its lines set evenly instead.
+// A caption gives two sentences a line each if they fit. One that would end in a lone word or syllable has its lines
+// set evenly.
 TextLayout::Flow TextLayout::BreakWithoutWidow(float width, float scale) const {
     Flow flow = Break(width, scale);
     const size_t lines = flow.lines.size();
     if (lines < 2 || lines > kMostLinesOfCaption || flow.splitsWord ||
-        flow.lines.back().width > kWidowWidth * flow.size.x ||
         std::ranges::find(m_characters, U'\n', &Character::code) != m_characters.end())
         return flow;
+
+    if (lines == 2) {
+        Line &upper = flow.lines.front(), &lower = flow.lines.back();
+        int second = upper.end;
+        while (second > upper.first && !BeginsSentence(m_characters, second)) --second;
+        const float above = WidthOf(upper.first, second) * scale, below = WidthOf(second, lower.end) * scale;
+        if (lower.left + below <= width + kFitTolerance &&
+            std::min(above, below) > kWidowWidth * std::max(above, below)) {
+            upper.end = lower.first = second;
+            upper.width = above;
+            lower.width = below;
+            return flow;
+        }
+    }
+    if (flow.lines.back().width > kWidowWidth * flow.size.x) return flow;
 
     float narrow = width / 2, wide = width;
     for (int step = 0; step < kFittingSteps; ++step) {
