@@ -4,7 +4,14 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
+#include "game/foundation/data/DateTime.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/rewards/RewardSystem.h"
+#include "game/liveops/PeriodicChallengeData.h"
 #include "game/liveops/ZRCollectablesManager.h"
+#include "game/online/BackEnd.h"
 #include "game/online/ServerRewardManager.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/screens/mission/rewards/UIDialog_DailyRewards.h"
@@ -80,6 +87,32 @@ void OpenCollection(Session& session, const SessionArguments& line) {
     dialog->SetupAndQueueDialog(line.Text(0), isThessyn ? "premiumlivery_47" : "premiumlivery_44");
 }
 
+// Signed in for as long as it takes to ask for a season's chests.
+struct ChestMerchant final : BackEnd {
+    bool IsNakamaLoggedIn() const override { return true; }
+    bool IsSyncedTimeValid() const override { return true; }
+    void RequestValourCrateData(ValourCrateCallback reply) override { reply(stock); }
+
+    ValourCrateData stock;
+};
+
+void SellValourChests(Session& session, const SessionArguments& line) {
+    const GameData& data = GameData::GetInstance();
+    if (!data.GetRewardSystem().GetRewardSet(line.Text(0))) return session.Fail("there is no such reward set");
+    const auto season = std::make_shared<PeriodicChallengeData>();
+    season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
+    season->m_ChallengeState = {
+        .Active = true, .StartDate = DateTime::UtcNow().AddHours(-1), .EndDate = DateTime::UtcNow().AddDays(7)};
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(season);
+    event->RefreshPeriodicChallengeData(season);
+
+    ChestMerchant merchant;
+    merchant.stock = {.rewardID = line.Text(0), .crateCostList = {90, 12, 60}};
+    data.GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
+    UIActions::GetInstance()->GoToSingleCrateRewardScreen("ValourCrates");
+}
+
 // Each is over as soon as it begins.
 struct PayingVideos final : ZRAdvertisingRewardedVideo {
     bool CanShow() const override { return true; }
@@ -109,6 +142,7 @@ void RegisterRewardSessionLines() {
     SessionTable::AddAction("sell reward SET", [](Session&, const SessionArguments& line) {
         ZRStoreManager::PendingLocalRewards().push_back(line.Text(0));
     });
+    SessionTable::AddAction("sell valour chests SET", SellValourChests);
     SessionTable::AddAction("open collection NAME #COLLECTED #TOTAL", OpenCollection);
     SessionTable::AddAction("set videos", SetVideos);
 }
