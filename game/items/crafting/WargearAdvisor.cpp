@@ -300,12 +300,13 @@ bool WargearAdvisor::CanAutoEquipBetterItems(const Conditions& conditions) {
                                [&](ItemSlot slot) { return IsSpare(GetBestEquippableItem(slot, conditions)); });
 }
 
+bool WargearAdvisor::IsStrongerInStore(ItemSlot slot) {
+    const ItemPtr strongest = StrongestOfSlot(slot), worn = WornIn(slot);
+    return IsSpare(strongest) && (!worn || strongest->CalcGearScore() > worn->CalcGearScore());
+}
+
 int WargearAdvisor::CountSlotsWithStrongerItems() {
-    const auto holdsAStrongerOne = [](ItemSlot slot) {
-        const ItemPtr strongest = StrongestOfSlot(slot), worn = WornIn(slot);
-        return IsSpare(strongest) && (!worn || strongest->CalcGearScore() > worn->CalcGearScore());
-    };
-    return static_cast<int>(std::ranges::count_if(s_slotsToCheck, holdsAStrongerOne));
+    return static_cast<int>(std::ranges::count_if(s_slotsToCheck, IsStrongerInStore));
 }
 
 void WargearAdvisor::EvaluateActions() {

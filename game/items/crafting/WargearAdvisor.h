@@ -63,7 +63,8 @@ public:
     static bool AutoEquip();  // true when nothing had to change
     static bool CanAutoEquipBetterItems();
     static bool CanAutoEquipBetterItems(const Conditions& conditions);
-    static int CountSlotsWithStrongerItems();  // where something in store has more gear score than what is worn
+    static bool IsStrongerInStore(ItemSlot slot);  // something there has more gear score than what is worn
+    static int CountSlotsWithStrongerItems();
     static ItemPtr GetBestEquippableItem(ItemSlot slot, const Conditions& conditions);  // even one that falls short
     static ItemPtr GetBestEquippableItemForCondition(ItemSlot slot, const Conditions& conditions);
     static ItemPtr GetBestEquippableItemThatMeetsRequirements(ItemSlot slot);

@@ -5,11 +5,13 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/crafting/WargearAdvisor.h"
 #include "game/screens/knight/wargear/UIScreen_Wargear.h"
 #include "game/screens/knight/wargear/WargearSlotNotification.h"
 #include "game/shell/widgets/UIIcons.h"
@@ -29,6 +31,7 @@ void WargearItemSlotButton::Describe(Fields<WargearItemSlotButton>& f) {
     FIELD(m_lockedImage);
     FIELD(m_pvpFlames);
     FIELD(m_badge).Required();
+    FIELD(m_strongerInStore);
     OPERATION(OnPressed);
 }
 
@@ -40,6 +43,7 @@ void WargearItemSlotButton::Refresh(ItemSlot selectedSlot, bool suppressWarnings
     else
         ShowEmptySlot();
     if (m_lockedImage) m_lockedImage->SetActive(!m_equippedItem);
+    SceneUtil::SetActive(m_strongerInStore, WargearAdvisor::IsStrongerInStore(m_slot));
 
     m_button->SetSelected(selectedSlot == m_slot);
     m_button->SetHighlighted(warns && !autoEquipHighlighted && selectedSlot == ItemSlot::None);

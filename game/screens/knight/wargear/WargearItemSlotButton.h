@@ -31,6 +31,7 @@ private:
     Ref<SceneObject> m_lockedImage;
     Ref<Image> m_pvpFlames;
     Ref<WargearSlotNotification> m_badge;
+    Ref<SceneObject> m_strongerInStore;  // an arrow
 
     ItemPtr m_equippedItem;
 };
