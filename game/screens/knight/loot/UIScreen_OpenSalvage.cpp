@@ -291,10 +291,9 @@ void UIScreen_OpenSalvage::FitCameraToScreen() {
 void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
     m_crateSceneRoot->SetActive(shown);
     m_crateCamera->Object().Get<BloomEffect>()->SetEnabled(PerformanceManager::BloomEnabled(true));
-    if (shown)
-        UpdateCrateView();  // before it draws, or it would draw over what fades out
-    else
-        SetPicture(nullptr);
+    if (shown) return UpdateCrateView();  // before it draws, or it would draw over what fades out
+    SetPicture(nullptr);
+    SpareWhatIsCovered(false);
 }
 
 // The frame
@@ -524,15 +523,19 @@ void UIScreen_OpenSalvage::UpdateCamera(float dt) {
 // and out are they a picture on the page, which without a graphics card costs as much again as all that is in it.
 void UIScreen_OpenSalvage::UpdateCrateView() {
     const bool covers = GetState() == ZRUIScreenState::Active;
-    if (const FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && frontEnd->Get3DCamera())
-        frontEnd->Get3DCamera()->SetEnabled(!covers);
-    if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->SetCovered(covers);
+    SpareWhatIsCovered(covers);
     if (covers) return SetPicture(nullptr);
 
     const glm::ivec2 size(PerformanceManager::GetNativeResolutionX(), PerformanceManager::GetNativeResolutionY());
     const std::shared_ptr<RenderTexture>& picture = m_crateCamera->target;
     if (!picture || picture->Size() != Vec2(size))
         SetPicture(RenderTexture::Create({.width = size.x, .height = size.y, .depth = true}));
+}
+
+void UIScreen_OpenSalvage::SpareWhatIsCovered(bool covered) {
+    if (const FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && frontEnd->Get3DCamera())
+        frontEnd->Get3DCamera()->SetEnabled(!covered);
+    if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->SetCovered(covered);
 }
 
 void UIScreen_OpenSalvage::SetPicture(std::shared_ptr<RenderTexture> picture) {

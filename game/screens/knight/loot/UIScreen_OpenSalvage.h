@@ -62,6 +62,7 @@ private:
     void FitCameraToScreen();
     void ShowCrateView(bool shown);
     void UpdateCrateView();
+    static void SpareWhatIsCovered(bool covered);
     void SetPicture(std::shared_ptr<RenderTexture> picture);
 
     void UpdateFadeOut(float dt);

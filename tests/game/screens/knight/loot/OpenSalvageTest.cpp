@@ -1,6 +1,7 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 
 #include "engine/core/Time.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
@@ -9,6 +10,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
+#include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -51,8 +53,11 @@ TEST_F(OpenSalvage, AllIsThePlayersBeforeTheFirstCrateFallsAndIsShownFromPlainTo
     for (const auto* row : world.Find("OpenSalvage/List/Rows").GetAllBelow<WargearItemListEntry>())
         fromTheTop.push_back(row->GetItem()->GetQuality());
     EXPECT_EQ(fromTheTop, (std::vector{ItemQuality::Mythical, ItemQuality::Common}));
+    const Camera& hangar = *FrontEnd::GetInstance()->Get3DCamera();
+    EXPECT_FALSE(hangar.IsRunning()) << "the crates cover it";
     PlayLines("tap Continue \n wait screen Settings");
     EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(hangar.IsRunning());
 }
 
 TEST_F(OpenSalvage, ARequestThatIsRefusedDoesNotBarTheNext) {
