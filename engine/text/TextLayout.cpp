@@ -15,7 +15,7 @@ constexpr float kFitTolerance =
 constexpr int kFittingSteps = 7;
 constexpr size_t kMostLinesOfCaption = 4;
 constexpr float kWidowWidth = 0.3f;       // of the widest line
-constexpr float kShortestPhrases = 0.6f;  // of the room: a line that would be shorter ends within a phrase
+constexpr float kShortestPhrases = 0.3f;  // of the room: a line that would be shorter ends within a phrase
 
 bool TakesRoomAtEnd(char32_t character) { return character != '\n' && !LineBreaks::IsBlank(character); }
 
