@@ -27,6 +27,7 @@ void UIScrollRectFocus::SetSelectedItem(const SceneObject* item, bool instant) {
     if (!m_scrollRect) Initialise();
     if (!m_scrollRect) return;
     m_selectedRectTransform = item ? item->Get<UIRect>() : nullptr;
+    if (item) m_scrollRect->StopMovement();  // whatever moves it from now on is the player
     m_prevNormalizedPosition = m_scrollRect->NormalizedPosition();
     if (!instant) return;
     m_instant = kSettlingFrames;
@@ -40,8 +41,8 @@ void UIScrollRectFocus::OnFrame(float) {
 
 void UIScrollRectFocus::UpdateScrolling(bool instant) {
     if (!m_selectedRectTransform || !m_scrollRect || !m_scrollRect->Content()) return;
-    if (m_instant <= 0 &&
-        glm::distance(m_scrollRect->NormalizedPosition(), m_prevNormalizedPosition) > kScrolledByHand) {
+    const float moved = glm::distance(m_scrollRect->NormalizedPosition(), m_prevNormalizedPosition);
+    if (m_instant <= 0 && (m_scrollRect->IsMoving() || moved > kScrolledByHand)) {
         m_selectedRectTransform = nullptr;
         return;
     }

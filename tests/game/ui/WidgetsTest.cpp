@@ -96,6 +96,11 @@ TEST(ScrollFocus, BringsItsItemIntoViewUntilThePlayerScrolls) {
         world.Get<ScrollArea>("View").SetNormalizedPosition(Vec2(0.5f));
         world.Play(1);
         EXPECT_NEAR(offCentre("Page0"), 600, 0.1f);
+
+        focus.SetSelectedItem(&world.Find("Page0"), false);
+        world.Play(0.5f);
+        world.Do("mouse at 640 360 \n wheel -2 \n wait 1");
+        EXPECT_GT(offCentre("Page0"), 200);
     }
 }
 
