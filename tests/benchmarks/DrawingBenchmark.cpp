@@ -86,7 +86,7 @@ void LoadPrologueRift(TestWorld&) {
 }
 void LoadProloguePlain(TestWorld&) {
     PlayLines(
-        "mission FD01 \n autoplay skilled \n wait text \"no end to them\" within 240 \n autoplay off \n wait 8 \n "
+        "mission FD01 \n autoplay skilled \n wait text \"no end to them\" within 240 \n autoplay off \n wait 20 \n "
         "autoplay careless");
 }
 void LoadSortingYard(TestWorld&) {
