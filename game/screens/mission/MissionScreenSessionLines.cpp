@@ -1,11 +1,17 @@
+#include "engine/scene/Scenes.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/liveops/QuestSystem.h"
+#include "game/screens/mission/map/UIDialog_ChapterUnlockOptions.h"
+#include "game/screens/mission/map/UIDialog_SpecialMission.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace mission_screen_lines {
 
@@ -34,9 +40,38 @@ void SetQuest(Session&, const SessionArguments& arguments) {
     data.GetQuestSystem().GetSlots().push_back(slot);
 }
 
+template <class Dialog>
+Dialog& Listed(Session& session, std::string_view name) {
+    auto* dialog = dynamic_cast<Dialog*>(ZRUIDialogManager::GetListedDialog(name));
+    if (!dialog) session.Fail("that dialog is not loaded here");
+    return *dialog;
+}
+
+void OfferChapter(Session& session, const SessionArguments& arguments) {
+    const int chapter = arguments.Int(0);
+    auto& dialog = Listed<UIDialog_ChapterUnlockOptions>(session, "UIDialog_ChapterUnlockOptions");
+    dialog.Setup(chapter, GameDataUnlocking::GetCurrencyRequiredForChapter(chapter),
+                 [chapter] { GameDataUnlocking::UnlockChapter(chapter); });
+    ZRUIDialogManager::QueueDialog(&dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
+}
+
+void OfferSpecialMission(Session& session, const SessionArguments& arguments) {
+    const GameDataLevel* level = GameData::GetInstance().GetLevelByID(arguments.Text(0));
+    if (!level) return session.Fail("the campaign has no such level");
+    auto& dialog = Listed<UIDialog_SpecialMission>(session, "UIDialog_SpecialMission");
+    const SceneObject* words = Scenes::FindByName("DialogDef_SpecialMission", Hidden::Include);
+    auto* definition = words ? words->Get<ZRUIDialogDefinition>() : nullptr;
+    if (!definition) return session.Fail("the campaign map is not loaded");
+    definition->SetDialog(&dialog);
+    dialog.SetUp(*level->GetChallenge(0));
+    ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, 0);
+}
+
 }  // namespace mission_screen_lines
 
 void RegisterMissionScreenSessionLines() {
     SessionTable::AddAction("give blessing KIND [#COUNT]", mission_screen_lines::GiveBlessing);
     SessionTable::AddAction("set quest LEVEL", mission_screen_lines::SetQuest);
+    SessionTable::AddAction("offer chapter #CHAPTER", mission_screen_lines::OfferChapter);
+    SessionTable::AddAction("offer special mission LEVEL", mission_screen_lines::OfferSpecialMission);
 }

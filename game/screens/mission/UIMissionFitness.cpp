@@ -58,6 +58,8 @@ void UIMissionFitness::ShowFor(GameDataChallenge& challenge, bool canBePlayed) {
     advisor.Activate();
     advisor.Refresh(false);
     if (!canBePlayed) return Show(GameText::Get("STR_MISSION_NO_WAY_YET"), m_unfitSign, m_unfitColour);
+    if (!GameData::GetInstance().GetPlayerData().IsStructuralIntegrityAboveMinimumAllowed())
+        return Show(GameText::Get("STR_MISSION_UNFIT_WORN"), m_unfitSign, m_unfitColour);
     const std::string verdict = mission_fitness::Verdict(challenge, advisor);
     if (!advisor.CanPlayerEnterMission()) return Show(verdict, m_unfitSign, m_unfitColour);
     if (mission_fitness::IsRisky(challenge))

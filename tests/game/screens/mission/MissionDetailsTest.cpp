@@ -92,6 +92,12 @@ TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
     }
 }
 
+TEST_F(Briefing, AKnightThatCannotWalkIsSentToItsRepairs) {
+    PlayLines("set player past RS01 \n scene FrontEnd \n wait screen Home \n wear knight to 0.05");
+    Brief("RS01");
+    EXPECT_EQ(Text("Fitness/Text"), GameText::Get("STR_MISSION_UNFIT_WORN"));
+}
+
 TEST_F(Briefing, APatrolWarnsOfAStrongerEnemyButKeepsNobodyAway) {
     for (const auto& [threat, verdict] : {std::pair{"400", "STR_MISSION_RISKY"}, {"4", "STR_MISSION_FIT"}}) {
         SCOPED_TRACE(verdict);
