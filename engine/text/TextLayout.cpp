@@ -123,6 +123,14 @@ TextLayout::Flow TextLayout::Break(float width, float scale) const {
     }
 }
 
+bool TextLayout::EndsInWidow(const Flow& flow) const {
+    const Line& last = flow.lines.back();
+    const auto isBlank = [](const Character& character) { return LineBreaks::IsBlank(character.code); };
+    const auto begin = m_characters.begin() + last.first;
+    const bool isLoneWord = isBlank(*std::prev(begin)) && std::none_of(begin, m_characters.begin() + last.end, isBlank);
+    return isLoneWord || last.width <= kWidowWidth * flow.size.x;
+}
+
 // A caption gives two sentences a line each if they fit. One that would end in a lone word or syllable has its lines
 // set evenly.
 TextLayout::Flow TextLayout::BreakWithoutWidow(float width, float scale) const {
@@ -145,7 +153,7 @@ TextLayout::Flow TextLayout::BreakWithoutWidow(float width, float scale) const {
             return flow;
         }
     }
-    if (flow.lines.back().width > kWidowWidth * flow.size.x) return flow;
+    if (!EndsInWidow(flow)) return flow;
 
     float narrow = width / 2, wide = width;
     for (int step = 0; step < kFittingSteps; ++step) {

@@ -72,6 +72,7 @@ private:
     };
 
     Flow Break(float width, float scale) const;
+    bool EndsInWidow(const Flow& flow) const;  // of more than one line
     Flow BreakWithoutWidow(float width, float scale) const;
     int EndOfLine(int first, float room, bool& splitsWord) const;
     float WidthOf(int first, int end) const;

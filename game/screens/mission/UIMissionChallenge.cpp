@@ -63,6 +63,7 @@ void UIMissionChallenge::SetUp(GameDataLevel& level, int challengeIndex) {
     m_patrolIcon->SetActive(isPatrol);
     for (Image* medal : m_medalIcons) medal->Object().SetActive(!isPatrol);
     m_newIndicator->SetActive(challenge.GetNewlyUnlocked());
+    m_challengeName->SetAlign(isPatrol ? TextAlign::Left : TextAlign::TopLeft);  // above the medals, if there are any
     if (isPatrol) return m_challengeName->SetText(GameText::Get("STR_PATROL_MISSION_LOWER"));
 
     m_challengeName->SetText(GameText::Get(challenge.GetChallengeIdStringLocalisationId()));

@@ -54,6 +54,7 @@ TEST_F(TextLayoutTest, EachScriptWrapsByItsOwnRules) {
         {"pay <sprite=1>50", 6, {"pay ", "\uFFFC50"}},
         // No caption ends in a lone word or syllable.
         {"to arms, my old pal", 15, {"to arms, ", "my old pal"}},
+        {"to arms, my dear companions", 20, {"to arms, my ", "dear companions"}},
         {"It is gone. Come back soon.", 17, {"It is gone. ", "Come back soon."}},
         {"Go. The road is clear now.", 23, {"Go. The road ", "is clear now."}},
         {"让倒下的骑士站起来吧", 9, {"让倒下的骑", "士站起来吧"}},
