@@ -67,6 +67,7 @@ TEST(Checkpoints, TheTitheTrainGoesOnFromEachAndIsWon) {
                 {"wait units Halt within 60", "expect no point 4 \n expect no units Rider \n wait units Halt"},
                 {"wait units Mortar within 120", "expect objective ClearTheHalt Success \n expect no units Mortar"},
                 {"wait units Train within 90", "expect objective SilenceTheMortars Success \n wait units Train"},
+                {"wait units Border within 90", "expect no units Train \n wait units Border"},
                 {"wait units Carrier within 120", "expect objective StopTheConvoy Success \n expect no units Train"}});
 }
 
