@@ -480,6 +480,8 @@ void UIScreen_Wargear::OnSlotButtonPressed(ItemSlot slot) {
     Intervention::SetWargearSlotSelected(slot);
     RefreshTutorialObjects();
     if (slot == ItemSlot::Weapon_Carapace) HideCarapaceWeaponCallout();
+    // Beside another slot it would lie on the numbers of what is worn there.
+    if (m_carapaceWeaponCalloutShownJustNow) m_carapaceWeaponCallout->SetActive(slot == ItemSlot::None);
 }
 
 void UIScreen_Wargear::OnItemSelected(InventoryItemListEntry& entry) {
