@@ -160,8 +160,11 @@ void MapElements::FilmPages() const {
 void MapElements::AssignFocusMission(int levelIndex) {
     const std::vector<MissionModel*> models = ListedModels();
     m_focusMission = models.empty() ? nullptr : models.front();
-    for (MissionModel* model : models)
-        if (model->GetMissionIndex() == levelIndex) m_focusMission = model;
+    for (MissionModel* model : models) {
+        if (model->GetMissionIndex() != levelIndex) continue;
+        m_focusMission = model;
+        model->CancelWaitingForUnlock();  // nobody is briefed for a mission that looks closed
+    }
 }
 
 void MapElements::SelectFocusMission() {

@@ -149,7 +149,7 @@ void MissionModel::SetUnlockedMaterials() {
 }
 
 void MissionModel::CancelWaitingForUnlock() {
-    m_waitingForUnlock = false;
+    if (!std::exchange(m_waitingForUnlock, false)) return;
     InitialiseMaterials();
 }
 

@@ -284,8 +284,6 @@ void UIScreen_CampaignMap::GoToMissionDetails() {
     UIActions_Missions::SetCurrentMission(levelIndex);
     if (MapElements* map = MapElements::GetInstance()) {
         map->AssignFocusMission(levelIndex);
-        MissionModel* model = map->GetFocusMission();
-        if (model && model->GetMissionIndex() == levelIndex) model->CancelWaitingForUnlock();
         map->ModifyNextCameraPositionToPointAtMissionModel("FEScreen_MissionDetails");
     }
     m_chapterScrollPos = static_cast<float>(GameData::GetInstance().GetChapterFromLevel(levelIndex));

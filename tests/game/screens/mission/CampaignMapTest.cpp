@@ -228,6 +228,15 @@ TEST_F(CampaignMap, AMissionThatWasOpenedFromElsewhereLooksOpen) {
     EXPECT_FALSE(Button("RS02").IsWaitingToPlayUnlockAnim());
 }
 
+TEST_F(CampaignMap, AMissionThatIsPickedBeforeItsPadlockSprangLooksOpenToo) {
+    OpenAt("RS02");
+    ASSERT_EQ(Accent("RS03"), "map_orange_locked");
+    PlayLines("tap MissionButtonRS03 \n wait screen MissionDetails");
+    EXPECT_EQ(Accent("RS03"), "map_orange_unlocked");
+    PlayLines("key Escape \n wait screen CampaignMap");
+    EXPECT_TRUE(world.PlayUntil([&] { return Button("RS03").IsPlayingUnlockAnim(); }));
+}
+
 TEST_F(CampaignMap, ItsModelsFollowAnotherSavedGame) {
     OpenAt("RS01");
     PlayLines("key Escape \n wait screen Home");
