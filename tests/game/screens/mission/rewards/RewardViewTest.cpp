@@ -62,7 +62,8 @@ INSTANTIATE_TEST_SUITE_P(
                    "Livery bonus:\n<#ffff00>+10%"},
         RewardKind{R"(<Customisation Type="Paint" ID="tidewatch_teal"/>)", "Cosmetic: Tidewatch Teal\nPaint", ""},
         RewardKind{R"(<VIPToken Count="4"/>)", "VIP: VIP\n4", "VIP"},
-        RewardKind{R"(<CollectableToken Type="VezidIverod" Count="1"/>)", "Token: Iverod token", "Collect them all"}));
+        RewardKind{R"(<CollectableToken Type="VezidIverod" Count="1"/>)", "Token: Mark of Vezid Iverod",
+                   "Collect them all"}));
 
 TEST_F(RewardViews, ANamedItemIsDescribedAsItWillBeAwarded) {
     const RewardPtr reward = Reward(R"(<Item Quality="3" NamedItem="harvest_moon" SubType="Rendblade"/>)");
