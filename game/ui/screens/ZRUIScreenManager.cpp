@@ -263,8 +263,9 @@ Routine ZRUIScreenManager::LoadScreenGroupsAsync(int iUsageFlags) {
 }
 
 void ZRUIScreenManager::LoadScreenGroupByScreenNameAsync(std::string_view strScreen, Request request) {
-    const ZRUIScreenGroupEntry* entry = EntryOfScreen(strScreen);
+    ZRUIScreenGroupEntry* entry = EntryOfScreen(strScreen);
     if (!entry) return;
+    entry->isForgotten = false;
     m_pendingLoad = PendingLoad{std::string(strScreen), entry->strSceneName, request,
                                 Scenes::LoadAsync(entry->strSceneName, LoadMode::Additive)};
 }
@@ -272,8 +273,8 @@ void ZRUIScreenManager::LoadScreenGroupByScreenNameAsync(std::string_view strScr
 void ZRUIScreenManager::OnScreenGroupLoaded(ZRUIScreenGroup& group) {
     ZRUIScreenManager& manager = GetInstance();
     ZRUIScreenGroupEntry& entry = manager.EntryOfScene(group.ThisScene);
-    if (entry.groupRoot) {
-        // Asked for by name while a loader was already bringing it: the one that came first stays.
+    // Nobody waits for it any longer, or a loader brought it while it was asked for by name: the first stays.
+    if (std::exchange(entry.isForgotten, false) || entry.groupRoot) {
         if (group.UICommon && group.UICommon.Get() != s_UICommon.Get()) group.UICommon->Object().Destroy();
         group.Object().SetActive(false);
         group.Object().Destroy();
@@ -333,7 +334,10 @@ void ZRUIScreenManager::UnloadScreenGroups(int iUsageFlagsToKeep) {
 
 // It would come up in the next host, and until then keep that one's own screens from opening.
 void ZRUIScreenManager::ForgetScreenOnItsWay(int iUsageFlagsToKeep) {
-    if (!m_pendingLoad || (EntryOfScene(m_pendingLoad->sceneName).iUsageFlags & iUsageFlagsToKeep)) return;
+    if (!m_pendingLoad) return;
+    ZRUIScreenGroupEntry& entry = EntryOfScene(m_pendingLoad->sceneName);
+    if (entry.iUsageFlags & iUsageFlagsToKeep) return;
+    entry.isForgotten = !entry.groupRoot;
     Scenes::Unload(m_pendingLoad->sceneName);
     m_pendingLoad.reset();
 }

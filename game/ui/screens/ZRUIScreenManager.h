@@ -23,6 +23,7 @@ struct ZRUIScreenGroupEntry {
     Ref<ZRUIScreenGroup> groupRoot;
     std::vector<Ref<ZRUIScreen>> loadedScreens;
     int iUsageFlags = 0;              // of ZRUIScreenGroup; 0 loads on demand
+    bool isForgotten = false;         // its host was left while it was on its way
     bool withinAnotherScene = false;  // it has no scene of its own
 };
 

@@ -255,6 +255,7 @@ TEST(ScreenGroups, AScreenOnItsWayDoesNotComeOnceTheHostHasChanged) {
     world.Step(2);
     world.Show("Field");
     EXPECT_EQ(world.Current(), "Field");
+    EXPECT_FALSE(world.Has("Forge"));
 }
 
 TEST(ScreenGroups, ShareTheFirstOnesCamerasAndOutliveScenes) {
