@@ -198,9 +198,8 @@ TEST_F(Boot, AWonMissionsOreFliesToTheBarAndIsCountedWhenItLands) {
     PlayLines("set player past \n set fitting gear \n mission RS01");
     const std::string before = GameText::GetCurrencyString(ECurrencyType::Soft, 0);
     PlayLines(
-        "autoplay skilled \n wait screen OpenSalvage within 600 \n autoplay off \n wait 12 \n tap OpenSalvage/Continue "
-        "\n"
-        "wait screen LevelUp \n wait 4 \n"
+        "autoplay skilled \n wait screen OpenSalvage within 600 \n autoplay off \n wait crates open within 60 \n"
+        "tap OpenSalvage/Continue \n wait screen LevelUp \n wait 4 \n"
         "tap LevelUp/Onward \n wait screen ResultsScreen \n wait sound UI_Spew_Soft within 10");
     const ScoreDataResults& results = ScoreData::GetResults();
     EXPECT_GT(results.m_xpFromMission, 0);
