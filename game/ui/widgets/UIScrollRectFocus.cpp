@@ -27,7 +27,7 @@ void UIScrollRectFocus::SetSelectedItem(const SceneObject* item, bool instant) {
     if (!m_scrollRect) Initialise();
     if (!m_scrollRect) return;
     m_selectedRectTransform = item ? item->Get<UIRect>() : nullptr;
-    if (item) m_scrollRect->StopMovement();  // whatever moves it from now on is the player
+    if (item) m_scrollRect->StopMovement();  // or its drift would count as the player's scrolling
     m_prevNormalizedPosition = m_scrollRect->NormalizedPosition();
     if (!instant) return;
     m_instant = kSettlingFrames;
@@ -97,7 +97,6 @@ void ZRUIScrollRectSnapper::DragEnd() {
     const int page = m_scrollRect->IsHorizontal() ? DetermineTargetSnapIndex(position.x, velocity.x)
                                                   : DetermineTargetSnapIndex(1 - position.y, -velocity.y);
     Log::Info(fmt::format("Target: {}", page));
-    m_scrollRect->StopMovement();  // or its drift would count as the player's scrolling
     SetSelectedItem(&m_gridLayout->Object().Child(page), false);
 }
 
