@@ -218,9 +218,13 @@ TEST_F(WargearScreen, ASlotWhereNothingIsWornShowsAllItsItems) {
 TEST_F(WargearScreen, ThePointerAtTheFirstCarapaceWeaponIsSeenOnce) {
     PlayLines("give item RocketLauncher Common 3");
     Open();
-    const bool shown = world.Find("Wargear/CarapaceCallout").IsActive();
+    EXPECT_TRUE(world.Find("Wargear/CarapaceCallout").IsActive());
+    PlayLines("tap \"Grid/Gun\" \n wait 1");
+    EXPECT_FALSE(world.Find("Wargear/CarapaceCallout").IsActive()) << "it would lie on the gun's numbers";
+    PlayLines("tap \"Grid/Gun\" \n wait 1");
+    EXPECT_TRUE(world.Find("Wargear/CarapaceCallout").IsActive());
     PlayLines("key Escape \n wait screen Home");
-    EXPECT_EQ(InterventionData::ExtraSavedFlags().NewCarapaceWeaponCalloutSeen, shown);
+    EXPECT_TRUE(InterventionData::ExtraSavedFlags().NewCarapaceWeaponCalloutSeen);
     Open();
     EXPECT_FALSE(world.Find("Wargear/CarapaceCallout").IsActive());
 }
