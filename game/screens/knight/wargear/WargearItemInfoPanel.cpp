@@ -1,6 +1,7 @@
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
 
 #include "engine/canvas/UIRect.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
@@ -9,11 +10,7 @@
 namespace wargear_item_info_panel {
 
 // Without the last line's end, which would leave a gap below it.
-std::string BodyOf(const InventoryItem& item) {
-    std::string text = item.GetInfoPanelText();
-    if (text.ends_with('\n')) text.pop_back();
-    return text;
-}
+std::string BodyOf(const InventoryItem& item) { return std::string(Strings::Trim(item.GetInfoPanelText())); }
 
 void FitFrame(UIRect* frame, const TextLabel* text) {
     if (frame && text) frame->SetSize(Axis::Vertical, text->PreferredHeight() + ItemInfoPanel::kFrameMargin);
