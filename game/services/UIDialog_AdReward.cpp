@@ -13,7 +13,7 @@ void UIDialog_AdReward::Describe(Fields<UIDialog_AdReward>& f) {
 }
 
 void UIDialog_AdReward::Announce(std::string_view message, OnButtonPressed onContinue) {
-    auto* dialog = dynamic_cast<UIDialog_AdReward*>(ZRUIDialogManager::GetListedDialog("UIDialog_AdReward"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_AdReward>("UIDialog_AdReward");
     if (!dialog) return;
     dialog->SetMessage(message);
     dialog->SetOnContinuePressed(std::move(onContinue));

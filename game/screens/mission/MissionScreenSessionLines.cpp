@@ -42,7 +42,7 @@ void SetQuest(Session&, const SessionArguments& arguments) {
 
 template <class Dialog>
 Dialog& Listed(Session& session, std::string_view name) {
-    auto* dialog = dynamic_cast<Dialog*>(ZRUIDialogManager::GetListedDialog(name));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<Dialog>(name);
     if (!dialog) session.Fail("that dialog is not loaded here");
     return *dialog;
 }

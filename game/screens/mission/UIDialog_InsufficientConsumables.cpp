@@ -48,8 +48,7 @@ void UIDialog_InsufficientConsumables::Describe(Fields<UIDialog_InsufficientCons
 }
 
 UIDialog_InsufficientConsumables* UIDialog_InsufficientConsumables::FindListed() {
-    return dynamic_cast<UIDialog_InsufficientConsumables*>(
-        ZRUIDialogManager::GetListedDialog("UIDialog_InsufficientConsumables"));
+    return ZRUIDialogManager::GetListedDialog<UIDialog_InsufficientConsumables>("UIDialog_InsufficientConsumables");
 }
 
 void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, CompletedFunc completed,

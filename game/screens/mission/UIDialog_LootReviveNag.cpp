@@ -17,7 +17,7 @@ void UIDialog_LootReviveNag::Describe(Fields<UIDialog_LootReviveNag>& f) {
 
 bool UIDialog_LootReviveNag::Ask(ZRUIDialogDefinition& definition, const ItemList& loot, Question question) {
     if (loot.empty()) return false;
-    auto* nag = dynamic_cast<UIDialog_LootReviveNag*>(ZRUIDialogManager::GetListedDialog("UIDialog_LootReviveNag"));
+    auto* nag = ZRUIDialogManager::GetListedDialog<UIDialog_LootReviveNag>("UIDialog_LootReviveNag");
     definition.SetDialog(nag);
     if (nag) nag->SetUp(loot, question.location, question.function);
     definition.m_onButtonA.RemoveAllListeners();

@@ -40,7 +40,7 @@ void UIDialog_StoryPopup::Describe(Fields<UIDialog_StoryPopup>& f) {
 }
 
 void UIDialog_StoryPopup::ThrowFakeStoryPopup(std::string_view messageStrID, std::string_view character) {
-    auto* dialog = dynamic_cast<UIDialog_StoryPopup*>(ZRUIDialogManager::GetListedDialog("UIDialog_StoryPopup"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_StoryPopup>("UIDialog_StoryPopup");
     if (!dialog) return;
     InterventionPopup popup;
     ZRUICustomLayoutScene& scene = popup.CustomScene.emplace();

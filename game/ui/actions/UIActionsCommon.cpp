@@ -361,8 +361,7 @@ void UIActions::OnRegisterForNotificationsSuccess() {
 }
 
 void UIActions::OnRegisterForNotificationsFailure() {
-    auto* dialog =
-        dynamic_cast<UIDialog_SoftNotifications*>(ZRUIDialogManager::GetListedDialog("UIDialog_SoftNotifications"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_SoftNotifications>("UIDialog_SoftNotifications");
     if (!dialog) return;
     dialog->SetCategory(GameDataNotifications::SoftNotificationMessage::None);
     RequestDialog(dialog);

@@ -72,8 +72,7 @@ void OfferTopUp(CurrencyCost cost, ZRUIDialogBase* previousDialog) {
     if (cost.type == ECurrencyType::ValourMedal)  // they cannot be bought
         return UIActions::RequestDialog(ZRUIDialogManager::GetListedDialogDef("DialogDef_InsufficientValourMedal"));
 
-    auto* dialog = dynamic_cast<UIDialog_InsufficientCurrency*>(
-        ZRUIDialogManager::GetListedDialog("UIDialog_InsufficientCurrency"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_InsufficientCurrency>("UIDialog_InsufficientCurrency");
     if (!dialog) return;
     dialog->PopulatePanels(cost.type, cost.amount, UIActions::PurchaseCompleted, UIActions::PurchaseAcknowledged,
                            previousDialog);

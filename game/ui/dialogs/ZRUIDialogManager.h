@@ -33,6 +33,10 @@ public:
 
     // By the name of their object.
     static ZRUIDialogBase* GetListedDialog(std::string_view dialogName);
+    template <class Dialog>
+    static Dialog* GetListedDialog(std::string_view dialogName) {
+        return dynamic_cast<Dialog*>(GetListedDialog(dialogName));
+    }
     static ZRUIDialogDefinition* GetListedDialogDef(std::string_view dialogDefName);
     static ZRUIDefaultDialog* GetDefaultDialog();
     static void AddAdditionalDialogs(const Dialogs& dialogs, const Definitions& definitions);

@@ -526,7 +526,7 @@ void UICampaignMissionButton::ActuallyEnterSpecialMission() { UIActions_Missions
 void UICampaignMissionButton::OfferRescan() {
     const int mission = m_missionIndex;
     const int cost = CoreValues::Get().Patrols.RechargeCost;
-    auto* dialog = dynamic_cast<UIDialog_PatrolRescan*>(ZRUIDialogManager::GetListedDialog("UIDialog_PatrolRescan"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_PatrolRescan>("UIDialog_PatrolRescan");
     if (!dialog) return;
     dialog->SetCurrency(ECurrencyType::Hard, cost);
     dialog->m_onPurchasePressed = [=] { Hurry(mission, cost); };
@@ -535,8 +535,7 @@ void UICampaignMissionButton::OfferRescan() {
 }
 
 void UICampaignMissionButton::BeginSpecialMissionIntegrityOK() {
-    auto* dialog =
-        dynamic_cast<UIDialog_SpecialMission*>(ZRUIDialogManager::GetListedDialog("UIDialog_SpecialMission"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_SpecialMission>("UIDialog_SpecialMission");
     if (!dialog || !m_specialMissionDialogDefinition || !Level()) return;
     m_specialMissionDialogDefinition->SetDialog(dialog);
     dialog->SetUp(*Level()->GetChallenge(0));

@@ -30,8 +30,8 @@ struct RewardDesk final : ServerRewardManager {
     bool HasPendingRewardData() const override { return m_holdsReward; }
     bool IsAwardingOrRemovingRewards() const override { return m_isAwarding; }
     void StartRewardingProcessNextPendingAward() override {
-        auto* dialog = dynamic_cast<UIDialog_ServerRewardsPending*>(
-            ZRUIDialogManager::GetListedDialog("UIDialog_ServerRewardsPending"));
+        auto* dialog =
+            ZRUIDialogManager::GetListedDialog<UIDialog_ServerRewardsPending>("UIDialog_ServerRewardsPending");
         if (!dialog) return;
         m_isAwarding = true;
         dialog->SetUp();
@@ -62,7 +62,7 @@ void SendReward(Session&, const SessionArguments& line) {
 }
 
 void SendCalendar(Session& session, const SessionArguments& line, bool claimed) {
-    auto* dialog = dynamic_cast<UIDialog_DailyRewards*>(ZRUIDialogManager::GetListedDialog("UIDialog_DailyRewards"));
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_DailyRewards>("UIDialog_DailyRewards");
     if (!dialog) return session.Fail("the calendar is shown in the front end only");
     constexpr const char* kWeek[] = {"Quest_Progress", "BlueCrateRandomItems", "Quest_VIP", "LevelUpGold",
                                      "Quest_Daily",    "Free_Valor_Medals",    "N_Emblem58"};

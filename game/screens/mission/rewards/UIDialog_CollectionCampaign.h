@@ -24,7 +24,7 @@ public:
 
     static void Describe(Fields<UIDialog_CollectionCampaign>& f);
     static UIDialog_CollectionCampaign* FindListed(std::string_view name) {
-        return dynamic_cast<UIDialog_CollectionCampaign*>(ZRUIDialogManager::GetListedDialog(name));
+        return ZRUIDialogManager::GetListedDialog<UIDialog_CollectionCampaign>(name);
     }
 
     // Nothing for a campaign that does not exist, or that has been rewarded.

@@ -15,8 +15,7 @@ class UIDialog_GenericRewardsPending : public ZRUIDialogBase {
 public:
     static void Describe(Fields<UIDialog_GenericRewardsPending>& f);
     static UIDialog_GenericRewardsPending* FindListed() {
-        return dynamic_cast<UIDialog_GenericRewardsPending*>(
-            ZRUIDialogManager::GetListedDialog("UIDialog_GenericRewardsPending"));
+        return ZRUIDialogManager::GetListedDialog<UIDialog_GenericRewardsPending>("UIDialog_GenericRewardsPending");
     }
 
     virtual void SetUp(RewardList rewards, std::string_view messageID, std::shared_ptr<Sprite> image = nullptr);

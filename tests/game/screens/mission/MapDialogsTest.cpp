@@ -19,7 +19,7 @@ struct MapDialogs : TestGame {
     template <class Dialog>
     static Dialog& Listed(std::string_view name, std::string_view progress = "RS04") {
         PlayLines(fmt::format("set player past {} \n scene FrontEnd \n wait screen Home", progress));
-        return *dynamic_cast<Dialog*>(ZRUIDialogManager::GetListedDialog(name));
+        return *ZRUIDialogManager::GetListedDialog<Dialog>(name);
     }
     static void Show(ZRUIDialogBase& dialog) {
         ZRUIDialogManager::QueueDialog(&dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);

@@ -25,7 +25,7 @@ struct DailyRewardsDialog : TestGame {
         PlayLines("set player past \n scene FrontEnd \n wait screen Home \n tap ToSettings \n wait screen Settings");
     }
     static UIDialog_DailyRewards& Dialog() {
-        return *dynamic_cast<UIDialog_DailyRewards*>(ZRUIDialogManager::GetListedDialog("UIDialog_DailyRewards"));
+        return *ZRUIDialogManager::GetListedDialog<UIDialog_DailyRewards>("UIDialog_DailyRewards");
     }
     static DailyRewardResponse Calendar(int today, int length, int special = 0) {
         DailyRewardResponse reply{.IndexOfCurrentReward = today};

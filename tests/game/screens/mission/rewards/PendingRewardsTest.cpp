@@ -64,8 +64,8 @@ struct RewardDesk final : ServerRewardManager, ISaveGameHandler {
 struct RewardsThatWait : TestGame {
     void Show(const NRewardsData& reward) {
         desk->m_currentPendingRewardBeingCollected = reward;
-        auto& dialog = *dynamic_cast<UIDialog_ServerRewardsPending*>(
-            ZRUIDialogManager::GetListedDialog("UIDialog_ServerRewardsPending"));
+        auto& dialog =
+            *ZRUIDialogManager::GetListedDialog<UIDialog_ServerRewardsPending>("UIDialog_ServerRewardsPending");
         dialog.SetUp();
         UIActions::RequestDialog(&dialog);
         PlayLines("wait dialog UIDialog_ServerRewardsPending \n wait 0.6");
