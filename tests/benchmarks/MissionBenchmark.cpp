@@ -165,7 +165,10 @@ void UndrawnLoading(benchmark::State& state, const char* entry) {
     const auto holds = [](std::string check) { return [check] { return Session().Run("expect " + check).empty(); }; };
     const auto missionIsUp = [] { return Game::GetInstance() && Game::GetInstance()->HasFadedIn(); };
     const auto pauseAnd = [&](EExitUIType choice) {
-        mission.Do("deploy \n wait 1");
+        travel("", [&] {  // the page of blessings lets nobody go on before it stands
+            if (holds("reachable Continue")()) mission.Do("tap Continue");
+            return mission.Host().IsInActiveState();
+        });
         mission.Host().PauseButtonPressed();
         mission.Play(1);
         mission.Host().ExitUI(choice);
@@ -181,9 +184,15 @@ void UndrawnLoading(benchmark::State& state, const char* entry) {
         } else {
             mission.Do("set player past RS03");
             travel("boot", holds("screen Home"));
-            mission.Do("tap ToCampaignMap");
-            travel("", holds("screen CampaignMap"));
-            mission.Do(fmt::format("{} \n wait screen MissionDetails \n tap Ready", entry));
+            const auto go = [&](std::string_view lines, const std::string& screen) {
+                mission.Do(lines);
+                travel("", holds("screen " + screen));
+            };
+            mission.Do("wear the least for HB02 Protect");  // which is enough for all others
+            go("tap ToCampaignMap", "CampaignMap");
+            go(entry, "MissionDetails");
+            go("tap Deploy", "Wargear");
+            mission.Do("tap EnterMission");
         }
         travel("out", missionIsUp);
         pauseAnd(EExitUIType::Restart);
