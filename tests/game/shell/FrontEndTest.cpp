@@ -26,6 +26,7 @@
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/Heap.h"
+#include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TextFit.h"
@@ -56,11 +57,10 @@ std::set<std::string> AllPages() {
 void ExpectButtonsToStandClear(const SceneObject& page) {
     int backButtons = 0;
     for (const UINavButton* button : page.GetAllBelow<UINavButton>()) {
-        const Rect area = UIRect::Of(button->Object()).ScreenRect();
         const auto* list = button->Object().GetAbove<ScrollArea>();
-        if (!list || !list->IsHorizontal()) {
-            EXPECT_TRUE(area.Min().x >= 0 && area.Max().x <= Screen::Width()) << button->Object().Path();
-        }
+        SceneObject& seen = list && list->IsHorizontal() ? list->Object() : button->Object();
+        const Rect area = UIRect::Of(seen).ScreenRect();
+        EXPECT_TRUE(area.Min().x >= 0 && area.Max().x <= Screen::Width()) << button->Object().Path();
         if (list) continue;
         EXPECT_TRUE(area.Min().y >= 0 && area.Max().y <= Screen::Height()) << button->Object().Path();
         EXPECT_FALSE(button->IsButtonObscured()) << button->Object().Path();
@@ -105,15 +105,9 @@ bool IsPainting() { return Session().Run("expect screen Customise \n expect no d
 
 void TapAtRandom(int taps) {
     for (int tap = 0; tap < taps; ++tap) {
-        // Mostly at a button, since taps on nothing show little; and often in the middle of a fade.
-        const std::vector<Selectable*> buttons = Selectable::AllRunning();
-        Vec2 at = Screen::Size() * Vec2(SharedRandom::Range(0.f, 1.f), SharedRandom::Range(0.f, 1.f));
-        if (tap % 4 && !buttons.empty())
-            at = UIRect::Of(buttons[SharedRandom::Range(0, static_cast<int>(buttons.size()))]->Object())
-                     .ScreenRect()
-                     .Center();
-        at = glm::clamp(at, Vec2(1), Screen::Size() - 1.f);
-        std::string act = tap % 9 ? fmt::format("tap {:.0f} {:.0f}", at.x, Screen::Height() - at.y) : "key Escape";
+        // Often in the middle of a fade.
+        std::string act = RandomTap(tap % 4 != 0);
+        if (tap % 9 == 0) act = "key Escape";
         // Neither the game nor the front end is to be left.
         if (IsAskedToLeave() || ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "MissionDetails")
             act = "key Escape";

@@ -5,6 +5,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Selectable.h"
 #include "game/foundation/text/GameText.h"
@@ -24,6 +25,7 @@
 #include "game/services/purchases/UIPurchaseHelper.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
 
 namespace {
@@ -242,6 +244,34 @@ TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
     EXPECT_EQ(Store::Revives().GetCount(), 2);
     mission.Deploy();
     mission.Do("expect no dialog");
+}
+
+TEST(MissionScreens, RandomTapsNeverLeaveThePlayerStuck) {
+    constexpr int kRounds = 4, kTaps = 600, kMostInVain = 300;
+    TestWorld world;
+    const auto isFighting = [] { return Game::GetInstance() && Game::GetInstance()->IsInActiveState(); };
+    PlayLines("set player past RS03 \n rate 30 \n set fitting gear");
+    for (int round = 0; round < kRounds; ++round)
+        for (const char* scene : {"key Escape \n wait screen PauseMenu",
+                                  "find crate Superior 3 \n wait point 1 within 60 \n wait 2 \n "
+                                  "fell the knight \n wait screen FailureScreen",
+                                  "finish skilled"}) {
+            SCOPED_TRACE(fmt::format("round {}: {}", round, scene));
+            PlayLines(fmt::format("mission RS01 \n {}", scene));
+            std::string screen;
+            int inVain = 0;
+            for (int tap = 0; tap < kTaps && Game::GetInstance(); ++tap) {
+                PlayLines(fmt::format("{} \n step {}", tap % 9 == 8 ? "key Escape" : RandomTap(tap % 4 != 0),
+                                      SharedRandom::Range(1, 30)));
+                const std::string now = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
+                inVain = isFighting() || now != screen ? 0 : inVain + 1;
+                screen = now;
+                ASSERT_LT(inVain, kMostInVain) << screen;
+            }
+            ASSERT_TRUE(world.PlayUntil([] {
+                return Game::GetInstance() || ZRUIScreenManager::GetInstance().IsActive();  // in the hangar again
+            }));
+        }
 }
 
 TEST_F(MissionEnd, ARowOfCratesShowsFiveAndTheyShareItsWidth) {
