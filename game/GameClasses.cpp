@@ -13,6 +13,7 @@ void RegisterPlayerClasses();
 void RegisterEnemyClasses();
 void RegisterHUDClasses();
 void RegisterScreensClasses();
+void RegisterOnlineClasses();
 void RegisterLiveOpsClasses();
 void RegisterServiceClasses();
 void RegisterSampleClasses();
@@ -30,6 +31,7 @@ void RegisterGameClasses() {
     RegisterEnemyClasses();
     RegisterHUDClasses();
     RegisterScreensClasses();
+    RegisterOnlineClasses();
     RegisterLiveOpsClasses();
     RegisterServiceClasses();
     RegisterSampleClasses();

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <openssl/evp.h>
-#include <openssl/rand.h>
 #include <openssl/sha.h>
 #include <unicode/coll.h>
 
@@ -15,6 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/platform/Device.h"
+#include "game/foundation/data/Guid.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
 #include "game/foundation/save/ZRFile.h"
@@ -51,16 +51,6 @@ std::string KeyOfFlag(std::string_view key, int bitIndex) {
     return fmt::format("{}{}", key, bitIndex / kFlagsPerEntry);
 }
 int BitOfFlag(int bitIndex) { return static_cast<int>(1u << static_cast<unsigned>(bitIndex) % kFlagsPerEntry); }
-
-std::string NewGuid() {
-    uint8_t bytes[16]{};
-    RAND_bytes(bytes, sizeof bytes);
-    bytes[6] = (bytes[6] & 0x0F) | 0x40;  // these two mark it as a random one
-    bytes[8] = (bytes[8] & 0x3F) | 0x80;
-    std::string guid = fmt::format("{:02x}", fmt::join(bytes, ""));
-    for (size_t at : {8, 13, 18, 23}) guid.insert(at, 1, '-');
-    return guid;
-}
 
 }  // namespace
 

@@ -40,6 +40,9 @@ public:
 
     virtual ~GameServerClient() = default;
 
+    // Makes the game's own server. One that is already alive, such as a port's, stays.
+    static void Start();
+
     // Each makes the account when there is none yet.
     virtual void AuthenticateDevice(std::string_view deviceID, Handler<GameServerSession>) = 0;
     virtual void AuthenticateEmail(std::string_view email, std::string_view password, std::string_view userName,

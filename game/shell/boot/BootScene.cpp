@@ -22,6 +22,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/online/ServerFileLocalCacheManager.h"
 #include "game/online/ServerSettingsInterface.h"
+#include "game/online/transport/GameServerClient.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
@@ -66,6 +67,7 @@ void BootScene::OnCreated() {
     if (LoadingSpinnerTemplate && LoadingSpinnerPosition)
         LoadingSpinnerTemplate->Copy({.parent = LoadingSpinnerPosition});
     ServerSettingsInterface::Init();
+    GameServerClient::Start();
     ZRGPGServicesManager::SignIn();
     GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
     Analytics::CreateInstance();

@@ -1,0 +1,3 @@
+void RegisterGameServerClasses();
+
+void RegisterOnlineClasses() { RegisterGameServerClasses(); }
