@@ -5,7 +5,10 @@
 #include "game/services/shop/UIDialog_InsufficientCurrency.h"
 #include "game/services/shop/UIShopPanel.h"
 
+void RegisterSimulatedClasses();
+
 void RegisterServiceClasses() {
+    RegisterSimulatedClasses();
     ClassRegistry::Add<DDNADrivenOverlay>();
     ClassRegistry::Add<UIAdButton>();
     ClassRegistry::Add<UIDialog_AdReward>();

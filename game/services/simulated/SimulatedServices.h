@@ -1,0 +1,16 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class SimulatedService;
+
+// The one place where the stand-ins for outside services are made. A port, or a test, that keeps an implementation of
+// its own alive by then keeps that one.
+class SimulatedServices {
+public:
+    static void Make();  // a second call changes nothing
+    static SimulatedService* Find(std::string_view name);
+    static const std::vector<std::unique_ptr<SimulatedService>>& All();
+};
