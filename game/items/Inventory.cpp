@@ -18,7 +18,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/online/ServerSettingsInterface.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/liveops/DailyRewardTile.h"
-#include "game/liveops/FriendsListPanel.h"
 #include "game/liveops/InterventionArrow.h"
-#include "game/liveops/ServerRewardSubDialogPanel.h"
 #include "game/liveops/ZRCollectableCounter.h"
+#include "game/liveops/events/ServerRewardSubDialogPanel.h"
+#include "game/liveops/multiplayer/FriendsListPanel.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 
 void RegisterLiveOpsClasses() {

@@ -44,10 +44,10 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/InterventionData.h"
-#include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/online/BackEnd.h"
 #include "game/online/BackEndTime.h"
 #include "game/online/ServerSettingsInterface.h"
@@ -139,6 +139,7 @@ void GameData::CreateDefault() {
     m_questSystem = std::make_shared<QuestSystem>();
     // A platform's analytics and the server's rewards come next.
     RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
+    RegisterSaveGameHandlers(*m_periodicChallengeCollection);
     CoreValues::Init();
     LoadXml();
     SetUpChapters();

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/core/Ref.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 
 class GameDataChallenge;
 class GameDataLevel;

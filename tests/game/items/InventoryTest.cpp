@@ -10,7 +10,7 @@
 #include "game/items/PlayerStats.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "tests/support/ItemWorld.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/ScoreDefs.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/patrol/OnlyAgainst.h"

@@ -12,7 +12,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataSettings.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/shell/FrontEnd.h"

@@ -10,7 +10,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/online/BackEnd.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/screens/knight/wargear/UIScreen_Wargear.h"

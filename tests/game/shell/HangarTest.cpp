@@ -21,9 +21,10 @@
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/NewsData.h"
-#include "game/liveops/PeriodicChallengeCollection.h"
-#include "game/liveops/PeriodicChallengeData.h"
 #include "game/liveops/QuestSystem.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
+#include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/online/NManager.h"
 #include "game/online/NakamaSalesManager.h"
 #include "game/online/ServerRewardManager.h"
@@ -33,7 +34,6 @@
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"
-#include "game/services/platform/UIScreen_SocialLogin.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
@@ -53,7 +53,7 @@ struct Hangar : TestGame {
     static void Open(std::string_view screen = "Home") {
         PlayLines(fmt::format("set player past \n scene FrontEnd \n wait screen {} \n wait 1", screen));
     }
-    static std::shared_ptr<GameDataPeriodicChallengeBase> RunningEvent(const std::string& id) {
+    static std::shared_ptr<const PeriodicChallengeData> RunningEvent(const std::string& id) {
         const auto data = std::make_shared<PeriodicChallengeData>();
         data->m_challengeID = id;
         if (id == "Multiplayer") data->m_ChallengeDef.SpecialType = id;
@@ -61,10 +61,7 @@ struct Hangar : TestGame {
         data->m_ChallengeState.Active = true;
         data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
         data->m_ChallengeState.EndDate = DateTime::UtcNow().AddHours(1);
-        const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-        event->Init(data);
-        event->RefreshPeriodicChallengeData(data);
-        return event;
+        return data;
     }
     // Whether a gift was offered. One that is accepted is unpacked at once.
     bool AnswerGift(bool accept) {
@@ -111,7 +108,8 @@ TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
 
 TEST_F(Hangar, AfterAnEventItOpensOnThatEventWhileItLasts) {
     FakeBackEnd server;
-    const auto event = RunningEvent("DailyChallenge");
+    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+    event->Init(RunningEvent("DailyChallenge"));
     PlayLines("set player past HB02");
     GameDataUnlocking::UnlockAllMissions();
     ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
@@ -451,13 +449,12 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
     EXPECT_EQ(padlocks(), 2);
 
     FakeBackEnd server;
-    const auto season = RunningEvent("Multiplayer");
-    Hub().GetPeriodicChallengeCollection().Refresh(
-        {{"DailyChallenge", RunningEvent("DailyChallenge")}, {"Multiplayer", season}});
+    PeriodicChallengeCollection& events = Hub().GetPeriodicChallengeCollection();
+    events.Apply({RunningEvent("DailyChallenge"), RunningEvent("Multiplayer")});
     EXPECT_EQ(padlocks(), 0);
     PlayLines("tap ToEventsOverview \n wait screen EventsOverview within 2 \n key Escape \n wait screen Home");
     PlayLines("tap ToMultiplayer \n wait screen EventDetails within 2");
-    EXPECT_EQ(Hub().GetActivePeriodicChallenge(), season.get());
+    EXPECT_EQ(Hub().GetActivePeriodicChallenge(), events.GetChallengeByID("Multiplayer").get());
 }
 
 TEST_F(Hangar, CratesAndLooseRewardsOpenTheCrateScreenOnceNoDialogIsUp) {

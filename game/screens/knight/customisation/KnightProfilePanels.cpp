@@ -11,7 +11,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/events/UIScreen_KnightProfile.h"
+#include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/online/BackEnd.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/shell/widgets/UIIcons.h"

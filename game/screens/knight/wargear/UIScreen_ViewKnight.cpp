@@ -4,7 +4,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/hud/tutorials/WargearTutorialsChecker.h"
-#include "game/liveops/FriendsListPanel.h"
+#include "game/liveops/multiplayer/FriendsListPanel.h"
 #include "game/online/BackEnd.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/screens/knight/customisation/CustomisationWidgets.h"

@@ -6,7 +6,7 @@
 #include "engine/data/Fields.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/ServerRewardSubDialogPanel.h"
+#include "game/liveops/events/ServerRewardSubDialogPanel.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"

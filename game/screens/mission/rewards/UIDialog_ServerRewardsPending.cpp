@@ -10,7 +10,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/liveops/ServerRewardSubDialogPanel.h"
+#include "game/liveops/events/ServerRewardSubDialogPanel.h"
 #include "game/online/ServerRewardManager.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/Analytics.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/gamedata/rewards/RewardInstance.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/online/NRewardsData.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 

@@ -8,8 +8,8 @@
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/PeriodicChallengeCollection.h"
 #include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/ServerSettingsInterface.h"
 #include "game/services/ZRStoreManager.h"
@@ -177,7 +177,10 @@ struct Season : Event {
         HandIn();
     }
     static GameDataMultiplayer& Record() { return Hub().GetMultiplayerData(); }
-    void HandIn() { Hub().GetPeriodicChallengeCollection().Refresh({{"Multiplayer", event}}); }
+    void HandIn() {
+        Hub().GetPeriodicChallengeCollection().Apply({data});
+        event = Hub().GetPeriodicChallengeCollection().GetChallengeByID("Multiplayer");
+    }
     const MultiplayerOpponentQuery& LastQuery() const { return server.opponentRequests.back().query; }
 
     // The hardest first.

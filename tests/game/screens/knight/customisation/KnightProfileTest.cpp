@@ -4,7 +4,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/ItemEffects.h"
-#include "game/liveops/events/UIScreen_KnightProfile.h"
+#include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/screens/knight/customisation/KnightProfilePanels.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/FakeBackEnd.h"

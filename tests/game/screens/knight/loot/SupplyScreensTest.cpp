@@ -13,7 +13,7 @@
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/Inventory.h"
-#include "game/liveops/PeriodicChallengeData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/FakeBackEnd.h"

@@ -1,4 +1,4 @@
-#include "game/liveops/ServerRewardSubDialogPanel.h"
+#include "game/liveops/events/ServerRewardSubDialogPanel.h"
 
 #include <fmt/format.h>
 

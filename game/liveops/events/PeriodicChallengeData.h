@@ -1,10 +1,13 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/foundation/data/DateTime.h"
 #include "game/items/ItemEnums.h"
+
+class NData;
 
 // An event as the server describes it.
 
@@ -26,10 +29,14 @@ struct PeriodicChallengeDef {
     PeriodicChallengeSpecialType GetSpecialType() const {
         return EnumFromName<PeriodicChallengeSpecialType>(SpecialType).value_or(PeriodicChallengeSpecialType::None);
     }
+    bool HasCollectables() const { return !CollectablesType.empty() && CollectablesTotal > 0; }
 
     std::string ChallengeName;  // a text id
     std::string ChallengeInfo;  // a text id
     std::string ChallengeDesc;  // a text id
+    int ChallengeListSortOrder = 0;
+    std::string ChallengeImage;  // of UIEventIcons
+    float xpMultiplier = 1;
     int MinLevel = 1;
     int MaxLevel = 50;
     int MinGearRating = 0;
@@ -37,6 +44,7 @@ struct PeriodicChallengeDef {
     std::string SpecialType;
     std::vector<int> RetryCosts;  // gold, by paid attempt
     int RetryAttemptsWithAdvert = 1;
+    bool AllowLootDrops = false;
     std::vector<std::string> AllowedGameplayIDs;
     std::vector<std::string> AllowedAltEnvironmentIDs;
     std::string CollectablesType;
@@ -71,10 +79,22 @@ struct PeriodicChallengeKnight {
 };
 
 struct PeriodicChallengeRewards {
-    std::vector<float> Tiers;  // the best first: -n is the top n players, p the top p per cent
+    enum class StringType { TopX, TopXPlayers, TopNPlayersWin };
+    using RewardIDs = std::vector<std::string>;  // reward sets
+
+    // Who is in that tier, counted from 0: "Top 10 players", "Top 25%". Empty for everybody else's.
+    std::string GetTopPlayersString(StringType type, int tier) const;
+
+    std::vector<float> Tiers;                          // the best first: -n is the top n players, p the top p per cent
+    std::vector<RewardIDs> Rewards;                    // by tier
+    std::vector<RewardIDs> DailyParticipationRewards;  // by tier; may be none
+    PeriodicChallengeContext Context = PeriodicChallengeContext::Singleplayer;
 };
 
 struct PeriodicChallengeData {
+    // Throws an NData::ParseFailure for one that lacks a list it must have.
+    void Init(const NData& challenge);
+
     std::string m_challengeID;
     PeriodicChallengeDef m_ChallengeDef;
     PeriodicChallengeState m_ChallengeState;

@@ -1,4 +1,4 @@
-#include "game/liveops/FriendsListPanel.h"
+#include "game/liveops/multiplayer/FriendsListPanel.h"
 
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
