@@ -7,7 +7,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Service.h"
 #include "game/online/BackEndFriend.h"
-#include "game/online/MultiplayerReplies.h"
+#include "game/online/calls/MultiplayerReplies.h"
 
 struct PeriodicChallengeData;
 

@@ -1,3 +1,7 @@
+void RegisterCallClasses();
 void RegisterGameServerClasses();
 
-void RegisterOnlineClasses() { RegisterGameServerClasses(); }
+void RegisterOnlineClasses() {
+    RegisterCallClasses();
+    RegisterGameServerClasses();
+}

@@ -4,7 +4,7 @@
 
 #include "engine/core/Service.h"
 #include "game/gamedata/rewards/RewardInstance.h"
-#include "game/online/NRewardsData.h"
+#include "game/online/calls/NRewardsData.h"
 
 // Hands out what the server has put aside for the player, while a subclass is kept alive. A reward that was accepted is
 // remembered in the saved game until the server has deleted it, so that it is not given twice.

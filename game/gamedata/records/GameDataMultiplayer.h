@@ -11,7 +11,7 @@
 #include "engine/core/Signal.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
-#include "game/online/MultiplayerReplies.h"
+#include "game/online/calls/MultiplayerReplies.h"
 
 class GameDataPeriodicChallengeBase;
 class ZRCollectableCampaign;

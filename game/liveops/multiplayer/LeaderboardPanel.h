@@ -4,13 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
-
-struct LeaderboardUser;
-
-enum class LeaderboardView { Friends, Global, MyScore, Default };
-ENUM_NAMES(LeaderboardView, Friends, Global, MyScore, Default);
+#include "game/online/calls/LeaderboardReplies.h"
 
 // The best scores in something, one row for each pilot: those around the player's own, those of friends, or the very
 // best. The screen that holds it asks for rows, and hands it its frames.

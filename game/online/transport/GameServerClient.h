@@ -27,7 +27,8 @@ struct GameServerAnswer {
     explicit operator bool() const { return value.has_value(); }
 
     std::optional<T> value;
-    std::string error;  // the server's own words, or what went wrong on the way
+    std::string error;          // the server's own words, or what went wrong on the way
+    bool sessionEnded = false;  // the login that was used has run out for good
 };
 
 // What the game asks of its server, whether that stands on the network or runs inside the game. Every request is

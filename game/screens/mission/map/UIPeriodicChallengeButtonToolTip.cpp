@@ -5,7 +5,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/online/BackEnd.h"
-#include "game/online/NManager.h"
+#include "game/online/calls/NManager.h"
 
 void UIPeriodicChallengeButtonToolTip::Describe(Fields<UIPeriodicChallengeButtonToolTip>& f) {
     f.Base<ZRUIToolTip>();

@@ -6,7 +6,7 @@
 
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
-#include "game/online/NRewardsData.h"
+#include "game/online/calls/NRewardsData.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 
 class ServerRewardSubDialogPanel;

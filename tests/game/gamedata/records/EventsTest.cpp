@@ -189,7 +189,7 @@ struct Season : Event {
         for (const std::string& id : ids) {
             MultiplayerOpponentData& opponent = *list.emplace_back(std::make_shared<MultiplayerOpponentData>());
             opponent.GSPlayerID = id;
-            opponent.Difficulty = static_cast<MultiplayerDifficulty>(4 - list.size());
+            opponent.Difficulty = static_cast<EDifficulty>(4 - list.size());
             opponent.LevelMatchedWithMatchmaking = valid;
             opponent.knightState = std::make_shared<KnightState>();
         }

@@ -11,7 +11,7 @@
 #include "engine/render/Screen.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/records/GameDataPatrol.h"
-#include "game/online/NManager.h"
+#include "game/online/calls/NManager.h"
 #include "game/screens/mission/map/MapElements.h"
 #include "game/screens/mission/map/MissionIcons.h"
 #include "game/screens/mission/map/MissionModel.h"

@@ -55,8 +55,8 @@ TEST_F(Profiles, ACareerIsCountedAndArrivesAsItWasSent) {
     EXPECT_EQ(received.m_TotalScore, sent.m_TotalScore);
     EXPECT_EQ(received.m_NumZovovKilled, 3);
 
-    for (const char* damaged :
-         {"{}", R"({"BaseData":"no object"})", R"({"BaseData":{"deaths":"many","ulveksKilled":1.5}})"}) {
+    EXPECT_THROW(received.Deserialise(*NData::Parse(R"({"BaseData":"no object"})")), NData::ParseFailure);
+    for (const char* damaged : {"{}", R"({"BaseData":{"deaths":"many","ulveksKilled":1.5}})"}) {
         received.Deserialise(*NData::Parse(damaged));
         EXPECT_EQ(received.m_NumDeaths + received.m_NumUlveksKilled + received.m_TotalScore, 0) << damaged;
     }

@@ -1,10 +1,15 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
+class NData;
+
 // A reward that the server keeps for the player until it is collected.
 struct NRewardsData {
+    static std::optional<NRewardsData> Read(const NData& reply);  // none when it has no id
+
     // The number after the first "_" of the time stamp reference, or else the whole of it; -1 when there is none.
     int GetItemGenerationSeed() const;
     bool operator==(const NRewardsData& other) const { return ServerRewardUID == other.ServerRewardUID; }

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "engine/core/EnumNames.h"
@@ -10,20 +11,33 @@ class KnightState;
 
 // What the game and its server tell each other about multiplayer.
 
-enum class MultiplayerDifficulty { Unknown, Easy, Medium, Hard };
-ENUM_NAMES(MultiplayerDifficulty, Unknown, Easy, Medium, Hard);
+enum class EDifficulty { Unknown, Easy, Medium, Hard };
+ENUM_NAMES(EDifficulty, Unknown, Easy, Medium, Hard);
 
+// Somebody whom the player may fight.
 struct MultiplayerOpponentData {
+    void UpdateKnightState(std::shared_ptr<KnightState> state);  // which also tells name, level and wargear
+    const std::shared_ptr<KnightState>& GetOpponentKnightState() const { return knightState; }
     bool HasValidKnightState() const { return knightState && LevelMatchedWithMatchmaking; }
 
     std::string GSPlayerID;
     std::string KnightName;  // as its owner typed it
-    int KnightLevel = 0;
-    int WargearRating = 0;
-    int RankPoints = 0;
-    MultiplayerDifficulty Difficulty = MultiplayerDifficulty::Unknown;
-    bool LevelMatchedWithMatchmaking = false;
-    std::shared_ptr<KnightState> knightState;
+    int KnightLevel = 1;
+    int WargearRating = 1;
+    int RankPoints = 1;
+    int Rank = 1;
+    int RankpointWin = 0;   // what the player gains by a win
+    int RankpointLoss = 0;  // and by a defeat: a negative number
+    EDifficulty Difficulty = EDifficulty::Unknown;
+    bool LevelMatchedWithMatchmaking = false;  // the knight is of the level for which the server chose it
+    std::shared_ptr<KnightState> knightState;  // may be none
+};
+
+// The order of a list: the most to win first, then the best equipped.
+struct MultiplayerOpponentDifficultyComparer {
+    bool operator()(const MultiplayerOpponentData& a, const MultiplayerOpponentData& b) const {
+        return std::tie(a.RankpointWin, a.WargearRating) > std::tie(b.RankpointWin, b.WargearRating);
+    }
 };
 
 using MultiplayerOpponentList = std::vector<std::shared_ptr<MultiplayerOpponentData>>;
@@ -59,7 +73,7 @@ struct MultiplayerMatchLog {
     int RankPointsChange = 0;
     std::string OpponentID;
     std::string OpponentName;
-    int OpponentLevel = 0;
+    int OpponentLevel = 1;
     int OpponentMPRankPoints = 0;
     int opponentGearScore = 0;
 };
