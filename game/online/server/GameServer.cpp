@@ -11,29 +11,12 @@
 #include "game/foundation/data/Guid.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/online/server/ServerCall.h"
+#include "game/online/server/ServerRewards.h"
 
 namespace game_server {
 
 constexpr float kPatience = 30;  // seconds for which a client waits for an answer
 constexpr const char* kRootElement = "ServerState";
-
-// Each call gives its codes in a form of its own.
-std::string Refusal(std::string_view call, const std::string& code) {
-    if (call == "RequestRemovePendingRewards")
-        return JsonValue{JsonValue::Object{{"custom_errors", {JsonValue::List{{code}}}}}}.ToJson();
-    const bool isGeneral = code == "timeout";
-    const char* key = !isGeneral && call.starts_with("GetPCRank")    ? "PCActionFailed"
-                      : !isGeneral && call == "StopMultiplayerMatch" ? "custom_error"
-                                                                     : "error";
-    return JsonValue{JsonValue::Object{{"error", {JsonValue::Object{{key, {code}}}}}}}.ToJson();
-}
-
-const ServerFunction* FindFunction(std::string_view id) {
-    for (const std::span<const ServerFunction> calls : {AccountCalls()})
-        for (const ServerFunction& function : calls)
-            if (function.id == id) return &function;
-    return nullptr;
-}
 
 std::string TextOf(const ServerState& state) {
     pugi::xml_document document;
@@ -85,9 +68,10 @@ void GameServer::OnFrame(float) {
     for (const Answer& answer : due) answer.deliver();  // which may ask anew
 }
 
-// `run` gives the answer. What it changes is kept before anybody hears of it.
+// `run` gives the answer, and `refuse` the one with a code. What a call changes is kept before anybody hears of it.
 template <class T>
-void GameServer::Handle(std::string_view call, Handler<T> handler, const std::function<GameServerAnswer<T>()>& run) {
+void GameServer::Handle(std::string_view call, Handler<T> handler, const std::function<GameServerAnswer<T>()>& run,
+                        const std::function<GameServerAnswer<T>(const std::string& code)>& refuse) {
     using Kind = ServerFault::Kind;
     ServerFault fault = m_faults.Take(call);
     GameServerAnswer<T> answer;
@@ -103,12 +87,9 @@ void GameServer::Handle(std::string_view call, Handler<T> handler, const std::fu
         fault.seconds = game_server::kPatience;
         break;
     case Kind::NotReached: answer = {.error = "no connection"}; break;
+    case Kind::Refused: answer = refuse ? refuse(fault.text) : GameServerAnswer<T>{.error = fault.text}; break;
     case Kind::Garbled:
-    case Kind::Refused:
-        if constexpr (std::is_same_v<T, std::string>)
-            answer.value = fault.kind == Kind::Refused ? game_server::Refusal(call, fault.text) : fault.text;
-        else
-            answer = {.error = fault.text};
+        if constexpr (std::is_same_v<T, std::string>) answer.value = fault.text;
         break;
     }
     m_answers.push_back({Time::Frame(), fault.seconds, [answer = std::move(answer), handler = std::move(handler)] {
@@ -136,6 +117,9 @@ void GameServer::LogIn(std::string_view call, ServerAccount& account, std::strin
                        Handler<GameServerSession> handler) {
     Handle<GameServerSession>(call, std::move(handler), [&]() -> GameServerAnswer<GameServerSession> {
         if (account.UserID.empty()) {
+            // Who has played without signing in keeps what that has brought.
+            if (ServerAccount& device = m_state.Device; &account == &m_state.Player)
+                account = std::exchange(device, {.UserID = device.UserID, .UserName = device.UserName});
             account.UserID = NewGuid();
             account.UserName = userName.empty() ? "Knight-" + account.UserID.substr(0, 8) : userName;
         }
@@ -172,14 +156,18 @@ void GameServer::GetAccount(const GameServerSession& session, Handler<GameServer
 
 void GameServer::Rpc(const GameServerSession& session, std::string_view id, std::string payload,
                      Handler<std::string> handler) {
-    Handle<std::string>(id, std::move(handler), [&]() -> GameServerAnswer<std::string> {
+    const JsonValue attributes = JsonValue::Parse(payload).value_or(JsonValue());
+    const auto run = [&]() -> GameServerAnswer<std::string> {
         ServerAccount* account = AccountOf(session);
         if (!account) return {.error = "unknown session"};
-        const ServerFunction* function = game_server::FindFunction(id);
+        const ServerFunction* function = FindServerFunction(id);
         if (!function) return {.error = fmt::format("there is no function {}", id)};
-        const std::optional<JsonValue> attributes = JsonValue::Parse(payload);
-        if (!attributes || !attributes->As<JsonValue::Object>()) return {.error = "the payload is no JSON object"};
-        return {.value = function->run({*account, Now(), *attributes}).ToJson()};
+        if (!attributes.As<JsonValue::Object>()) return {.error = "the payload is no JSON object"};
+        if (account == &m_state.Player) ServerRewards::GrantWhatIsDue(*account, Now());
+        return {.value = function->run({*account, Now(), attributes}).ToJson()};
+    };
+    Handle<std::string>(id, std::move(handler), run, [&](const std::string& code) -> GameServerAnswer<std::string> {
+        return {.value = ServerRefusal(id, attributes, code).ToJson()};
     });
 }
 

@@ -45,7 +45,8 @@ private:
     };
 
     template <class T>
-    void Handle(std::string_view call, Handler<T> handler, const std::function<GameServerAnswer<T>()>& run);
+    void Handle(std::string_view call, Handler<T> handler, const std::function<GameServerAnswer<T>()>& run,
+                const std::function<GameServerAnswer<T>(const std::string& code)>& refuse = {});
     void LogIn(std::string_view call, ServerAccount& account, std::string_view userName, Handler<GameServerSession>);
     ServerAccount* AccountOf(const GameServerSession& session);
     void SaveChanges();

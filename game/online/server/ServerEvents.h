@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "game/foundation/data/DateTime.h"
+
+struct ServerEventDef;
+struct ServerEventSetup;
+
+// One occurrence of an event. Each begins where the last one ended.
+struct ServerOccurrence {
+    static constexpr int kRemembered = 6;  // past ones that the player can look back on
+
+    static ServerOccurrence Of(const ServerEventDef& event, int number);
+    static ServerOccurrence At(const ServerEventDef& event, DateTime moment);
+    static std::optional<ServerOccurrence> Find(std::string_view leaderboardID);
+
+    std::string Key() const;  // "h_12", or the day as "01062026"
+    std::string LeaderboardID() const;
+    int Seed() const;  // the number in the key, from which the client takes a reward's seed as well
+    const ServerEventSetup& Setup() const;
+
+    const ServerEventDef* event = nullptr;
+    int number = 1;  // from 1
+    DateTime start;
+    DateTime end;
+};

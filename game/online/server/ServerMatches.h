@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/foundation/data/DateTime.h"
+#include "game/online/MultiplayerReplies.h"
+
+struct ServerAccount;
+struct ServerRival;
+
+// The matches of the season: whom the player may fight, and for how many rank points.
+class ServerMatches {
+public:
+    struct Opponent {
+        const ServerRival* rival = nullptr;
+        MultiplayerDifficulty difficulty = MultiplayerDifficulty::Medium;
+        int points = 0;
+        int tier = 1;
+        int pointsWon = 0;
+        int pointsLost = 0;
+    };
+
+    struct Result {
+        std::string error;  // why it does not count, or empty
+        int points = 0;
+        int change = 0;
+        int tier = 0;
+        int medals = 0;
+    };
+
+    // Three. A known id comes back, any other one is replaced by a rival of the difficulty at its place.
+    static std::vector<Opponent> Offer(ServerAccount& player, const MultiplayerOpponentQuery& query, DateTime now);
+    static void Start(ServerAccount& player, std::string_view opponentID, DateTime now);
+    static Result Stop(ServerAccount& player, std::string_view opponentID, bool won, DateTime now);
+};
