@@ -59,6 +59,7 @@ void GameServer::MoveClock(TimeSpan by) {
 }
 
 void GameServer::OnFrame(float) {
+    if (std::exchange(m_mayHaveChanged, false)) SaveChanges();
     for (Answer& answer : m_answers) answer.secondsLeft -= Time::UnscaledDelta();
     const auto firstDue = std::stable_partition(m_answers.begin(), m_answers.end(), [](const Answer& answer) {
         return answer.secondsLeft > 0 || answer.askedInFrame == Time::Frame();
@@ -68,7 +69,7 @@ void GameServer::OnFrame(float) {
     for (const Answer& answer : due) answer.deliver();  // which may ask anew
 }
 
-// `run` gives the answer, and `refuse` the one with a code. What a call changes is kept before anybody hears of it.
+// `run` gives the answer, and `refuse` the one with a code. What a call changes is saved before anybody hears of it.
 template <class T>
 void GameServer::Handle(std::string_view call, Handler<T> handler, const std::function<GameServerAnswer<T>()>& run,
                         const std::function<GameServerAnswer<T>(const std::string& code)>& refuse) {
@@ -77,7 +78,7 @@ void GameServer::Handle(std::string_view call, Handler<T> handler, const std::fu
     GameServerAnswer<T> answer;
     if (fault.kind != Kind::Refused && fault.kind != Kind::NotReached) {
         answer = run();
-        SaveChanges();
+        m_mayHaveChanged = true;
     }
     switch (fault.kind) {
     case Kind::None:

@@ -55,6 +55,7 @@ private:
 
     ServerState m_state;
     std::string m_saved;  // as the file has it
+    bool m_mayHaveChanged = false;
     ServerFaults m_faults;
     std::vector<Answer> m_answers;
 };

@@ -102,7 +102,7 @@ const ServerEventDef* GameServerData::FindEvent(std::string_view id) const {
     return found == Events.end() ? nullptr : &*found;
 }
 
-const ServerMatchDef& GameServerData::MatchOf(MultiplayerDifficulty difficulty) const {
+const ServerMatchDef& GameServerData::MatchOf(EDifficulty difficulty) const {
     static const ServerMatchDef kNone;
     const auto found = std::ranges::find(Matches, difficulty, &ServerMatchDef::Difficulty);
     return found != Matches.end() ? *found : Matches.empty() ? kNone : Matches[Matches.size() / 2];

@@ -6,7 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/items/ItemEnums.h"
-#include "game/online/MultiplayerReplies.h"
+#include "game/online/calls/MultiplayerReplies.h"
 
 // What the game's own server offers, from the asset "GameServerData". The rules that play with it are in the files
 // beside this one. All days are UTC.
@@ -72,7 +72,7 @@ struct ServerEventDef {
 struct ServerMatchDef {
     static void Describe(Fields<ServerMatchDef>& f);
 
-    MultiplayerDifficulty Difficulty = MultiplayerDifficulty::Medium;
+    EDifficulty Difficulty = EDifficulty::Medium;
     float GearShare = 1;  // of the player's gear score
     int PointsWon = 0;
     int PointsLost = 0;
@@ -102,7 +102,7 @@ public:
     static const GameServerData& GetInstance();
 
     const ServerEventDef* FindEvent(std::string_view id) const;
-    const ServerMatchDef& MatchOf(MultiplayerDifficulty difficulty) const;  // the middle one for an unknown difficulty
+    const ServerMatchDef& MatchOf(EDifficulty difficulty) const;  // the middle one for an unknown difficulty
 
     DateTime FirstDay;  // a Monday, on which every event has its first occurrence
 

@@ -25,9 +25,10 @@ constexpr float kTalentSpread = 0.22f;   // these two on a logarithmic scale
 constexpr float kLuckSpread = 0.2f;
 constexpr float kMostRuns = 4;
 
-constexpr float kWorstSeasonDay = -20;  // rank points
-constexpr float kBestSeasonDay = 45;
-constexpr float kSeasonDayForTalent = 22;
+constexpr float kWorstMatch = -12;  // rank points, on the average of a day
+constexpr float kBestMatch = 20;
+constexpr float kMatchForTalent = 8;
+constexpr float kMostMatchesADay = 7;  // of the most zealous; most rivals fight once or twice
 
 ZRRandom Chance(int board, const ServerRival& rival) {
     return ZRRandom(static_cast<uint32_t>(board) + static_cast<uint32_t>(rival.index) * 2'654'435'761u, true);
@@ -53,13 +54,14 @@ float BestRun(const ServerRival& rival, int board, DateTime start, DateTime end,
 // Rank points; 0 for who has not fought yet.
 int SeasonPoints(const ServerRival& rival, int board, const ServerOccurrence& season, DateTime now) {
     ZRRandom random = Chance(board, rival);
+    const float matchesADay = 1 + (kMostMatchesADay - 1) * std::pow(rival.zeal, 3.f);
     int points = 0;
     for (DateTime day = season.start; day < season.end && day <= now; day = day.AddDays(1)) {
         const bool plays = random.Range(0.f, 1.f) < rival.zeal;
-        const float gain = random.Range(kWorstSeasonDay, kBestSeasonDay) + kSeasonDayForTalent * rival.talent;
+        const float gain = random.Range(kWorstMatch, kBestMatch) + kMatchForTalent * rival.talent;
         if (MomentIn(day, day.AddDays(1), random) > now || !plays) continue;
         if (points == 0) points = GameServerData::GetInstance().SeasonStartPoints;
-        points = std::max(points + Math::RoundToInt(gain), 1);
+        points = std::max(points + Math::RoundToInt(gain * matchesADay), 1);
     }
     return points;
 }

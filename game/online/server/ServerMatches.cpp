@@ -18,16 +18,15 @@ constexpr size_t kCandidates = 5;  // of the rivals whose gear fits best, one of
 constexpr size_t kMatchesKept = 10;
 constexpr int kLeadPerPoint = 50;  // a victory over who leads by so many rank points brings one more
 constexpr int kMostForLead = 5;
-constexpr std::array kDifficulties = {MultiplayerDifficulty::Easy, MultiplayerDifficulty::Medium,
-                                      MultiplayerDifficulty::Hard};
+constexpr std::array kDifficulties = {EDifficulty::Easy, EDifficulty::Medium, EDifficulty::Hard};
 
 std::optional<ServerOccurrence> Season(DateTime now) {
     const ServerEventDef* event = GameServerData::GetInstance().FindEvent("Multiplayer");
     return event ? std::optional(ServerOccurrence::At(*event, now)) : std::nullopt;
 }
 
-MultiplayerDifficulty DifficultyAt(size_t place, const std::vector<std::string>& wanted) {
-    for (const MultiplayerDifficulty difficulty : kDifficulties)
+EDifficulty DifficultyAt(size_t place, const std::vector<std::string>& wanted) {
+    for (const EDifficulty difficulty : kDifficulties)
         if (place < wanted.size() && wanted[place] == LowerCase(EnumName(difficulty))) return difficulty;
     return kDifficulties[place];
 }

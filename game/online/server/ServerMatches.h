@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/foundation/data/DateTime.h"
-#include "game/online/MultiplayerReplies.h"
+#include "game/online/calls/MultiplayerReplies.h"
 
 struct ServerAccount;
 struct ServerRival;
@@ -15,7 +15,7 @@ class ServerMatches {
 public:
     struct Opponent {
         const ServerRival* rival = nullptr;
-        MultiplayerDifficulty difficulty = MultiplayerDifficulty::Medium;
+        EDifficulty difficulty = EDifficulty::Medium;
         int points = 0;
         int tier = 1;
         int pointsWon = 0;

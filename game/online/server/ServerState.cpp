@@ -48,7 +48,6 @@ void ServerAccount::Describe(Fields<ServerAccount>& f) {
     FIELD(Results);
     FIELD(Rewards);
     FIELD(WasWelcomed);
-    FIELD(Offers);
     FIELD(Match);
     FIELD(Matches);
     FIELD(SeasonDay);

@@ -70,7 +70,7 @@ struct ServerAccount {
     std::vector<ServerReward> Rewards;
     bool WasWelcomed = false;
 
-    std::vector<ServerMatch> Offers;   // the opponents that were last proposed
+    std::vector<ServerMatch> Offers;   // the opponents that were last proposed; not saved
     ServerMatch Match;                 // under way
     std::vector<ServerMatch> Matches;  // past ones, the latest first
     DateTime SeasonDay;                // the last one with a match; its reward follows when it is over

@@ -1,48 +1,10 @@
-#include "game/online/server/GameServer.h"
-
-#include <gtest/gtest.h>
-
 #include "engine/core/WallClock.h"
 #include "game/foundation/data/ZRJSONUtil.h"
-#include "tests/support/TestWorld.h"
+#include "tests/game/online/GameServerWorld.h"
 
 namespace {
 
-class GameServerTest : public testing::Test {
-protected:
-    GameServerTest() {
-        GameServerClient::Start();
-        session = LogIn();
-    }
-
-    void Restart() {
-        world.Restart();
-        GameServerClient::Start();
-    }
-
-    template <class T>
-    GameServerAnswer<T> Await(const std::function<void(GameServerClient::Handler<T>)>& ask) {
-        std::optional<GameServerAnswer<T>> answer;
-        ask([&](GameServerAnswer<T> given) { answer = std::move(given); });
-        EXPECT_FALSE(answer) << "answered inside the call";
-        world.PlayUntil([&] { return answer.has_value(); }, 60);
-        return answer.value_or(GameServerAnswer<T>{.error = "never answered"});
-    }
-
-    GameServerSession LogIn() {
-        return Await<GameServerSession>(
-                   [](auto handler) { GameServerClient::Instance().AuthenticateGoogle("token", handler); })
-            .value.value_or(GameServerSession());
-    }
-
-    GameServerAnswer<std::string> Call(std::string_view id, std::string payload = "{}") {
-        return Await<std::string>(
-            [&](auto handler) { GameServerClient::Instance().Rpc(session, id, payload, handler); });
-    }
-
-    TestWorld world;
-    GameServerSession session;
-};
+using GameServerTest = GameServerWorld;
 
 }  // namespace
 
@@ -59,8 +21,10 @@ TEST_F(GameServerTest, EveryWayToSignInLeadsToTheSamePlayerAlsoAfterARestart) {
     EXPECT_EQ(bySocialToken.value->userID, session.userID);
     EXPECT_NE(byDevice.value->userID, session.userID);
 
+    const GameServerSession before = session;
     Restart();
-    EXPECT_EQ(LogIn().userID, session.userID);
+    EXPECT_EQ(session.userID, before.userID);
+    session = before;
     EXPECT_TRUE(Call("GetTime")) << "the session from before the restart still holds";
 }
 

@@ -1,0 +1,172 @@
+#include <fmt/format.h>
+
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "engine/core/WallClock.h"
+#include "game/foundation/runtime/ZRRandom.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "tests/game/online/GameServerWorld.h"
+
+namespace {
+
+// How often somebody plays, and how well.
+struct Habit {
+    const char* name;
+    float chanceOfDay;
+    int runsADay;     // of each event
+    int matchesADay;  // of the season
+    float skill;      // 1 is usual
+    float victories;  // share of the matches, against the middle opponent
+};
+
+constexpr Habit kHabits[] = {
+    {"now and then", 0.5f, 1, 1, 1, 0.55f},
+    {"every evening", 1, 2, 3, 1, 0.6f},
+    {"to win", 1, 5, 6, 1.1f, 0.75f},
+};
+
+constexpr int kDays = 90;
+constexpr int kTiers = 7;
+
+// The server saves after each call, and a disk takes its time over a thousand flushes.
+struct SavesInMemory {
+    SavesInMemory() {
+        if (std::filesystem::exists("/dev/shm")) setenv("TMPDIR", "/dev/shm", /*overwrite*/ 0);
+    }
+    ~SavesInMemory() {
+        if (std::getenv("TMPDIR") == std::string_view("/dev/shm")) unsetenv("TMPDIR");
+    }
+};
+
+// Ninety days of events, matches and the calendar, through the calls that the game makes, with restarts in between.
+// The table that it prints stands in docs/game-server.md.
+class GameServerCareer : private SavesInMemory, public GameServerWorld, public testing::WithParamInterface<Habit> {
+protected:
+    struct Event {
+        int played = 0;
+        int rankSum = 0;
+        int participantSum = 0;
+        std::array<int, kTiers> tiers{};
+    };
+
+    static int PlayerLevel() { return GameData::GetInstance().GetPlayerData().GetCurrentLevel(); }
+
+    void LookAtEvents() {
+        const JsonValue reply = Ask("GetAllPeriodicChallenges");
+        for (const JsonValue& event : List(reply, "AvailableChallenges")) {
+            const JsonValue& state = Member(event, "PeriodicChallengeState");
+            const std::string id = Text(event, "ChallengeID");
+            const int index = Number(state, "ChallengeIndex");
+            const std::string start = Text(state, "StartDate");
+            if (const auto last = running.find(id); last != running.end() && index != last->second.index) {
+                EXPECT_EQ(index, last->second.index + 1) << id;
+                EXPECT_EQ(start, last->second.end) << id << " leaves a gap";
+            }
+            EXPECT_GT(Number(state, "Seed"), 0);
+            running[id] = {index, Text(state, "EndDate")};
+        }
+    }
+
+    void PlayEvent(const std::string& id, float usualScore) {
+        for (int run = 0; run < GetParam().runsADay; ++run) {
+            const float luck = random.Range(-1.f, 1.f) + random.Range(-1.f, 1.f);
+            const int score = static_cast<int>(usualScore * GetParam().skill * std::exp(0.15f * luck));
+            Ask("GetPCRankAndTierAndParticipantCountAndOptionallyPostScore",
+                fmt::format(R"({{"PeriodicChallengeID":"{}","PeriodicChallengeIndex":{},"Score":{}}})", id,
+                            running[id].index, score));
+            WallClock::Skip(std::chrono::minutes(20));
+        }
+        entered.insert(fmt::format("{} {}", id, running[id].index));
+    }
+
+    void PlayMatches() {
+        for (int match = 0; match < GetParam().matchesADay; ++match) {
+            const int gearScore = PlayerLevel() * 45;
+            const JsonValue opponents =
+                Ask("GetMultiplayerOpponentList", fmt::format(R"({{"WargearScore":{}}})", gearScore));
+            ASSERT_EQ(List(opponents, "OpponentList").size(), 3u);
+            const std::string id = Text(List(opponents, "OpponentList")[1], "playerID");
+            Ask("StartMultiplayerMatch", fmt::format(R"({{"OpponentID":"{}"}})", id));
+            WallClock::Skip(std::chrono::minutes(10));
+            const bool won = random.Range(0.f, 1.f) < GetParam().victories;
+            const JsonValue result =
+                Ask("StopMultiplayerMatch", fmt::format(R"({{"OpponentID":"{}","PlayerWonMatch":{}}})", id, int{won}));
+            medals += Number(result, "valourMedalsEarned");
+        }
+        ++daysOfMatches;
+        entered.insert(fmt::format("Multiplayer {}", running["Multiplayer"].index));
+    }
+
+    void CollectRewards() {
+        const JsonValue waiting = Ask("RequestPendingRewards");
+        for (const JsonValue& reward : List(waiting, "RewardDataList")) {
+            const std::string id = Text(Member(reward, "_id"), "$oid");
+            EXPECT_TRUE(rewards.insert(id).second) << id << " came twice";
+            EXPECT_FALSE(List(reward, "RewardIDs").empty()) << id;
+            const std::string source = Text(reward, "RewardSource");
+            ++rewardsFrom[source];
+            if (source == "DailyChallenge" || source == "PeriodicChallenge") {
+                Event& event = events[Text(reward, "ChallengeName")];
+                ++event.played;
+                event.rankSum += Number(reward, "PlayerLBPos");
+                event.participantSum += Number(reward, "NumParticipants");
+                ++event.tiers.at(static_cast<size_t>(Number(reward, "PlayerRankTier") - 1));
+            }
+            for (const JsonValue& set : List(reward, "RewardIDs")) ++prizes[set.ToText()];
+            const std::string removal = fmt::format(R"({{"PendingRewardToRemoveServerUID":"{}"}})", id);
+            EXPECT_EQ(Text(Ask("RequestRemovePendingRewards", removal), "result"), "success");
+        }
+    }
+
+    struct Running {
+        int index = 0;
+        std::string end;
+    };
+    std::map<std::string, Running> running;
+    std::set<std::string> entered;
+    std::set<std::string> rewards;
+    std::map<std::string, int> rewardsFrom;
+    std::map<std::string, int> prizes;
+    std::map<std::string, Event> events;
+    int daysOfMatches = 0;
+    int medals = 0;
+    ZRRandom random{4711};
+};
+
+}  // namespace
+
+TEST_P(GameServerCareer, NoEventIsMissingAndEveryRewardComesOnce) {
+    for (int day = 0; day < kDays; ++day) {
+        GameData::GetInstance().GetPlayerData().SetCurrentLevel(5 + day / 3);
+        LookAtEvents();
+        CollectRewards();
+        const WallClock::Moment evening = WallClock::UtcNow();
+        if (random.Range(0.f, 1.f) < GetParam().chanceOfDay) {
+            PlayEvent("DailyChallenge", 40'000 + 500.f * static_cast<float>(day));
+            PlayEvent("RenegadeHunt", 60'000);
+            PlayMatches();
+        }
+        if (day % 7 == 3) Restart();
+        WallClock::Set(evening + std::chrono::hours(24));
+    }
+    WallClock::Skip(std::chrono::hours(24 * 14));  // whatever was running is over
+    CollectRewards();
+
+    EXPECT_EQ(rewardsFrom["Support"], 1);
+    EXPECT_EQ(rewardsFrom["Multiplayer_Daily_Participation"], daysOfMatches);
+    EXPECT_EQ(rewardsFrom["DailyChallenge"] + rewardsFrom["PeriodicChallenge"], std::ssize(entered));
+
+    fmt::print("\nWho plays {}: {} medals from matches\n", GetParam().name, medals);
+    for (const auto& [name, event] : events)
+        fmt::print("{:<22} {:>3} times, place {:>3} of {:>3}; tiers {}\n", name, event.played,
+                   event.rankSum / event.played, event.participantSum / event.played, fmt::join(event.tiers, " "));
+    for (const auto& [set, count] : prizes) fmt::print("  {} x {}\n", count, set);
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, GameServerCareer, testing::ValuesIn(kHabits));
