@@ -12,6 +12,8 @@
 #include "game/gamedata/records/GameDataWargear.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
+#include "game/online/server/GameServer.h"
+#include "game/online/server/GameServerNotice.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
@@ -32,6 +34,9 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     // Whoever has come as far as the duels has had the livery that comes with them.
     if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();
+    GameServerNotice::MarkAsShown();
+    GameServerClient::Start();
+    if (GameServer* server = GameServer::GetInstance()) server->MarkAsWelcomed();
     data.SaveGameNow();
     Preferences::SetInt(BootScene::GDPRAcceptedPlayerPrefsKey, 1);
 }

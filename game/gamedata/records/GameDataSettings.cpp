@@ -27,6 +27,7 @@ void GameDataSettings::VisitKeys(const auto& visit) {
     visit("Settings.MissionCompletedCountSinceLastReviewGameDialogPrompted",
           MissionCompletedCountSinceLastReviewGameDialogPrompted);
     visit("Settings.BrennetOverheatDialogShown", BrennetOverheatDialogShown);
+    visit("Settings.ServerNoticeShown", ServerNoticeShown);
     visit("Settings.RewardedInvitedFBFriendID", RewardedInvitedFBFriendID);
     visit("Settings.SeenTutZoom3DT", SeenTutorial_Zoom_3DTouch);
     visit("Settings.SeenTutZoomPencil", SeenTutorial_Zoom_Pencil);

@@ -33,6 +33,7 @@ public:
     int MissionCompletedCountSinceLastReviewGameDialogPrompted = 0;
 
     bool BrennetOverheatDialogShown = false;
+    bool ServerNoticeShown = false;
     std::vector<std::string> RewardedInvitedFBFriendID;
     bool SeenTutorial_Zoom_3DTouch = false;
     bool SeenTutorial_Zoom_Pencil = false;

@@ -7,6 +7,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/data/FieldReader.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/data/Guid.h"
 #include "game/foundation/save/ZRFile.h"
@@ -45,6 +46,7 @@ GameServer& GameServer::Create() {
 
 void GameServer::OnCreated() {
     s_instance = this;
+    if (auto& reachable = Device::Facts().networkReachable; !reachable) reachable = true;  // it needs no network
     ZRFile::Load(kFileName, [this](std::string_view text) { return game_server::Read(text, m_state); });
     m_saved = game_server::TextOf(m_state);
 }
@@ -55,6 +57,11 @@ DateTime GameServer::Now() const {
 
 void GameServer::MoveClock(TimeSpan by) {
     m_state.ClockMovedBy += by.WholeSeconds();
+    SaveChanges();
+}
+
+void GameServer::MarkAsWelcomed() {
+    m_state.Device.WasWelcomed = m_state.Player.WasWelcomed = true;
     SaveChanges();
 }
 

@@ -15,7 +15,8 @@ public:
     static bool Remove(ServerAccount& player, std::string_view rewardID);
 
     static bool CanClaimToday(DateTime lastClaim, DateTime now) { return lastClaim != now.Date(); }
-    static int SecondsUntilNextDay(DateTime now) { return (now.Date().AddDays(1) - now).WholeSeconds(); }
+    // Rounded up, so that who waits for them does not come too early.
+    static int SecondsUntilNextDay(DateTime now) { return (now.Date().AddDays(1) - now).WholeSeconds() + 1; }
     // Both parts that are asked for, or none.
     static bool ClaimToday(ServerAccount& player, bool regular, bool vip, DateTime now);
 };

@@ -17,6 +17,7 @@
 #include "game/online/NakamaSalesManager.h"
 #include "game/online/ServerRewardManager.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/server/GameServerNotice.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 #include "game/services/ZRAdvertising.h"
@@ -93,6 +94,8 @@ void FrontEndPopupManager::Update_(ZRUIScreenState currentScreenState, bool idle
     if (!active || ZRUIDialogManager::IsDialogActive()) m_fTimeIdleOnThisScreen = 0;
     if (active && !Global::IsScreenFadedOut() && ZRCloudSaveManager::NeedsResolve())
         ZRCloudSaveManager::CheckConflicts();
+
+    if (idleOnCurrentScreen && BackEnd::IfLoggedIn() && GameServerNotice::ShowIfDue()) return;
 
     // What is added to a game that is about to be replaced would be lost.
     if (idleOnCurrentScreen && !ZRCloudSaveManager::NeedsResolveOrResolveInProgress()) CollectServerRewards();

@@ -18,6 +18,7 @@
 #include "game/liveops/NewsData.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/liveops/QuestsNPC.h"
+#include "game/online/server/GameServerNotice.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/widgets/ZRUICreditsScroll.h"
@@ -151,7 +152,7 @@ void UIScreen_WebPage::ProvideURL(std::string url) { PerRun<hub_screens::WebPage
 void UIScreen_WebPage::ShowPage(std::string_view textID) {
     ZRTextStringID* source = m_displayText ? m_displayText->Object().Get<ZRTextStringID>() : nullptr;
     if (!source) return;
-    source->SetStringID(textID);
+    source->SetStringID(textID == "STR_PRIVACY_TEXT" ? GameServerNotice::PrivacyTextID() : textID);
     source->RefreshTextFromStringID();
     if (ScrollArea* scroll = m_displayText->Object().GetAbove<ScrollArea>()) scroll->SetVerticalPosition(1);
 }

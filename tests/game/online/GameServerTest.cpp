@@ -1,5 +1,14 @@
+#include <fmt/format.h>
+
+#include <set>
+
+#include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
 #include "game/foundation/data/ZRJSONUtil.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/items/knight/KnightState.h"
+#include "game/online/server/ServerRivals.h"
 #include "tests/game/online/GameServerWorld.h"
 
 namespace {
@@ -52,4 +61,184 @@ TEST_F(GameServerTest, AFaultMeetsOneCallAndTheNextOneIsAnswered) {
     faults.SetOffline(true);
     EXPECT_FALSE(Call("GetTime"));
     EXPECT_FALSE(Call("NoSuchFunction"));
+}
+
+// What the client reads of each reply. A "[]" is a list; the members after it are those of its items.
+TEST_F(GameServerTest, EveryCallGivesWhatTheClientReads) {
+    GameData::GetInstance().GetPlayerData().SetCurrentLevel(12);
+    struct Row {
+        const char *call, *attributes, *members;
+    };
+    const Row kRows[] = {
+        {"ChangeUserDetailsRequest", R"({"displayName":"Ash"})", ""},
+        {"SendKnightProfile", R"({"knightState":"x","knightStats":{"BaseData":{"deaths":3},"JSON":"{}"}})", ""},
+        {"RequestKnightProfile", R"({"player":"rival-017"})",
+         "knightState knightStats playerId playerDisplayName lastOnline lastView numViews lastViewBy "
+         "lastViewByPlayerId"},
+        {"PostScoreWithFriendPush", R"({"score":50000,"challengeID":"RS01_Story"})",
+         "score challengeID friendsOvertaken"},
+        {"GetAllPeriodicChallenges", "{}",
+         "AvailableChallenges[] ChallengeID PeriodicChallengeDef PeriodicChallengeState PeriodicChallengeKnight "
+         "PeriodicChallengeRewards"},
+        {"GetPCStateSpecificDate", R"({"PeriodicChallengeType":"DailyChallenge","date":77})",
+         "RequestedPeriodicChallenge[] ChallengeID"},
+        {"LeaderboardDataRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":15})",
+         "data[] userId userName rank score level gearRating avatar"},
+        {"AroundMeLeaderboardRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":7})",
+         "data[] userId userName rank score level gearRating avatar"},
+        {"SyncLeaderboards", R"({"scores":[9000],"leaderboards":["RS02_Story"]})", ""},
+        {"GetMultiplayerOpponentList", R"({"WargearScore":500,"SpecificOpponentIDs":null})",
+         "OpponentList[] playerID rankPoints rank rankpointWin rankpointLoss knightState KnightLevel difficulty"},
+        {"ReportInvalidOpponents", R"({"InvalidOpponentIDList":["rival-017"]})", ""},
+        {"GetMultiplayerMatchHistory", "{}", "multiplayerMatchHistory"},
+        {"GetValourCrateData", "{}", "rewardSetID purchaseCosts"},
+        {"RequestPendingRewards", "{}",
+         "RewardDataList[] _id PlayerID RewardTimeStampRef RewardSource MessageString ChallengeName RewardIDs "
+         "PlayerRankTier PlayerLBPos NumParticipants PlayerScore BestPlayerName BestPlayerScore "
+         "IsFromPeriodicChallenge"},
+        {"CheckDailyReward", R"({"RequestDailyReturnIndex":8})",
+         "RewardAvailable_reg RewardAvailable_vip CurrentIndex SecondsUntilNextDay FullRewardsList"},
+        {"GetFriends", "{}",
+         "friends[] userId userName facebookId gameCenterId facebookName gameCenterName level gearRating avatar"},
+        {"RequestDecisionPoint", R"({"keyToQuery":"TargetedSale"})", ""},
+        {"CheckMonthlyPassReward", "{}", ""},
+        {"TestEventCompleted", "{}", ""},
+        {"SetLastClientVersion", R"({"version":"5.0.0"})", ""},
+        {"SetVIPLevel", R"({"VIPLevel":2})", ""},
+        {"SetPlayerLanguage", R"({"playerLanguage":"de"})", ""},
+        {"PushRegistrationRequest", R"({"deviceOS":"FCM","pushId":"1"})", ""},
+        {"ScheduleFBNotif", R"({"message":"","analytics":"","time":1})", ""},
+    };
+    for (const Row& row : kRows) {
+        SCOPED_TRACE(row.call);
+        JsonValue reply = Ask(row.call, row.attributes);
+        EXPECT_FALSE(reply.Find("error"));
+        for (std::string_view member : Strings::Words(row.members, " ")) {
+            const bool isList = member.ends_with("[]");
+            if (isList) member.remove_suffix(2);
+            const JsonValue found = Member(reply, member);
+            if (!isList) continue;
+            ASSERT_FALSE(List(reply, member).empty());
+            reply = JsonValue(List(reply, member).front());
+        }
+    }
+}
+
+TEST_F(GameServerTest, EveryRivalHasAKnightOfTheirOwnThatCanBeFought) {
+    std::set<std::string> names;
+    for (const ServerRival& rival : ServerRivals::All()) {
+        SCOPED_TRACE(rival.name);
+        EXPECT_TRUE(names.insert(rival.name).second);
+        KnightState knight;
+        ASSERT_TRUE(knight.DeserialiseFromBase64EncodedXML(rival.MakeKnight()->SerialiseAsBase64EncodedXML()));
+        EXPECT_EQ(knight.m_knightName, rival.name);
+        EXPECT_EQ(knight.m_level, rival.level);
+        EXPECT_EQ(knight.CalcTotalGearScore(), rival.gearScore);
+    }
+    EXPECT_EQ(names.size(), 300u);
+}
+
+TEST_F(GameServerTest, OpponentsFitThePlayersGearAndTheBeatenOneIsReplaced) {
+    const auto ask = [this](const std::string& attributes) {
+        std::vector<std::string> found;
+        const JsonValue reply = Ask("GetMultiplayerOpponentList", attributes);
+        for (const JsonValue& opponent : List(reply, "OpponentList"))
+            found.push_back(Text(opponent, "difficulty") + " " + Text(opponent, "playerID"));
+        return found;
+    };
+    const auto idOf = [](const std::string& opponent) { return opponent.substr(opponent.find(' ') + 1); };
+    const auto gearOf = [&](const std::string& opponent) { return ServerRivals::Find(idOf(opponent))->gearScore; };
+    for (const int gearScore : {150, 600, 1500, 3000}) {
+        SCOPED_TRACE(gearScore);
+        const auto list = ask(fmt::format(R"({{"WargearScore":{}}})", gearScore));
+        ASSERT_EQ(list.size(), 3u);
+        EXPECT_TRUE(list[0].starts_with("easy") && list[1].starts_with("medium") && list[2].starts_with("hard"));
+        EXPECT_NEAR(gearOf(list[0]), gearScore * 0.85f, gearScore * 0.12f);
+        EXPECT_NEAR(gearOf(list[1]), gearScore, gearScore * 0.12f);
+        EXPECT_NEAR(gearOf(list[2]), gearScore * 1.15f, gearScore * 0.12f);
+
+        // Those to keep are named in both lists.
+        const auto next = ask(fmt::format(
+            R"({{"WargearScore":{},"SpecificOpponentIDs":["{}","NeedNewOpponent","{}"],"PlayerIDNotInList":["{}","{}"],)"
+            R"("DifficultyList":["hard","easy","medium"]}})",
+            gearScore, idOf(list[2]), idOf(list[1]), idOf(list[2]), idOf(list[0])));
+        ASSERT_EQ(next.size(), 3u);
+        EXPECT_EQ(next[0], list[2]);
+        EXPECT_EQ(next[2], list[1]);
+        EXPECT_TRUE(next[1].starts_with("easy"));
+        EXPECT_NE(next[1], list[0]);
+    }
+}
+
+TEST_F(GameServerTest, AMatchCountsOnceAndOnlyInItsSeason) {
+    const JsonValue reply = Ask("GetMultiplayerOpponentList", R"({"WargearScore":500})");
+    const JsonValue& opponent = List(reply, "OpponentList")[1];
+    const std::string match = fmt::format(R"({{"OpponentID":"{}","PlayerWonMatch":1}})", Text(opponent, "playerID"));
+    const auto errorOf = [this](const JsonValue& result) { return Text(Member(result, "error"), "custom_error"); };
+    EXPECT_EQ(errorOf(Ask("StopMultiplayerMatch", match)), "no_active_matches_found");
+
+    Ask("StartMultiplayerMatch", match);
+    const JsonValue won = Ask("StopMultiplayerMatch", match);
+    EXPECT_EQ(Number(won, "differenceFromOldRankPoints"), Number(opponent, "rankpointWin"));
+    EXPECT_GT(Number(won, "valourMedalsEarned"), 0);
+    EXPECT_EQ(errorOf(Ask("StopMultiplayerMatch", match)), "no_active_matches_found");
+
+    Ask("StartMultiplayerMatch", match);
+    GameServer::GetInstance()->MoveClock(TimeSpan(14, 0, 0, 0));
+    EXPECT_EQ(errorOf(Ask("StopMultiplayerMatch", match)), "match_challenge_index_mismatch");
+}
+
+TEST_F(GameServerTest, AMissionHasOneBoardAndAFriendOvertakenIsTold) {
+    const auto post = [this](int score) {
+        return Ask("PostScoreWithFriendPush",
+                   fmt::format(R"({{"score":{},"challengeID":"LB_Missions.challengeID.RS01_Story"}})", score));
+    };
+    const auto rank = [this] {
+        const JsonValue around =
+            Ask("AroundMeLeaderboardRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":0})");
+        EXPECT_EQ(List(around, "data").size(), 1u);
+        return Number(List(around, "data").at(0), "rank");
+    };
+    EXPECT_EQ(Text(post(20'000), "challengeID"), "RS01_Story");
+    const int first = rank();
+    const JsonValue better = post(60'000);
+    EXPECT_TRUE(ServerRivals::Find(List(better, "friendsOvertaken").at(0).ToText()));
+    EXPECT_LT(rank(), first);
+    EXPECT_TRUE(List(post(30'000), "friendsOvertaken").empty()) << "a lower score overtakes nobody";
+
+    const int before = rank();
+    GameServer::GetInstance()->MoveClock(TimeSpan(60, 0, 0, 0));
+    EXPECT_GE(rank(), before) << "the rivals go on while the player is away";
+}
+
+TEST_F(GameServerTest, TheCalendarGivesOnceAUtcDay) {
+    const auto claim = [this](int regular, int vip) {
+        return Text(Ask("ClaimDailyReturnReward",
+                        fmt::format(R"({{"RequestClaimRegular":{},"RequestClaimVIP":{}}})", regular, vip)),
+                    "ClaimedSuccessfully");
+    };
+    EXPECT_EQ(claim(1, 0), "True");
+    EXPECT_EQ(claim(1, 1), "False") << "neither part when one of them is gone";
+    EXPECT_EQ(claim(0, 1), "True");
+    const JsonValue state = Ask("CheckDailyReward", R"({"RequestDailyReturnIndex":9})");
+    EXPECT_EQ(Text(state, "RewardAvailable_reg") + Text(state, "RewardAvailable_vip"), "FalseFalse");
+    EXPECT_EQ(Number(state, "CurrentIndex"), 9);
+    EXPECT_EQ(List(state, "FullRewardsList").size(), 14u);
+    WallClock::Skip(std::chrono::seconds(Number(state, "SecondsUntilNextDay")));
+    EXPECT_EQ(claim(1, 1), "True");
+}
+
+TEST_F(GameServerTest, EachWeekHasASaleThatEndsOnSundayNight) {
+    std::set<std::string> items;
+    for (int day = 0; day < 28; ++day) {  // from a Monday
+        const JsonValue sale = Ask("RequestDecisionPoint", R"({"keyToQuery":"BroadSale"})");
+        EXPECT_EQ(sale.Find("textHeader") != nullptr, day % 7 >= 4);
+        if (sale.Find("endDate")) {
+            const DateTime monday = DateTime(2026, 6, 8).AddDays(day / 7 * 7);
+            EXPECT_EQ(Text(sale, "endDate"), monday.ToString());
+            items.insert(Text(sale, "itemFilter"));
+        }
+        WallClock::Skip(std::chrono::hours(24));
+    }
+    EXPECT_EQ(items.size(), 4u);
 }
