@@ -1,0 +1,49 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/core/Log.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/online/server/GameServer.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+struct LoggedInWorld {
+    LoggedInWorld() {
+        GameServerClient::Start();
+        GameData::GetInstance();
+        GameServerClient::Instance().AuthenticateGoogle(
+            "token", [this](const GameServerAnswer<GameServerSession>& answer) { session = *answer.value; });
+        world.Step(3);
+    }
+
+    TestWorld world;
+    GameServerSession session;
+};
+
+// The game's own server while nobody asks it anything: what it adds to every frame.
+void IdleGameServer(benchmark::State& state) {
+    LoggedInWorld online;
+    GameServer& server = *GameServer::GetInstance();
+    for (auto _ : state) server.OnFrame(1 / 60.f);
+}
+BENCHMARK(IdleGameServer)->Unit(benchmark::kMicrosecond);
+
+void AskGameServer(benchmark::State& state, const char* call, const char* attributes) {
+    LoggedInWorld online;
+    Log::SetPrinting(false);
+    for (auto _ : state) {
+        GameServerClient::Instance().Rpc(online.session, call, attributes, {});
+        state.PauseTiming();
+        online.world.Step(2);
+        state.ResumeTiming();
+    }
+    Log::SetPrinting(true);
+}
+BENCHMARK_CAPTURE(AskGameServer, Events, "GetAllPeriodicChallenges", "{}")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(AskGameServer, Opponents, "GetMultiplayerOpponentList", R"({"WargearScore":600})")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(AskGameServer, Leaderboard, "LeaderboardDataRequest",
+                  R"({"leaderboardShortCode":"RS01_Story","entryCount":15})")
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace
