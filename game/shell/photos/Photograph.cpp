@@ -7,6 +7,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
+#include "game/online/server/ServerRivals.h"
 
 void Photograph::Describe(Fields<Photograph>& f) {
     f.Base<Component>();
@@ -20,14 +21,19 @@ void PosedKnight::Describe(Fields<PosedKnight>& f) {
     f.Base<Component>();
     FIELD(m_inventory);
     FIELD(m_livery);
+    FIELD(m_rival);
     FIELD(m_stance);
     FIELD(m_dresser);
 }
 
 void PosedKnight::OnFirstFrame() {
-    const auto knight = std::make_shared<KnightState>();
-    GameData::GetInstance().GetInventory().LoadDefaultInventory(m_inventory, knight.get());
-    knight->ApplySpecialLivery(m_livery);
+    auto knight = std::make_shared<KnightState>();
+    if (const ServerRival* rival = ServerRivals::Find(m_rival)) {
+        knight = rival->MakeKnight();
+    } else {
+        GameData::GetInstance().GetInventory().LoadDefaultInventory(m_inventory, knight.get());
+        knight->ApplySpecialLivery(m_livery);
+    }
     const SceneObject* family = Template::Find(KnightModel::GetBareTemplatePath(knight->m_knightMesh));
     if (!family) return;
     WargearManager& dresser = WargearManagers::Get(m_dresser);

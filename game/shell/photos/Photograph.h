@@ -26,6 +26,7 @@ public:
 private:
     std::string m_inventory = "prologue";  // a set of "LootSystem/DefaultInventory"
     std::string m_livery = "LP7";          // which also decides the family
+    std::string m_rival;                   // in place of both: the user id of one at the game's own server
     int m_stance = 0;                      // a photo pose, from 1; 0 stands idle
     KnightInstance m_dresser = KnightInstance::Player;
 };

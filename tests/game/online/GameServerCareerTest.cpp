@@ -7,8 +7,11 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "tests/game/online/GameServerWorld.h"
@@ -45,13 +48,14 @@ struct SavesInMemory {
 };
 
 // Ninety days of events, matches and the calendar, through the calls that the game makes, with restarts in between.
-// The table that it prints stands in docs/game-server.md.
+// The rows that it prints stand in docs/game-server.md.
 class GameServerCareer : private SavesInMemory, public GameServerWorld, public testing::WithParamInterface<Habit> {
 protected:
     struct Event {
         int played = 0;
         int rankSum = 0;
         int participantSum = 0;
+        int scoreSum = 0;
         std::array<int, kTiers> tiers{};
     };
 
@@ -103,6 +107,15 @@ protected:
         entered.insert(fmt::format("Multiplayer {}", running["Multiplayer"].index));
     }
 
+    // "Prize_Gold_40"; what has no amount is an item.
+    void CountPrize(const std::string& set) {
+        const std::vector<std::string_view> words = Strings::Split(set, '_');
+        if (words.size() == 3)
+            prizes[std::string(words[1])] += Invariant::ParseInt(words[2]).value_or(0);
+        else
+            ++prizes["Item"];
+    }
+
     void CollectRewards() {
         const JsonValue waiting = Ask("RequestPendingRewards");
         for (const JsonValue& reward : List(waiting, "RewardDataList")) {
@@ -116,9 +129,10 @@ protected:
                 ++event.played;
                 event.rankSum += Number(reward, "PlayerLBPos");
                 event.participantSum += Number(reward, "NumParticipants");
+                event.scoreSum += Number(reward, "PlayerScore");
                 ++event.tiers.at(static_cast<size_t>(Number(reward, "PlayerRankTier") - 1));
             }
-            for (const JsonValue& set : List(reward, "RewardIDs")) ++prizes[set.ToText()];
+            for (const JsonValue& set : List(reward, "RewardIDs")) CountPrize(set.ToText());
             const std::string removal = fmt::format(R"({{"PendingRewardToRemoveServerUID":"{}"}})", id);
             EXPECT_EQ(Text(Ask("RequestRemovePendingRewards", removal), "result"), "success");
         }
@@ -162,11 +176,11 @@ TEST_P(GameServerCareer, NoEventIsMissingAndEveryRewardComesOnce) {
     EXPECT_EQ(rewardsFrom["Multiplayer_Daily_Participation"], daysOfMatches);
     EXPECT_EQ(rewardsFrom["DailyChallenge"] + rewardsFrom["PeriodicChallenge"], std::ssize(entered));
 
-    fmt::print("\nWho plays {}: {} medals from matches\n", GetParam().name, medals);
     for (const auto& [name, event] : events)
-        fmt::print("{:<22} {:>3} times, place {:>3} of {:>3}; tiers {}\n", name, event.played,
-                   event.rankSum / event.played, event.participantSum / event.played, fmt::join(event.tiers, " "));
-    for (const auto& [set, count] : prizes) fmt::print("  {} x {}\n", count, set);
+        fmt::print("| {} | {} | {} | {} of {} | {} | {} |\n", GetParam().name, GameText::Get(name), event.played,
+                   event.rankSum / event.played, event.participantSum / event.played, event.scoreSum / event.played,
+                   fmt::join(event.tiers, " "));
+    fmt::print("| {} | {} | {} | {} |\n", GetParam().name, prizes["Gold"], prizes["Medals"] + medals, prizes["Item"]);
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, GameServerCareer, testing::ValuesIn(kHabits));
