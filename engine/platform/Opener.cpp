@@ -11,19 +11,6 @@
 
 namespace {
 
-std::string PercentEncoded(std::string_view text) {
-    constexpr std::string_view kUnreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~@";
-    std::string encoded;
-    for (const char c : text) {
-        if (kUnreserved.find(c) != std::string_view::npos) {
-            encoded += c;
-        } else {
-            encoded += fmt::format("%{:02X}", static_cast<unsigned char>(c));
-        }
-    }
-    return encoded;
-}
-
 std::string PlainTextOfHtml(std::string_view html) {
     using Markup = std::pair<std::string_view, std::string_view>;
     static constexpr Markup kMarkup[] = {
@@ -49,6 +36,19 @@ void LogUnopened(const Opener::Request& request) {
 }
 
 }  // namespace
+
+std::string PercentEncoded(std::string_view text) {
+    constexpr std::string_view kUnreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~@";
+    std::string encoded;
+    for (const char c : text) {
+        if (kUnreserved.find(c) != std::string_view::npos) {
+            encoded += c;
+        } else {
+            encoded += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+        }
+    }
+    return encoded;
+}
 
 Opener::Opener(Access access) : m_handler(access == Access::System ? OpenWithSystem : LogUnopened) {}
 

@@ -2,8 +2,12 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/core/Service.h"
+
+// For one piece of an address: every byte that could mean something else there becomes "%2F" or the like.
+std::string PercentEncoded(std::string_view text);
 
 // Hands addresses and e-mails to the player's other programs. The caller decides which addresses are fit for that.
 class Opener : public Service<Opener> {

@@ -19,7 +19,7 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 
 namespace {
 

@@ -6,7 +6,10 @@
 #include "game/liveops/multiplayer/FriendsListPanel.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 
+void RegisterServerSettingsClasses();
+
 void RegisterLiveOpsClasses() {
+    RegisterServerSettingsClasses();
     ClassRegistry::Add<DailyRewardTile>();
     ClassRegistry::Add<DailyRewardVIPBanner>();
     ClassRegistry::Add<FriendsListPanel>();

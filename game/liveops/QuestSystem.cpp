@@ -4,7 +4,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEndTime.h"
 
 namespace {
 

@@ -1,7 +1,9 @@
 void RegisterCallClasses();
+void RegisterFacadeClasses();
 void RegisterGameServerClasses();
 
 void RegisterOnlineClasses() {
     RegisterCallClasses();
+    RegisterFacadeClasses();
     RegisterGameServerClasses();
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Service.h"
 
 class InventoryItem;
@@ -14,6 +15,9 @@ struct AnalyticsTransaction;
 // Where the game's events are recorded. Without an analytics service there is no instance.
 class Analytics : public Service<Analytics> {
 public:
+    enum class AnalyticsSystems { ugs, appsflyer };  // the analytics service, and the attribution service
+    friend ENUM_NAMES(AnalyticsSystems, ugs, appsflyer);
+
     static Analytics* GetCastedInstance() { return Exists() ? &Instance() : nullptr; }
     virtual ~Analytics() = default;
 

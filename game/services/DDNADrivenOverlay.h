@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/online/NakamaSalesManager.h"
+#include "game/online/facade/NakamaSalesManager.h"
 
 // A mark on the knight's photos that is only there while its event runs.
 class DDNADrivenOverlay final : public Component {
@@ -12,5 +12,5 @@ public:
     void ActivateIfNecessary();
 
 private:
-    ServerTimedEvent TimedEvent = ServerTimedEvent::XJPhotoComp;
+    NakamaSalesManager::TimedEventTypes TimedEvent = NakamaSalesManager::TimedEventTypes::XJPhotoComp;
 };

@@ -24,7 +24,7 @@
 #include "game/liveops/QuestSystem.h"
 #include "game/liveops/QuestsNPC.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/AudioBankSetup.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"

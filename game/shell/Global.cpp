@@ -20,9 +20,9 @@
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
-#include "game/online/BackEnd.h"
-#include "game/online/NakamaSalesManager.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/audio/ExternalAudioHandler.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraManager.h"
@@ -80,7 +80,7 @@ std::string DescribeUI(const ZRUIScreenManager& screens) {
 }
 
 std::string DescribeServer(const BackEnd& backEnd) {
-    if (backEnd.IsNakamaLoggedIn()) return fmt::format("Online ({})", backEnd.GetLoginTypeName());
+    if (backEnd.IsNakamaLoggedIn()) return fmt::format("Online ({})", EnumName(backEnd.GetCurrentLoginType()));
     const NakamaActivationStatus status = NManager::GetActivationStatus();
     return std::string(status == NakamaActivationStatus::Blocked_FromBeingBanned ? "NFCA-5" : EnumName(status));
 }

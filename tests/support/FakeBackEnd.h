@@ -1,9 +1,11 @@
 #pragma once
 
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 
 // A server that notes what it is asked, and answers when the test does.
 struct FakeBackEnd : BackEnd {
+    FakeBackEnd() { UseInstead(*this); }
+
     struct OpponentRequest {
         OpponentListCallback reply;
         MultiplayerOpponentQuery query;
@@ -14,6 +16,7 @@ struct FakeBackEnd : BackEnd {
     };
 
     bool IsNakamaLoggedIn() const override { return signedIn; }
+    bool IsNakamaLockedOut() const override { return false; }
     bool IsSyncedTimeValid() const override { return true; }
     void RequestMultiplayerOpponentList(OpponentListCallback reply, const MultiplayerOpponentQuery& query) override {
         opponentRequests.push_back({std::move(reply), query});

@@ -8,7 +8,7 @@
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/FieldReader.h"
 #include "game/foundation/data/ZRXmlResources.h"
-#include "game/online/ServerFileLocalCacheManager.h"
+#include "game/online/facade/ServerFileLocalCacheManager.h"
 
 namespace {
 

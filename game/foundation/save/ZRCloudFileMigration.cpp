@@ -9,7 +9,7 @@
 #include "engine/core/Signal.h"
 #include "game/foundation/runtime/ZRGameUpdate.h"
 #include "game/foundation/runtime/ZRInternet.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/services/Analytics.h"
 
 namespace {
@@ -50,9 +50,7 @@ void FinishIfBothAreHere(std::list<TwoCopyLoad>::iterator load) {
 }  // namespace
 
 void ZRCloudFileMigration::LoadCloudFile(std::string_view, const std::function<void(bool)>&) {
-    if (!ZRInternet::IsConnected()) return;
-    BackEnd* backEnd = BackEnd::GetInstance();
-    if (backEnd && !backEnd->IsInitialised()) backEnd->Init();
+    if (ZRInternet::IsConnected() && !BackEnd::IsInitialised()) BackEnd::Create();
 }
 
 void ZRCloudFileMigration::LoadPhase3(std::string_view) { RecordCloudLoad(false, false, std::nullopt); }

@@ -48,9 +48,12 @@
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
-#include "game/online/BackEnd.h"
-#include "game/online/BackEndTime.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndDebug.h"
+#include "game/online/facade/BackEndTime.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/online/facade/ServerRewardManager.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -137,7 +140,8 @@ void GameData::CreateDefault() {
     m_advertisingData = std::make_shared<GameDataAdvertising>();
     m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
-    // A platform's analytics and the server's rewards come next.
+    // A platform's analytics come next.
+    RegisterSaveGameHandlers(ServerRewardManager::GetInstance());
     RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
     RegisterSaveGameHandlers(*m_periodicChallengeCollection);
     CoreValues::Init();
@@ -146,7 +150,8 @@ void GameData::CreateDefault() {
     ZRXmlResourceContainer::Load("InterventionData");
     RegisterSaveGameHandlers(InterventionData::ExtraSavedFlags());
     ZRXmlResourceContainer::Load("InappPurchases");
-    // A platform's achievements, leaderboards and sales come next.
+    // A platform's achievements and leaderboards come next.
+    NakamaSalesManager::GetInstance().Init();
     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
     m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
     LoadResource<CodexData>("CodexData");
@@ -182,7 +187,7 @@ std::vector<GameData::DeveloperFlag> GameData::GetDeveloperFlags() {
             {"Debug.WargearCheatButtonsEnabled", WargearCheatButtonsEnabled},
             {"Debug.InterventionsDisabled", InterventionsDisabled},
             {"Debug.FakeMissionsEnabled", FakeMissionsEnabled},
-            {"Debug.ShowBackEndDebug", BackEnd::ShowDebug()},
+            {"Debug.ShowBackEndDebug", BackEndDebug::ShowBackEndDebug()},
             {"Debug.MeleeDebugTextEnabled", MeleeDebugTextEnabled, true},
             {"Debug.PatrolUnitDespawnAssertEnabled", PatrolUnitDespawnAssertEnabled, true},
             {"Debug.ShowGameplaySafezone", ShowGameplaySafezone},

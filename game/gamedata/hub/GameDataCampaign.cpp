@@ -14,7 +14,7 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
-#include "game/online/ServerFileLocalCacheManager.h"
+#include "game/online/facade/ServerFileLocalCacheManager.h"
 
 namespace {
 

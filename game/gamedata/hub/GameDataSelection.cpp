@@ -22,7 +22,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/shell/Global.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEndTime.h"
 
 void GameDataTimer::Begin(TimeSpan duration) {
     m_timeRemaining = std::max(duration, TimeSpan::Zero());

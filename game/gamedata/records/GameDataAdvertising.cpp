@@ -3,8 +3,8 @@
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/online/BackEndTime.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/BackEndTime.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/AdvertisingData.h"
 
 namespace {

@@ -14,8 +14,8 @@
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
-#include "game/online/BackEnd.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/ui/actions/UIActions.h"
 

@@ -6,7 +6,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 
 namespace {
 

@@ -27,7 +27,7 @@
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsHelper.h"

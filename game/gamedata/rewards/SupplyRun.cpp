@@ -17,7 +17,7 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyNotice.h"
 #include "game/gamedata/rewards/SupplyRunScaner.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/services/Analytics.h"
 #include "game/shell/dialogs/UINotification.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"

@@ -5,8 +5,8 @@
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/online/BackEnd.h"
-#include "game/online/BackEndTime.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/services/ZRStoreManager.h"
 
 namespace periodic_challenges {

@@ -49,7 +49,7 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/ObjectiveManager.h"
 #include "game/mission/scripting/Spawner.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/PlayerCannon.h"
 #include "game/player/weapons/PlayerGun.h"

@@ -21,7 +21,7 @@
 #include "game/items/ItemEffects.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/services/AchievementManager.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsHelper.h"

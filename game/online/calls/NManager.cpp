@@ -17,8 +17,8 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/ZRDailyRewardsList.h"
-#include "game/online/BackEnd.h"
 #include "game/online/calls/NLogEventRequest.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/services/ZRNotifications.h"
@@ -62,8 +62,8 @@ std::string PasswordFor(std::string_view userName) {
 void AddFriends(NLogEventRequest& request, const std::vector<BackEndFriend>& friends) {
     std::vector<std::string> ids, names;
     for (const BackEndFriend& entry : friends) {
-        ids.push_back(entry.name);
-        names.push_back(entry.GetSocialName());
+        ids.push_back(entry.strUID);
+        names.push_back(entry.GetOurNameDisplayedToThisFriend());
     }
     request.SetEventAttribute("friends", ids).SetEventAttribute("nameToFriends", names);
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/online/BackEndFriend.h"
+#include "game/online/facade/BackEndFriend.h"
 
 // A score on its way to the server, kept until the server has confirmed or refused it.
 struct ScorePostData {

@@ -22,7 +22,7 @@
 #include "game/items/Inventory.h"
 #include "game/liveops/InterventionData.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/screens/mission/UIMissionChallenge.h"
 #include "game/screens/mission/UIMissionFitness.h"
 #include "game/screens/mission/rewards/UIRewardView.h"

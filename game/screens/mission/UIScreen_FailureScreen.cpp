@@ -14,7 +14,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/LostLootDisplay.h"

@@ -20,8 +20,9 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/look/WargearManager.h"
-#include "game/online/ServerFileLocalCacheManager.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/AtBootServerUpdateChecker.h"
+#include "game/online/facade/ServerFileLocalCacheManager.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/transport/GameServerClient.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
@@ -148,8 +149,8 @@ BootScene::EState BootScene::StartUp() {
     ZRCrashLogger::Init();
     ZRAdvertising::Init("");
     PhotoModeAR::RemoveItemIfRequired();
-    ServerFileLocalCacheManager::Init();  // neither is waited for
-    ServerFileLocalCacheManager::CheckForUpdates();
+    ServerFileLocalCacheManager::Create();
+    AtBootServerUpdateChecker::Create(Object()).AsyncFetchServerSettings();  // there is never anything to wait for
     return EState::LoadGlobalScene;
 }
 

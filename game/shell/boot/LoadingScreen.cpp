@@ -19,7 +19,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
-#include "game/online/NakamaSalesManager.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/services/AchievementManager.h"

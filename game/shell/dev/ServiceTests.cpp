@@ -8,11 +8,11 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/SceneUtil.h"
-#include "game/online/BackEnd.h"
-#include "game/online/BackEndFriend.h"
+#include "game/liveops/serversettings/ZRServerSettingsParser.h"
 #include "game/online/LegacyConnection.h"
-#include "game/online/ServerSettingsInterface.h"
-#include "game/online/ZRServerSettingsParser.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndFriend.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/AchievementManager.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRLeaderboards.h"
@@ -116,18 +116,19 @@ void GameSparksFriendsTest::Describe(Fields<GameSparksFriendsTest>& f) {
 }
 
 void GameSparksFriendsTest::ScheduleRefresh() {
-    constexpr TimeSpan kUsualInterval = TimeSpan::FromSeconds(30), kShortestInterval = TimeSpan::FromSeconds(10);
-    const TimeSpan interval = ServerSettingsInterface::GetTimeSpan("RetryLogin.RefreshTimeSpan", kUsualInterval);
-    m_nextFriendsListRefresh = DateTime::UtcNow() + std::max(interval, kShortestInterval);
+    BackEnd* backEnd = BackEnd::GetInstance();
+    if (backEnd)
+        m_nextFriendsListRefresh = DateTime::UtcNow() + backEnd->GetRefreshInterval(RefreshInterval::RetryLogin);
 }
 
 void GameSparksFriendsTest::OnFrame(float) {
     if (DateTime::UtcNow() < m_nextFriendsListRefresh) return;
     ScheduleRefresh();
-    if (!BackEnd::GetInstance()) return;
-    const std::vector<BackEndFriend> friends = BackEnd::Instance().GetTestFriendsList();
+    const BackEnd* backEnd = BackEnd::GetInstance();
+    if (!backEnd) return;
+    const std::vector<BackEndFriend>& friends = backEnd->TestGetBackEndFriends();
     for (size_t i = 0; i < std::min(friends.size(), m_friendAvatars.size()); ++i) {
-        if (m_friendAvatars[i]) m_friendAvatars[i]->SetTexture(friends[i].avatar);
+        if (m_friendAvatars[i]) m_friendAvatars[i]->SetTexture(friends[i].texAvatar);
         if (i < m_friendNames.size() && m_friendNames[i]) m_friendNames[i]->SetPlainText(friends[i].GetSocialName());
     }
 }
@@ -183,7 +184,7 @@ void AWSTest::TestSettings(const ZRServerSettingsParser& parser) {
         {"date", "datetest"},
         {"float", "floattest"},
         {"int", "numbertest"},
-        {"bool", "GameSparks.Active", ServerSettingsInterface::GetPlatform()},
+        {"bool", "GameSparks.Active", std::string(ServerSettingsInterface::CurrentPlatform())},
         {"version", "LatestVersion", "ios"},
         {"version", "LatestVersion", "wp8"},
         {"version", "LatestVersion", "w8"},

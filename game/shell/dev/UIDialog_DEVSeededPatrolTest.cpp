@@ -12,7 +12,7 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/dev/DevLabel.h"
 #include "game/shell/dev/DeveloperMode.h"

@@ -20,8 +20,10 @@
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/ZRDailyRewardsManager.h"
-#include "game/online/BackEnd.h"
-#include "game/online/NakamaSalesManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndDebug.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/AchievementManager.h"
@@ -252,7 +254,7 @@ void UIScreen_DevMenu::ToggleMeleeDebug() { Flip(&GameData::MeleeDebugTextEnable
 void UIScreen_DevMenu::TogglePatrolUnitDespawnAssert() { Flip(&GameData::PatrolUnitDespawnAssertEnabled, Saved::No); }
 void UIScreen_DevMenu::ShowGameplaySafeZoneToggle() { Flip(&GameData::ShowGameplaySafezone, Saved::Yes); }
 void UIScreen_DevMenu::ToggleShowMPDevMenu() { Flip(&GameData::ShowMPDevMenu, Saved::Yes); }
-void UIScreen_DevMenu::ToggleDevText() { BackEnd::ShowDebug() = !BackEnd::ShowDebug(); }
+void UIScreen_DevMenu::ToggleDevText() { BackEndDebug::ShowBackEndDebug() = !BackEndDebug::ShowBackEndDebug(); }
 
 void UIScreen_DevMenu::ToggleShowFPS() {
     Flip(&GameData::ShowFPS, Saved::Yes);
@@ -394,16 +396,14 @@ void UIScreen_DevMenu::LogFBAchievements() {
 }
 
 void UIScreen_DevMenu::RefreshSocialFriendList() {
-    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->RefreshFriendsListFromServer();
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->TestGetFriends();
 }
 
 void UIScreen_DevMenu::MarkTestEventCompleted() {
-    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->SendTestEvent();
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->MarkTestEventCompleted();
 }
 
-void UIScreen_DevMenu::RequestGSForPendingRewards() {
-    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->RequestPendingRewards();
-}
+void UIScreen_DevMenu::RequestGSForPendingRewards() { ServerRewardManager::GetInstance().RefreshServerRewards(); }
 
 void UIScreen_DevMenu::ToggleDailyRewardsDebugUI() {
     if (ZRDailyRewardsManager* dailyRewards = ZRDailyRewardsManager::GetInstance()) dailyRewards->ToggleDebugUI();

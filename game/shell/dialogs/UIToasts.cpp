@@ -73,11 +73,11 @@ void UIScoreBeatNotification::Show(const BackEndFriend& beaten, std::string_view
         m_ChallengeIcon->SetSprite(std::move(icon));
     }
     if (m_FriendPic) {
-        m_FriendPic->Object().SetActive(beaten.avatar != nullptr);
-        m_FriendPic->SetTexture(beaten.avatar);
+        m_FriendPic->Object().SetActive(beaten.texAvatar != nullptr);
+        m_FriendPic->SetTexture(beaten.texAvatar);
     }
-    SceneUtil::SetActive(m_FriendLevel, !beaten.avatar);
-    const int level = std::clamp(beaten.level, 1, GameDataLevelling::GetPlayerLevelCap());
+    SceneUtil::SetActive(m_FriendLevel, !beaten.texAvatar);
+    const int level = std::clamp(beaten.iLevel, 1, GameDataLevelling::GetPlayerLevelCap());
     if (m_FriendLevelNumber) m_FriendLevelNumber->SetText(GameText::Format("STR_FORMAT_INT", level));
 }
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/online/BackEndFriend.h"
+#include "game/online/facade/BackEndFriend.h"
 #include "game/shell/dialogs/UINotification.h"
 
 // The toasts that tell of achievements, friends and the server, each with the record by which it is asked for.

@@ -13,10 +13,10 @@
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/items/Inventory.h"
 #include "game/liveops/ZRDailyRewardsManager.h"
-#include "game/online/BackEnd.h"
-#include "game/online/NakamaSalesManager.h"
-#include "game/online/ServerRewardManager.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/online/server/GameServerNotice.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
@@ -35,13 +35,13 @@ namespace popup_manager {
 constexpr float kIdleBeforeVersionNotice = 0.5f;  // seconds
 
 bool IsServerHandingOut() {
-    const ServerRewardManager* rewards = ServerRewardManager::GetInstance();
-    return rewards && rewards->IsAwardingOrRemovingRewards();
+    const ServerRewardManager& rewards = ServerRewardManager::GetInstance();
+    return rewards.BusyAwardingRewards() || rewards.BusyRemovingRewards();
 }
 
 bool AskServerForRewards() {
     if (!BackEnd::IfLoggedIn()) return false;
-    if (ServerRewardManager* rewards = ServerRewardManager::GetInstance()) rewards->RefreshServerRewards();
+    ServerRewardManager::GetInstance().RefreshServerRewards();
     return true;
 }
 
@@ -108,15 +108,15 @@ void FrontEndPopupManager::ShowInterstitialAfterMission() {
     constexpr auto kKind = ZRAdvertising::Kind::Interstitial;
     GameData& data = GameData::GetInstance();
     if (ZRAdvertising::IsInitialised(kKind) && (data.TestJustPlayedStory() || data.TestJustPlayedMultiplayer()) &&
-        NakamaSalesManager::GetServerVariableOrFallback("showHomeInterstitial", false))
+        NakamaSalesManager::GetServerVariableOrFallback<bool>(NakamaSalesManager::ServerVarTypes::showHomeInterstitial))
         ZRAdvertising::Display(kKind);
 }
 
 void FrontEndPopupManager::CollectServerRewards() {
     if (m_needToRequestPendingRewards) m_needToRequestPendingRewards = !popup_manager::AskServerForRewards();
-    ServerRewardManager* rewards = ServerRewardManager::GetInstance();
-    if (rewards && rewards->HasPendingRewardData() && !rewards->IsAwardingOrRemovingRewards())
-        rewards->StartRewardingProcessNextPendingAward();
+    ServerRewardManager& rewards = ServerRewardManager::GetInstance();
+    if (rewards.GetPendingRewardDataCount() > 0 && !popup_manager::IsServerHandingOut())
+        rewards.StartRewardingProcessNextPendingAward();
 
     OfferwallProvider* offerwall = OfferwallProvider::GetInstance();
     if (offerwall && !ZRUIDialogManager::IsDialogActiveOrQueued() && offerwall->HasPendingAwards())
@@ -176,5 +176,5 @@ void FrontEndPopupManager::AwardAnniversaryEmblemIfNecessary() {
 }
 
 bool FrontEndPopupManager::IsAnniversaryEventEnabled() {
-    return NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoCompAR);
+    return NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
 }

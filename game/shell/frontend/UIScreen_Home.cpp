@@ -24,10 +24,10 @@
 #include "game/liveops/ZRDailyRewardsManager.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
-#include "game/online/BackEnd.h"
-#include "game/online/BackEndTime.h"
-#include "game/online/NakamaSalesManager.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndTime.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
@@ -185,9 +185,9 @@ void UIScreen_Home::RefreshRecommendations() {
 }
 
 void UIScreen_Home::RefreshBanners() {
-    const bool contest = NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoComp);
-    const bool contestInAR =
-        PhotoModeAR::GetArAvailable() && NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoCompAR);
+    const bool contest = NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoComp);
+    const bool contestInAR = PhotoModeAR::GetArAvailable() && NakamaSalesManager::IsServerTimedEventActive(
+                                                                  NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
     const std::optional<IAPSale>& sale = IAPSaleManager::GetCurrentBroadSale();
     SceneUtil::SetActive(m_xjPhotoCompetition, contest);
     SceneUtil::SetActive(m_xjARPhotoCompetition, contestInAR);

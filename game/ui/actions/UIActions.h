@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -8,10 +9,10 @@
 #include "engine/scene/Component.h"
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/items/Inventory.h"
-#include "game/online/BackEnd.h"
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
 
+struct ValourCrateData;
 class ZRUIDialogBase;
 class ZRUIDialogDefinition;
 
@@ -141,7 +142,7 @@ public:
     static void JumpToiOSSettings();
 
     // Asks the server for the valour crates again after `delay` seconds of game time.
-    void RefreshValourChestDataWithDelay(BackEnd::ValourCrateCallback callback, float delay);
+    void RefreshValourChestDataWithDelay(std::function<void(std::optional<ValourCrateData>)> callback, float delay);
 
     // ---- Spending and purchases: UIActionsSpending.cpp
 

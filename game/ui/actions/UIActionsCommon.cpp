@@ -27,9 +27,10 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/mission/host/GameFeatures.h"
-#include "game/online/BackEndTime.h"
-#include "game/online/ServerSettingsInterface.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/BackEndTime.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ExternalAudioHandler.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -107,7 +108,8 @@ std::string SupportDiagnostics() {
         TrueOrFalse(ZRGPGServicesManager::IsAuthenticated()), ZRGPGServicesManager::GetLocalPlayerID(),
         ZRVersionNumber::GetCurrentVersionNumber().ToString(), Server::GetRequiredClientVersion().ToString(),
         Server::GetServerVersion().ToString(), Server::GetVersionNumber("LatestVersion").ToString(),
-        Server::GetSettingsVersionNumberLocal(), Server::GetSettingsVersionNumberServer(), Server::GetCheckStatus());
+        Server::GetServerSettingsVersionLocal().ToString(), Server::GetServerSettingsVersionServer().ToString(),
+        Server::GetCheckStatus());
 }
 
 void RecordOption(std::string_view option, std::string_view action) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/ZRSocialBinding.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/screens/knight/wargear/UIScreen_Wargear.h"
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
@@ -23,6 +23,7 @@
 #include "game/shell/dev/UIScreen_DevLoot.h"
 #include "game/shell/dev/UIScreen_DevMenu.h"
 #include "game/shell/dev/WargearCheatPanel.h"
+#include "tests/support/FakeBackEnd.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -142,7 +143,7 @@ TEST_F(DeveloperTools, ASeededPatrolNeedsANumberAndStartsInTheChosenLand) {
 }
 
 TEST_F(DeveloperTools, ASeededEventLeavesTheFrontEndOnlyOnceTheServerHasAnswered) {
-    struct SlowServer : BackEnd {
+    struct SlowServer : FakeBackEnd {
         void GetPCStateForSpecificDate(std::string_view, int, EventCallback callback) override { answer = callback; }
         EventCallback answer;
     } server;

@@ -26,10 +26,9 @@
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/online/calls/NManager.h"
-#include "game/online/NakamaSalesManager.h"
-#include "game/online/ServerRewardManager.h"
-#include "game/online/ServerSettingsInterface.h"
-#include "game/online/calls/NManager.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/online/facade/ServerRewardManager.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
@@ -351,34 +350,39 @@ TEST_F(Hangar, AScreenAskedForBeforeTheFrontEndWasThereFollowsHome) {
 }
 
 TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
-    struct Debtor final : ServerRewardManager, OfferwallProvider {
-        void RefreshServerRewards() override { ++asked; }
-        bool HasPendingRewardData() const override { return rewards > 0; }
-        bool IsAwardingOrRemovingRewards() const override { return false; }
-        void StartRewardingProcessNextPendingAward() override { --rewards; }
+    struct Debtor final : OfferwallProvider {
         void RequestOfferwallCredits() override {}
         bool HasPendingAwards() const override { return gold; }
         void RewardPendingGold() override { gold = false; }
-        int asked = 0, rewards = 2;
         bool gold = true;
     };
+    struct Server final : FakeBackEnd {
+        void RequestPendingRewards(RewardsCallback) override { ++asked; }
+        int asked = 0;
+    };
+    const auto rewards = [] { return ServerRewardManager::GetInstance().GetPendingRewardDataCount(); };
     PlayLines("set player past HB02 \n scene Preloader \n wait screen Home \n wait 1");
     world.Restart();
     PlayLines("set new device Tablet \n set player past");
     Debtor debtor;
+    ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({{.ServerRewardUID = "1"}, {.ServerRewardUID = "2"}});
     PlayLines("scene Preloader \n wait dialog UIDialog_SaveConflict \n wait 1");
-    EXPECT_TRUE(debtor.rewards == 2 && debtor.gold);
+    EXPECT_TRUE(rewards() == 2 && debtor.gold);
     PlayLines("tap Cloud/Choose \n wait dialog DialogDef_ConfirmCloudSave \n wait 0.5");
-    EXPECT_TRUE(debtor.rewards == 2 && debtor.gold);
-    PlayLines("tap ButtonA \n wait 1");
+    EXPECT_TRUE(rewards() == 2 && debtor.gold);
+    PlayLines("tap ButtonA");
+    for (int left = 2; left > 0; --left) {
+        PlayLines("wait dialog UIDialog_ServerRewardsPending \n wait 0.6");
+        EXPECT_TRUE(rewards() == left && debtor.gold);
+        PlayLines("tap Accept");
+    }
     AnswerGift(false);
     world.Play(1);
-    EXPECT_TRUE(debtor.rewards == 0 && !debtor.gold);
+    EXPECT_TRUE(rewards() == 0 && !debtor.gold);
 
-    EXPECT_EQ(debtor.asked, 0);
-    FakeBackEnd loggedIn;
+    Server server;
     world.Play(1);
-    EXPECT_EQ(debtor.asked, 1);
+    EXPECT_EQ(server.asked, 1);
 }
 
 TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
@@ -394,7 +398,9 @@ TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
     } visits[] = {{false, true, 0}, {true, false, 0}, {true, true, 1}, {true, false, 1}};
     for (const auto& [wanted, played, shown] : visits) {
         PlayLines("tap ToSettings \n wait screen Settings");
-        NakamaSalesManager::Known().variables["showHomeInterstitial"] = wanted;
+        NakamaSalesManager::GetInstance()
+            .GetServerVariable(NakamaSalesManager::ServerVarTypes::showHomeInterstitial)
+            ->SetValueFromObject(wanted);
         if (played) Hub().SetJustPlayedStory();
         PlayLines("key Escape \n wait screen Home \n wait 0.5");
         EXPECT_EQ(adverts.shown, shown);
@@ -418,7 +424,9 @@ TEST_F(Hangar, TheEmblemGiftNeedsItsEventAndTheServerAndIsNotGivenTwice) {
                   {true, true, true, true},
                   {true, true, false, false}};
     for (const auto& [event, server, accept, offered] : visits) {
-        if (event) NakamaSalesManager::Known().timedEvents = {ServerTimedEvent::XJPhotoCompAR};
+        NakamaSalesManager::GetInstance()
+            .GetTimedEvent(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR)
+            ->SetEndTimeUTC(event ? DateTime::UtcNow().AddDays(1) : DateTime());
         if (server) NManager::SetActivationStatus(NakamaActivationStatus::Active);
         Open();
         ASSERT_EQ(AnswerGift(accept), offered);

@@ -9,7 +9,7 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/knight/KnightState.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 
 void KnightProfileStats::VisitKeys(auto& stats, const auto& visit) {
     visit("patrolMedals", stats.m_NumPatrolMedals);
@@ -73,10 +73,11 @@ KnightProfile::KnightProfile(std::shared_ptr<KnightState> knightState, const Kni
         m_profileKnightStats.PopulateForLocalPlayer();
     }
 
-    if (backEnd) m_friend = backEnd->GetFriendByUserID(m_playerId);
+    const BackEndFriend* known = backEnd ? backEnd->GetFriends().GetFriendByUserID(m_playerId) : nullptr;
+    if (known) m_friend = *known;
     m_accountName = m_displayName;
     if (m_friend)
-        m_socialName = m_friend->isLocalPlayer ? backEnd->GetPlayerSocialName(false) : m_friend->GetSocialName();
+        m_socialName = m_friend->bIsLocalPlayer ? backEnd->GetPlayerSocialName(false) : m_friend->GetSocialName();
     m_profileKnightState->CalcStats(m_playerStats);
 }
 

@@ -6,7 +6,7 @@
 
 #include "game/foundation/data/DateTime.h"
 #include "game/items/PlayerStats.h"
-#include "game/online/BackEndFriend.h"
+#include "game/online/facade/BackEndFriend.h"
 #include "game/online/transport/NRequestData.h"
 
 class KnightState;

@@ -12,7 +12,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
@@ -34,7 +34,7 @@ void KnightProfileBasicInfo::Show(const KnightProfile& profile) {
     const KnightState& knight = *profile.GetKnightState();
     ShowNames(knight.m_knightName, profile.GetAccountName(), profile.GetSocialName());
     ShowStanding(knight.m_level, knight);
-    ShowPicture(profile.GetFriend() ? profile.GetFriend()->avatar : nullptr);
+    ShowPicture(profile.GetFriend() ? profile.GetFriend()->texAvatar : nullptr);
 }
 
 void KnightProfileBasicInfo::ShowPlayer(std::string_view knightName, std::string_view socialName) {
@@ -42,8 +42,8 @@ void KnightProfileBasicInfo::ShowPlayer(std::string_view knightName, std::string
     ShowNames(knightName, knightName, socialName);
     ShowStanding(data.GetPlayerData().GetCurrentLevel(), *data.GetMainKnightState());
     const BackEnd* backEnd = BackEnd::GetInstance();
-    const std::optional<BackEndFriend> self = backEnd ? backEnd->GetPlayerFriendsEntry() : std::nullopt;
-    ShowPicture(self ? self->avatar : nullptr);
+    const BackEndFriend* self = backEnd ? backEnd->GetPlayerFriendsEntry() : nullptr;
+    ShowPicture(self ? self->texAvatar : nullptr);
 }
 
 void KnightProfileBasicInfo::ShowNames(std::string_view knight, std::string_view account, std::string_view social) {

@@ -20,8 +20,8 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/online/BackEnd.h"
-#include "game/online/NakamaSalesManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/customisation/CustomisationWidgets.h"
 #include "game/screens/knight/customisation/UICustomisationScrollList.h"
@@ -199,8 +199,8 @@ void UIScreen_Customisation::ShowFlow() {
     if (m_cancelButton->m_textLabel)
         m_cancelButton->m_textLabel->SetText(
             GameText::Get(InPhotoCompetitionFlow() ? "STR_BACK" : "STR_REVERTANDEXIT"));
-    SceneUtil::SetActive(m_photoCompetitionBranding,
-                         NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoComp));
+    SceneUtil::SetActive(m_photoCompetitionBranding, NakamaSalesManager::IsServerTimedEventActive(
+                                                         NakamaSalesManager::TimedEventTypes::XJPhotoComp));
 }
 
 void UIScreen_Customisation::ChooseFirstTab() {

@@ -9,7 +9,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/liveops/ZRInterventionSystem.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/screens/knight/customisation/KnightNameInput.h"
 #include "game/services/Analytics.h"
 #include "game/ui/actions/UIActions.h"

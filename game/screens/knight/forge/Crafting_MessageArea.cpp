@@ -6,6 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/crafting/GameDataCrafting.h"
+#include "game/items/crafting/WargearAdvisor.h"
 #include "game/screens/knight/forge/Crafting_AdvisorAction.h"
 #include "game/screens/knight/forge/ForgeAccess.h"
 #include "game/ui/actions/UIActions.h"

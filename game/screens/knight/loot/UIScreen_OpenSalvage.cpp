@@ -13,6 +13,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Screen.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
@@ -33,7 +34,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
 #include "game/liveops/ZRInterventionSystem.h"
-#include "game/online/ServerRewardManager.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/presentation/input/Haptics.h"
@@ -168,8 +169,8 @@ void UIScreen_OpenSalvage::ContinueButtonPressed() {
     else
         ZRUIScreenManager::ActivateScreen(destination);
 
-    ServerRewardManager* rewards = ServerRewardManager::GetInstance();
-    if (rewards && rewards->IsAwardingOrRemovingRewards()) rewards->FinishRewardingProcessNextPendingAward();
+    ServerRewardManager& rewards = ServerRewardManager::GetInstance();
+    if (rewards.BusyAwardingRewards()) rewards.FinishRewardingProcessNextPendingAward();
 }
 
 void UIScreen_OpenSalvage::Enter() {

@@ -20,7 +20,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/QuestSystem.h"
-#include "game/online/NakamaSalesManager.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/rendering/ZRPhotoCapture.h"
 #include "game/screens/knight/photo/KnightPhotoCameraPanWidget.h"
 #include "game/screens/knight/photo/KnightPhotoOverlay.h"
@@ -62,8 +62,8 @@ void Ask(ZRUIDialogDefinition* dialog) {
 }
 
 bool IsContestRunning() {
-    return NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoComp) ||
-           NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoCompAR);
+    return NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoComp) ||
+           NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
 }
 
 // A hint without a text has no background either.
@@ -152,8 +152,8 @@ void UIScreen_KnightPhoto::Enter() {
         frontEnd->SetupKnight(FEKnightLocation::OtherKnightProfile, nullptr, true);
     if (!PhotoModeAR::GetArEnabled()) NonArInit();
     PhotoModeAR::SetPhotoSceneLoaded(true);
-    SceneUtil::SetActive(m_photoCompetitionBranding,
-                         NakamaSalesManager::IsServerTimedEventActive(ServerTimedEvent::XJPhotoComp));
+    SceneUtil::SetActive(m_photoCompetitionBranding, NakamaSalesManager::IsServerTimedEventActive(
+                                                         NakamaSalesManager::TimedEventTypes::XJPhotoComp));
     UIFrontEndScreen::Enter();
     m_currentPose = 0;
     SetPose(0, false);

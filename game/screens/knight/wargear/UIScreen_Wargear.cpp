@@ -30,7 +30,7 @@
 #include "game/liveops/Intervention.h"
 #include "game/liveops/InterventionData.h"
 #include "game/liveops/ZRInterventionSystem.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/screens/knight/customisation/CustomisationWidgets.h"

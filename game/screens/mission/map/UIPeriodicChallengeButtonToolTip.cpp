@@ -4,8 +4,8 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/online/BackEnd.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/facade/BackEnd.h"
 
 void UIPeriodicChallengeButtonToolTip::Describe(Fields<UIPeriodicChallengeButtonToolTip>& f) {
     f.Base<ZRUIToolTip>();

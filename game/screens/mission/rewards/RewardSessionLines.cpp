@@ -11,8 +11,8 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
-#include "game/online/BackEnd.h"
-#include "game/online/ServerRewardManager.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/screens/mission/rewards/UIDialog_DailyRewards.h"
 #include "game/screens/mission/rewards/UIDialog_ServerRewardsPending.h"
@@ -24,41 +24,20 @@
 
 namespace reward_session_lines {
 
-// Keeps one reward until it has been accepted.
-struct RewardDesk final : ServerRewardManager {
-    void RefreshServerRewards() override {}
-    bool HasPendingRewardData() const override { return m_holdsReward; }
-    bool IsAwardingOrRemovingRewards() const override { return m_isAwarding; }
-    void StartRewardingProcessNextPendingAward() override {
-        auto* dialog =
-            ZRUIDialogManager::GetListedDialog<UIDialog_ServerRewardsPending>("UIDialog_ServerRewardsPending");
-        if (!dialog) return;
-        m_isAwarding = true;
-        dialog->SetUp();
-        UIActions::RequestDialog(dialog);
-    }
-    void TryRemovingPendingRewards(const NRewardsData&) override { m_holdsReward = false; }
-    void FinishRewardingProcessNextPendingAward() override { m_isAwarding = false; }
-
-    bool m_holdsReward = false;
-    bool m_isAwarding = false;
-};
-
 void SendReward(Session&, const SessionArguments& line) {
-    auto& desk = PerRun<RewardDesk>();
-    desk.m_currentPendingRewardBeingCollected = {.ServerRewardUID = line.Text(1),
-                                                 .RewardTimeStampRef = "20260314_7",
-                                                 .RewardSource = line.Text(0),
-                                                 .MessageString = line.Has(2) ? line.Text(2) : "",
-                                                 .ChallengeName = "STR_MULTIPLAYER",
-                                                 .RewardIDs = {line.Text(1)},
-                                                 .PlayerRankTierAchieved = 3,
-                                                 .PlayerLBRank = 1204,
-                                                 .NumParticipants = 34071,
-                                                 .PlayerScore = 56780,
-                                                 .BestPlayerName = "Wilhelmina of Ash",
-                                                 .BestPlayerScore = 1204350};
-    desk.m_holdsReward = true;
+    const NRewardsData reward{.ServerRewardUID = line.Text(1),
+                              .RewardTimeStampRef = "20260314_7",
+                              .RewardSource = line.Text(0),
+                              .MessageString = line.Has(2) ? line.Text(2) : "",
+                              .ChallengeName = "STR_MULTIPLAYER",
+                              .RewardIDs = {line.Text(1)},
+                              .PlayerRankTierAchieved = 3,
+                              .PlayerLBRank = 1204,
+                              .NumParticipants = 34071,
+                              .PlayerScore = 56780,
+                              .BestPlayerName = "Wilhelmina of Ash",
+                              .BestPlayerScore = 1204350};
+    ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({reward});
 }
 
 void SendCalendar(Session& session, const SessionArguments& line, bool claimed) {
@@ -108,6 +87,7 @@ void SellValourChests(Session& session, const SessionArguments& line) {
     event->RefreshPeriodicChallengeData(season);
 
     ChestMerchant merchant;
+    BackEnd::UseInstead(merchant);
     merchant.stock = {.rewardID = line.Text(0), .crateCostList = {90, 12, 60}};
     data.GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
     UIActions::GetInstance()->GoToSingleCrateRewardScreen("ValourCrates");

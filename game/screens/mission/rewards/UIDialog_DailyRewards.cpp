@@ -14,7 +14,7 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/liveops/ZRDailyRewardsManager.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
-#include "game/online/BackEnd.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"

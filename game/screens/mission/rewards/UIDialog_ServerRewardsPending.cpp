@@ -11,7 +11,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/ServerRewardSubDialogPanel.h"
-#include "game/online/ServerRewardManager.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/Analytics.h"
 #include "game/services/AnalyticsHelper.h"
@@ -72,9 +72,7 @@ void UIDialog_ServerRewardsPending::Describe(Fields<UIDialog_ServerRewardsPendin
 }
 
 void UIDialog_ServerRewardsPending::SetUp() {
-    const ServerRewardManager* manager = ServerRewardManager::GetInstance();
-    if (!manager) return;
-    m_rewardsData = manager->m_currentPendingRewardBeingCollected;
+    m_rewardsData = ServerRewardManager::GetInstance().m_currentPendingRewardBeingCollected;
     m_rewardInstanceList =
         ServerRewardManager::GetAllRewardInstancesForReward(m_rewardsData, m_rewardsData.GetItemGenerationSeed());
     m_rewardSource = m_rewardsData.RewardSource;
@@ -148,8 +146,8 @@ std::string UIDialog_ServerRewardsPending::GetFinalTierCommentText(PeriodicChall
 
 void UIDialog_ServerRewardsPending::OnPressedAcceptReward() {
     for (const RewardPtr& reward : std::exchange(m_rewardInstanceList, {})) reward->Award(ItemCrateType::Bonus);
-    ServerRewardManager* manager = ServerRewardManager::GetInstance();
-    if (manager) manager->FlagCurrentRewardAsUnconfirmedClaimed();
+    ServerRewardManager& manager = ServerRewardManager::GetInstance();
+    manager.FlagCurrentRewardAsUnconfirmedClaimed();
     // The reward and the note that it was claimed go into one save, before the server forgets it. Wherever the game
     // ends, it is neither lost nor given twice.
     GameData& data = GameData::GetInstance();
@@ -159,10 +157,8 @@ void UIDialog_ServerRewardsPending::OnPressedAcceptReward() {
     const bool opens = UIScreen_OpenSalvage::EnterSalvageScreen(
         ZRUIScreenManager::HOME_SCREEN_ID, {},
         m_rewardSource == server_rewards::kSupport ? "" : ZRUIScreenManager::HOME_SCREEN_ID);
-    if (manager) {
-        if (saved) manager->TryRemovingPendingRewards(m_rewardsData);   // or else before the next reward
-        if (!opens) manager->FinishRewardingProcessNextPendingAward();  // or else the salvage screen does
-    }
+    if (saved) manager.TryRemovingPendingRewards(m_rewardsData);   // or else before the next reward
+    if (!opens) manager.FinishRewardingProcessNextPendingAward();  // or else the salvage screen does
     if (Analytics* analytics = Analytics::GetCastedInstance())
         analytics->RecordEvent_ServerRewardAccepted(m_rewardSource);
 }

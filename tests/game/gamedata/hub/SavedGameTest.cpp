@@ -21,7 +21,7 @@
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/liveops/ZRCollectablesManager.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/shell/Global.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"

@@ -11,7 +11,7 @@
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/support/FakeBackEnd.h"

@@ -18,7 +18,7 @@
 #include "game/liveops/ZRCollectablesManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"

@@ -14,7 +14,7 @@
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/Spawner.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "tests/game/gamedata/rewards/CareerWorkshop.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 
@@ -43,9 +43,9 @@ struct Career : RewardGame, testing::WithParamInterface<Habit> {
 
     void StartGame() {
         Hub();
-        ServerSettingsInterface::Set("FreeSupplyDrops.UncommonTimeSpan", "08:00:00");
-        ServerSettingsInterface::Set("FreeSupplyDrops.RareTimeSpan", "1.00:00:00");
-        ServerSettingsInterface::Set("FreeSupplyDrops.EpicTimeSpan", "4.00:00:00");
+        ServerSettingsInterface::Set("FreeSupplyDrops.UncommonTimeSpan", "8:0:0");
+        ServerSettingsInterface::Set("FreeSupplyDrops.RareTimeSpan", "24:0:0");
+        ServerSettingsInterface::Set("FreeSupplyDrops.EpicTimeSpan", "96:0:0");
         world.Load(R"(<object name="Free"><FreeSupplyDropManager/></object>)");
         world.Step(2);
     }

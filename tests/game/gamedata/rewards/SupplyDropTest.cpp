@@ -7,7 +7,7 @@
 #include "game/gamedata/rewards/FreeSupplyDropManager.h"
 #include "game/gamedata/rewards/RewardDefItem.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
-#include "game/online/ServerSettingsInterface.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/ZRIAPs.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeNotifications.h"

@@ -11,7 +11,7 @@
 #include "engine/platform/Opener.h"
 #include "engine/render/Texture.h"
 #include "engine/widgets/Slider.h"
-#include "game/online/NakamaSalesManager.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/rendering/ZRPhotoCapture.h"
 #include "game/screens/knight/photo/KnightPhotoCameraPanWidget.h"
 #include "game/screens/knight/photo/KnightPhotoStanceCameraManager.h"
@@ -158,13 +158,12 @@ TEST_F(PhotoScreen, TheTiltSnapsToLevelAndTheShutterWaitsForTheFlash) {
 TEST_F(PhotoScreen, APostIsAnsweredOnceTheNetworkHasIt) {
     ShareLog log;
     TakePhoto();
-    const auto ask = [](std::set<ServerTimedEvent> events) {
-        NakamaSalesManager::Known().timedEvents = std::move(events);
-        Screen().PostPhoto_Facebook();
-    };
-    ask({});
+    Screen().PostPhoto_Facebook();
     PlayLines("wait text \"for your friends to see\" within 1 \n key Escape \n wait no dialog");
-    ask({ServerTimedEvent::XJPhotoCompAR});
+    NakamaSalesManager::GetInstance()
+        .GetTimedEvent(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR)
+        ->SetEndTimeUTC(DateTime::UtcNow().AddDays(1));
+    Screen().PostPhoto_Facebook();
     PlayLines("wait text \"take part in the photo contest\" within 1 \n tap Post \n wait no dialog");
     PlayLines(
         "expect text \"Please wait\" \n wait 14 \n expect text \"Please wait\" \n wait 2 \n expect reachable Save");

@@ -14,10 +14,8 @@
 namespace {
 
 struct ProfileBackEnd : FakeBackEnd {
+    ProfileBackEnd() { GetFriends().GetFriends() = {{.strUID = "friend", .strDisplayName = "Odo <b>"}}; }
     std::string NakamaUserID() const override { return "me"; }
-    std::optional<BackEndFriend> GetFriendByUserID(std::string_view id) const override {
-        return id == "friend" ? std::optional(BackEndFriend{.name = "Odo <b>"}) : std::nullopt;
-    }
 };
 
 struct Profiles : TestGame {

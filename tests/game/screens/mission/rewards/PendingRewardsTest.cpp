@@ -11,14 +11,14 @@
 #include "engine/canvas/Image.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
-#include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/rewards/RewardSystem.h"
-#include "game/online/ServerRewardManager.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/FakeBackEnd.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -27,43 +27,21 @@ namespace {
 // What the server keeps. It outlives the game, and every process of it.
 struct Shelf {
     bool holdsReward = false;
-    int lastDeleted = 0;
 };
 
-// Remembers in the saved game which reward it has given while the server has not yet deleted it.
-struct RewardDesk final : ServerRewardManager, ISaveGameHandler {
-    explicit RewardDesk(Shelf& server) : server(server) {
-        GameData::GetInstance().RegisterSaveGameHandlers(*this);
-        GameData::GetInstance().LoadGame();
+struct RewardServer final : FakeBackEnd {
+    explicit RewardServer(Shelf& shelf) : shelf(shelf) {}
+    void TryRemovingPendingRewards(const NRewardsData&, TextCallback onSuccess, TextCallback) override {
+        shelf.holdsReward = false;
+        onSuccess("success");
     }
-    void Load(const ZRKeyValueStore& store) override {
-        SavedKeyReader{store}("ServerRewards.Unconfirmed", unconfirmed);
-    }
-    void Save(ZRKeyValueStore& store) override { SavedKeyWriter{store}("ServerRewards.Unconfirmed", unconfirmed); }
 
-    void RefreshServerRewards() override {}
-    bool HasPendingRewardData() const override { return server.holdsReward; }
-    bool IsAwardingOrRemovingRewards() const override { return awarding; }
-    void StartRewardingProcessNextPendingAward() override {
-        const std::string& uid = m_currentPendingRewardBeingCollected.ServerRewardUID;
-        if (std::exchange(unconfirmed, {}) == uid)
-            return TryRemovingPendingRewards(m_currentPendingRewardBeingCollected);
-        awarding = true;
-    }
-    void FlagCurrentRewardAsUnconfirmedClaimed() override {
-        unconfirmed = m_currentPendingRewardBeingCollected.ServerRewardUID;
-    }
-    void TryRemovingPendingRewards(const NRewardsData&) override { server.holdsReward = false; }
-    void FinishRewardingProcessNextPendingAward() override { awarding = false; }
-
-    Shelf& server;
-    std::string unconfirmed;
-    bool awarding = false;
+    Shelf& shelf;
 };
 
 struct RewardsThatWait : TestGame {
     void Show(const NRewardsData& reward) {
-        desk->m_currentPendingRewardBeingCollected = reward;
+        ServerRewardManager::GetInstance().m_currentPendingRewardBeingCollected = reward;
         auto& dialog =
             *ZRUIDialogManager::GetListedDialog<UIDialog_ServerRewardsPending>("UIDialog_ServerRewardsPending");
         dialog.SetUp();
@@ -81,13 +59,13 @@ struct RewardsThatWait : TestGame {
         return object.IsActiveInHierarchy() ? object.Get<TextLabel>()->ShownText() : "hidden";
     }
 
-    Shelf server;
-    std::optional<RewardDesk> desk;
+    Shelf shelf;
+    std::optional<RewardServer> server;
 };
 
 TEST_F(RewardsThatWait, AnEventsResultIsReadAndAcceptedHoweverTheReplyIsDamaged) {
     PlayLines("set player past \n scene FrontEnd \n wait screen Home \n tap ToSettings \n wait screen Settings");
-    desk.emplace(server);
+    server.emplace(shelf);
     const NRewardsData good{.RewardTimeStampRef = "20190314_7",
                             .RewardSource = "PeriodicChallenge",
                             .ChallengeName = "STR_MULTIPLAYER",
@@ -124,16 +102,16 @@ TEST_F(RewardsThatWait, AnEventsResultIsReadAndAcceptedHoweverTheReplyIsDamaged)
         EXPECT_EQ(Shown("EventResult/Result/Place/Value"), c.place);
         EXPECT_EQ(Shown("EventResult/Result/Best/Name"), good.BestPlayerName) << "as it was typed";
         EXPECT_EQ(world.Get<Image>("EventResult/Result/Rank").IsEnabled(), c.picture);
-        server.holdsReward = true;
+        shelf.holdsReward = true;
         Accept();
-        EXPECT_FALSE(server.holdsReward || desk->awarding);
+        EXPECT_FALSE(shelf.holdsReward || ServerRewardManager::GetInstance().BusyAwardingRewards());
     }
     world.TakeWarnings();
 }
 
 TEST_F(RewardsThatWait, AMessageStandsAsItWasWrittenAndWithoutOneTheRewardsAreAnnounced) {
     PlayLines("set player past \n scene FrontEnd \n wait screen Home \n tap ToSettings \n wait screen Settings");
-    desk.emplace(server);
+    server.emplace(shelf);
     NRewardsData reward{
         .RewardSource = "Support", .MessageString = "Sorry, {0} <b>$p$</b>!", .RewardIDs = {"Free_Valor_Medals"}};
     Show(reward);
@@ -158,12 +136,13 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
         shared.holdsReward = true;
         // It gets longer each time, or a slow game would never be done.
         for (unsigned latestKill = kLatestKill; shared.holdsReward; latestKill += kLatestKill, ++kills) {
-            desk.reset();
+            server.reset();
             world.Restart();
-            desk.emplace(shared);
-            desk->m_currentPendingRewardBeingCollected = reward;
-            desk->StartRewardingProcessNextPendingAward();
-            if (!desk->awarding) continue;
+            Hub();
+            server.emplace(shared);
+            ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({reward});
+            ServerRewardManager::GetInstance().StartRewardingProcessNextPendingAward();
+            if (!shared.holdsReward) continue;
             world.Load(R"(<template src="ui/dialogs/ServerRewardsPending"/>)");
             auto& dialog = world.Get<UIDialog_ServerRewardsPending>("ServerRewardsPending");
             dialog.SetUp();
@@ -178,7 +157,7 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
             kill(game, SIGKILL);
             waitpid(game, nullptr, 0);
         }
-        desk.reset();
+        server.reset();
         world.Restart();
         ASSERT_EQ(Hub().GetRewardSystem().GetNumPendingRewards(), given) << "after " << kills << " kills";
     }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/foundation/data/DateTime.h"
+
+class NData;
+
+// Keeps the game's clock in step with its server's, so that a wrong clock in the device moves no event and no timer.
+// The server is asked once after each login and each return to the game.
+class BackEndTime {
+public:
+    // The clock of all saved timers: the device's, until the server has told the time.
+    static DateTime GetCurrentSyncedUTCTime();
+    static DateTime GetCurrentSyncedLocalTime();
+
+    void CheckTime() { m_bTimeCheckValid = false, m_bTimeCheckNeeded = true; }
+    void InvalidateTimeCheck() { m_bTimeCheckValid = false; }
+    bool IsSyncedTimeValid() const { return m_bTimeCheckValid; }
+    void Update();  // while logged in
+    void OnGetTime(const NData& reply);
+    DateTime ServerTime() const;  // by the last answer
+
+private:
+    bool m_bTimeCheckValid = false;
+    bool m_bTimeCheckNeeded = true;
+    double m_dLocalClockOffsetMS = 0;  // the server's time less the device's local one when the answer came
+};
