@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr size_t kLargestBody = 64 << 20;  // bytes
 constexpr long kMostRedirects = 8;
 
 // A line break would let a value from outside add headers of its own.
@@ -42,7 +41,8 @@ void HttpClient::Advance() {
     }
 }
 
-HttpTransfer::HttpTransfer(HttpClient& client, const WebRequest& request) : m_client(client), m_easy(curl_easy_init()) {
+HttpTransfer::HttpTransfer(HttpClient& client, const WebRequest& request)
+    : m_client(client), m_easy(curl_easy_init()), m_largestBody(request.largestBody) {
     if (HasLineBreak(request)) {
         Fail("A header holds a line break");
         return;
@@ -62,8 +62,9 @@ void HttpTransfer::Configure(const WebRequest& request) {
     curl_easy_setopt(m_easy, CURLOPT_PRIVATE, this);
     curl_easy_setopt(m_easy, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(m_easy, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(m_easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(m_easy, CURLOPT_FOLLOWLOCATION, request.followsRedirects ? 1L : 0L);
     curl_easy_setopt(m_easy, CURLOPT_MAXREDIRS, kMostRedirects);
+    curl_easy_setopt(m_easy, CURLOPT_FRESH_CONNECT, request.mayReuseConnection ? 0L : 1L);
     curl_easy_setopt(m_easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(m_easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(m_easy, CURLOPT_TIMEOUT_MS, static_cast<long>(Math::CeilToInt(request.timeoutSeconds * 1000)));
@@ -84,19 +85,22 @@ void HttpTransfer::Configure(const WebRequest& request) {
 }
 
 size_t HttpTransfer::OnBody(char* bytes, size_t, size_t count, void* transfer) {
-    std::string& body = static_cast<HttpTransfer*>(transfer)->m_response.body;
-    if (body.size() + count > kLargestBody) return 0;
-    body.append(bytes, count);
+    auto& self = *static_cast<HttpTransfer*>(transfer);
+    if (self.m_response.body.size() + count > self.m_largestBody) return 0;
+    self.m_response.body.append(bytes, count);
     return count;
 }
 
 void HttpTransfer::Fail(std::string error) {
-    m_response = {.error = std::move(error)};
+    long bytesSent = 0;
+    curl_easy_getinfo(m_easy, CURLINFO_REQUEST_SIZE, &bytesSent);
+    m_response = {.error = std::move(error), .neverLeft = bytesSent == 0};
     m_ended = true;
 }
 
 void HttpTransfer::End(int result) {
     if (result == CURLE_OPERATION_TIMEDOUT) return Fail(kTimedOut);
+    if (result == CURLE_WRITE_ERROR) return Fail("The answer is too long");
     if (result != CURLE_OK) return Fail(curl_easy_strerror(static_cast<CURLcode>(result)));
 
     long status = 0;

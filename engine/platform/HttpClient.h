@@ -42,6 +42,7 @@ private:
 
     HttpClient& m_client;
     void* m_easy;
+    size_t m_largestBody;
     curl_slist* m_headers = nullptr;
     WebResponse m_response;
     bool m_ended = false;

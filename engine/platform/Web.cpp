@@ -21,7 +21,8 @@ struct Web::OpenCall {
 };
 
 Web::Web(Access access) {
-    if (access == Access::None) m_responder = [](const WebRequest&) { return WebResponse{.error = "No network"}; };
+    if (access == Access::None)
+        m_responder = [](const WebRequest&) { return WebResponse{.error = "No network", .neverLeft = true}; };
 }
 
 Web::~Web() = default;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,13 +14,18 @@ struct WebRequest {
     WebHeaders headers;
     std::string body;
     float timeoutSeconds = 30;  // 0: none
+    bool followsRedirects = true;
+    size_t largestBody = 64 << 20;  // bytes of the answer; a longer one is broken off, and counts as none
+    // A connection that is kept from an earlier request saves time, but the request may arrive twice when it breaks.
+    bool mayReuseConnection = true;
 };
 
 struct WebResponse {
     int status = 0;  // 0 when no answer came
     std::string body;
     WebHeaders headers;
-    std::string error;  // why no answer came; empty when one did, whatever its status
+    std::string error;       // why no answer came; empty when one did, whatever its status
+    bool neverLeft = false;  // no answer came, and the server surely knows nothing of the request
 
     bool Succeeded() const { return error.empty() && status >= 200 && status < 300; }
 };

@@ -41,7 +41,8 @@ public:
 
     virtual ~GameServerClient() = default;
 
-    // Makes the game's own server. One that is already alive, such as a port's, stays.
+    // Makes the one that the local settings name, or else the game's own. One that is already alive, such as a port's,
+    // stays.
     static void Start();
 
     // Each makes the account when there is none yet.

@@ -85,6 +85,23 @@ TEST_F(WebServerTest, ARefusalHasAStatusAndAFailureHasAReason) {
     }
 }
 
+TEST_F(WebServerTest, ARequestMayForbidRedirectsAndLongAnswers) {
+    EXPECT_EQ(Fetch({.url = "/moved", .followsRedirects = false}).status, 302);
+    const std::string answer = "POST 12345";
+    EXPECT_EQ(Fetch({"POST", "/echo", {}, "12345", 30, true, answer.size()}).body, answer);
+    const WebResponse tooLong = Fetch({"POST", "/echo", {}, "12345", 30, true, answer.size() - 1});
+    EXPECT_EQ(tooLong.error, "The answer is too long");
+    EXPECT_EQ(tooLong.body, "");
+}
+
+TEST_F(WebServerTest, AFailureTellsWhetherTheRequestMayHaveArrived) {
+    EXPECT_TRUE(Fetch({.url = "http://127.0.0.1:1/"}).neverLeft);
+    EXPECT_TRUE(Fetch({.url = "http://nowhere.invalid/"}).neverLeft);
+    EXPECT_FALSE(Fetch({.url = "/stalls", .timeoutSeconds = 0.05f}).neverLeft);
+    EXPECT_FALSE(Fetch({.url = "/echo", .largestBody = 1}).neverLeft);
+    EXPECT_FALSE(Fetch({.url = "/echo"}).neverLeft);
+}
+
 TEST(Web, AnswersInALaterFrameEvenWhileTheGameIsPaused) {
     TestWorld world;
     Time::SetScale(0);
