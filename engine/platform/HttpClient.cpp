@@ -64,7 +64,8 @@ void HttpTransfer::Configure(const WebRequest& request) {
     curl_easy_setopt(m_easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(m_easy, CURLOPT_FOLLOWLOCATION, request.followsRedirects ? 1L : 0L);
     curl_easy_setopt(m_easy, CURLOPT_MAXREDIRS, kMostRedirects);
-    curl_easy_setopt(m_easy, CURLOPT_FRESH_CONNECT, request.mayReuseConnection ? 0L : 1L);
+    curl_easy_setopt(m_easy, CURLOPT_FRESH_CONNECT, request.mayShareConnection ? 0L : 1L);
+    curl_easy_setopt(m_easy, CURLOPT_FORBID_REUSE, request.mayShareConnection ? 0L : 1L);
     curl_easy_setopt(m_easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(m_easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(m_easy, CURLOPT_TIMEOUT_MS, static_cast<long>(Math::CeilToInt(request.timeoutSeconds * 1000)));

@@ -16,8 +16,9 @@ struct WebRequest {
     float timeoutSeconds = 30;  // 0: none
     bool followsRedirects = true;
     size_t largestBody = 64 << 20;  // bytes of the answer; a longer one is broken off, and counts as none
-    // A connection that is kept from an earlier request saves time, but the request may arrive twice when it breaks.
-    bool mayReuseConnection = true;
+    // Sharing a connection with earlier requests saves time. But when it breaks the request is sent again by itself,
+    // and may have arrived already.
+    bool mayShareConnection = true;
 };
 
 struct WebResponse {

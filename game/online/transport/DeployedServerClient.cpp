@@ -52,7 +52,7 @@ void DeployedServerClient::Send(const Call& call, const std::string& authorisati
         .timeoutSeconds = patience,
         .followsRedirects = false,
         .largestBody = deployed_server::kLargestAnswer,
-        .mayReuseConnection = false,
+        .mayShareConnection = false,
     };
     Web::Send(request, [=, this, self = Ref(this), sentAt = Time::UnscaledNow()](const WebResponse& response) {
         if (!self) return;

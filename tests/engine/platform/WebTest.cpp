@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 #include <httplib.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <atomic>
 #include <future>
 #include <thread>
 
@@ -100,6 +104,56 @@ TEST_F(WebServerTest, AFailureTellsWhetherTheRequestMayHaveArrived) {
     EXPECT_FALSE(Fetch({.url = "/stalls", .timeoutSeconds = 0.05f}).neverLeft);
     EXPECT_FALSE(Fetch({.url = "/echo", .largestBody = 1}).neverLeft);
     EXPECT_FALSE(Fetch({.url = "/echo"}).neverLeft);
+}
+
+// Answers the first request, and breaks the connection at each later one as soon as it has been read.
+class BreakingServer {
+public:
+    BreakingServer() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        bind(m_listener, reinterpret_cast<sockaddr*>(&address), size);
+        listen(m_listener, 5);
+        getsockname(m_listener, reinterpret_cast<sockaddr*>(&address), &size);
+        url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+        m_thread = std::thread([this] {
+            while ((m_client = accept(m_listener, nullptr, nullptr)) >= 0) Serve();
+        });
+    }
+    ~BreakingServer() {
+        for (const int open : {m_listener, m_client.load()}) shutdown(open, SHUT_RDWR);
+        m_thread.join();
+        close(m_listener);
+    }
+
+    std::string url;
+    std::atomic<int> requests = 0;
+
+private:
+    void Serve() {
+        constexpr std::string_view kAnswer = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok";
+        char bytes[4096];
+        while (recv(m_client, bytes, sizeof bytes, 0) > 0 && ++requests == 1)
+            send(m_client, kAnswer.data(), kAnswer.size(), 0);
+        close(m_client);
+    }
+
+    const int m_listener = socket(AF_INET, SOCK_STREAM, 0);
+    std::atomic<int> m_client = -1;
+    std::thread m_thread;
+};
+
+TEST(Web, ARequestOnAConnectionOfItsOwnArrivesOnce) {
+    TestWorld world;
+    Web::UseNetwork();
+    BreakingServer server;
+    for (const bool succeeds : {true, false}) {
+        const auto call = Web::Send({.method = "POST", .url = server.url, .body = "{}", .mayShareConnection = false});
+        while (!call->IsDone()) world.Step();
+        EXPECT_EQ(call->Response().Succeeded(), succeeds);
+        EXPECT_FALSE(call->Response().neverLeft);
+    }
+    EXPECT_EQ(server.requests, 2);
 }
 
 TEST(Web, AnswersInALaterFrameEvenWhileTheGameIsPaused) {
