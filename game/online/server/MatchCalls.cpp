@@ -59,7 +59,7 @@ JsonValue GetMatchHistory(const ServerCall& call) {
     return {JsonValue::Object{{"multiplayerMatchHistory", {std::move(matches)}}}};
 }
 
-// The next list leaves them out anyway.
+// Its knights come from this very version of the game, so there is none to take out.
 JsonValue ReportInvalidOpponents(const ServerCall&) { return {JsonValue::Object{}}; }
 
 }  // namespace match_calls

@@ -14,7 +14,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "tests/game/online/GameServerWorld.h"
+#include "tests/game/online/server/GameServerWorld.h"
 
 namespace {
 

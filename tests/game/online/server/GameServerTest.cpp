@@ -9,7 +9,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/knight/KnightState.h"
 #include "game/online/server/ServerRivals.h"
-#include "tests/game/online/GameServerWorld.h"
+#include "tests/game/online/server/GameServerWorld.h"
 
 namespace {
 
@@ -30,11 +30,17 @@ TEST_F(GameServerTest, EveryWayToSignInLeadsToTheSamePlayerAlsoAfterARestart) {
     EXPECT_EQ(bySocialToken.value->userID, session.userID);
     EXPECT_NE(byDevice.value->userID, session.userID);
 
+    const std::string name = " Ash & <b>\"Öl\"</b>\n\x01 ";
+    EXPECT_TRUE(Await<GameServerClient::Done>(
+        [&](auto handler) { GameServerClient::Instance().UpdateAccount(session, "g1", name, handler); }));
     const GameServerSession before = session;
     Restart();
     EXPECT_EQ(session.userID, before.userID);
     session = before;
-    EXPECT_TRUE(Call("GetTime")) << "the session from before the restart still holds";
+    const auto account =
+        Await<GameServerAccount>([&](auto handler) { GameServerClient::Instance().GetAccount(session, handler); });
+    ASSERT_TRUE(account) << "the session from before the restart still holds";
+    EXPECT_EQ(account.value->displayName, name);
 }
 
 TEST_F(GameServerTest, TellsTheTimeOfItsOwnClock) {
