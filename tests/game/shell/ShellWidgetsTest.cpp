@@ -126,7 +126,7 @@ TEST_F(AtHome, NamesAreNoMarkUp) {
 
     PlayLines("raise toast UIScoreBeatNotification \n wait toast");
     world.Get<UIScoreBeatNotification>("UIScoreBeatNotification")
-        .SetUp("STR_OK", {.name = "<i>{1}", .level = 75, .avatar = {}});
+        .SetUp("STR_OK", {.strDisplayName = "<i>{1}", .iLevel = 75});
     PlayLines("wait text \"<i>{1}\" within 1");
 }
 

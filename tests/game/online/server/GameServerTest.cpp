@@ -4,10 +4,12 @@
 
 #include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
+#include "game/foundation/data/ZRData.h"
 #include "game/foundation/data/ZRJSONUtil.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/knight/KnightState.h"
+#include "game/online/server/GameServerNotice.h"
 #include "game/online/server/ServerRivals.h"
 #include "tests/game/online/server/GameServerWorld.h"
 
@@ -247,4 +249,16 @@ TEST_F(GameServerTest, EachWeekHasASaleThatEndsOnSundayNight) {
         WallClock::Skip(std::chrono::hours(24));
     }
     EXPECT_EQ(items.size(), 4u);
+}
+
+TEST_F(GameServerTest, ThePlayerIsToldOnceThatRivalsAreSimulatedOrWhereTheScoresGo) {
+    EXPECT_EQ(GameServerNotice::PrivacyTextID(), "STR_PRIVACY_TEXT");
+    EXPECT_TRUE(GameServerNotice::ShowIfDue());
+    EXPECT_FALSE(GameServerNotice::ShowIfDue());
+
+    world.Restart();
+    ZRData::GetInstance().SetValue("host", "games.example.org");
+    GameServerClient::Start();
+    EXPECT_FALSE(GameServerNotice::ShowIfDue());
+    EXPECT_EQ(GameServerNotice::PrivacyTextID(), "STR_PRIVACY_TEXT_SERVER");
 }
