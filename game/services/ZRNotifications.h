@@ -24,4 +24,6 @@ public:
                                     std::string_view key) = 0;
     // The pending one whose information holds the key, and the value unless that is empty.
     virtual void CancelNotification(std::string_view key, std::string_view value) = 0;
+
+    std::string m_cachedDeviceToken;  // for pushed ones; empty without
 };

@@ -371,6 +371,8 @@ void NManager::OnPeriodicChallengeReply(const NLogEventResponse* reply, int scor
         if (refused) n_manager::Notify(m_onPostPrevented, score);
         // An answered request is not to be repeated, whatever score the refusal names.
         if (!timedOut && !(refused && score == scoreSent)) n_manager::Notify(m_onPostSuccess, scoreSent);
+        if (error.GetString("PCActionFailed") == "User_Banned")
+            if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->FlagAsBanned();
         return;
     }
     const std::vector<std::string> overtaken = n_manager::FriendsOvertaken(data);
@@ -434,6 +436,9 @@ void NManager::RequestLeaderboardData(std::string_view lbID, std::string_view pa
     switch (lbView) {
     case LeaderboardView::Friends: {
         std::vector<std::string> ids;
+        if (const BackEnd* backEnd = BackEnd::GetInstance())
+            for (const BackEndFriend& entry : backEnd->GetFriends().GetFriends()) ids.push_back(entry.strUID);
+        std::erase(ids, "[UNINITIALISED]");
         return NLeaderboardDataRequest("LeaderboardDataRequest")
             .SetEventAttribute("leaderboardShortCode", shortCode)
             .SetEventAttribute("entryCount", maxEntries)
@@ -472,6 +477,16 @@ void NManager::OnLeaderboard(const NLeaderboardDataResponse* reply) {
         row.iDefaultAvatar = entry.BaseData().GetInt("avatar").value_or(row.iDefaultAvatar);
         row.bIsLocalPlayer = row.strUID == m_userID;
 
+        if (const BackEndFriend* known = backEnd ? backEnd->GetFriends().GetFriendByUserID(row.strUID) : nullptr) {
+            row.strDisplayName = known->GetSocialName();
+            row.strFacebookID = known->strFacebookID;
+            row.strGameCenterID = known->strGameCenterID;
+            row.texAvatar = known->GetAvatar();
+            row.iDefaultAvatar = known->iDefaultAvatar;
+            row.iLevel = std::max(row.iLevel, known->iLevel);
+            row.iGearRating = std::max(row.iGearRating, known->iGearRating);
+            row.bIsFriend = true;
+        }
         if (row.bIsLocalPlayer) {
             row.iLevel = n_manager::Player().GetCurrentLevel();
             row.iGearRating = n_manager::Player().GetPlayerKnightGearScore();
@@ -762,7 +777,7 @@ void NManager::OnDecisionPoint(const NLogEventResponse* reply) {
 }
 
 void NManager::SendPushRegistrationRequest() {
-    const std::string token = "";
+    const std::string token = ZRNotifications::Exists() ? ZRNotifications::Instance().m_cachedDeviceToken : "";
     if (token.empty()) return;
     NPushRegistrationRequest("PushRegistrationRequest")
         .SetDeviceOS("FCM")
