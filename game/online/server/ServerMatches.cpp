@@ -88,7 +88,16 @@ std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player,
 void ServerMatches::Start(ServerAccount& player, std::string_view opponentID, DateTime now) {
     const auto season = server_matches::Season(now);
     const auto offer = std::ranges::find(player.Offers, opponentID, &ServerMatch::Opponent);
-    player.Match = offer == player.Offers.end() ? ServerMatch() : *offer;
+    if (offer != player.Offers.end()) {
+        player.Match = *offer;
+    } else {  // proposed before the game was last started
+        const ServerMatchDef& usual = GameServerData::GetInstance().MatchOf(EDifficulty::Medium);
+        player.Match = {.Opponent = std::string(opponentID),
+                        .Points = usual.PointsWon,
+                        .PointsLost = usual.PointsLost,
+                        .Medals = usual.Medals,
+                        .OpponentPoints = GameServerData::GetInstance().SeasonStartPoints};
+    }
     if (season) player.Match.Season = season->number;
 }
 
