@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "game/online/calls/NManager.h"
 #include "game/online/transport/NakamaConnector.h"
 
 namespace log_event_request {
@@ -60,12 +61,15 @@ void NLogEventRequest::Run(std::string_view noteOnReply, std::function<void(cons
     });
     Log::Info(fmt::format("Sending {}:{}", RpcId, secret ? "" : payload));
 
-    const auto receive = [id = RpcId, note = std::string(noteOnReply),
+    const GameServerSession& session = NakamaConnector::Session();
+    const auto receive = [id = RpcId, session, note = std::string(noteOnReply),
                           deliver = std::move(deliver)](const GameServerAnswer<std::string>& answer) {
         const auto fail = [&](std::string_view why) {
             Log::Error(fmt::format("Error sending {}:{}", id, why));
             deliver(nullptr);
         };
+        if (answer.sessionEnded && NakamaConnector::EndSession(session) && NManager::IsInstantiated())
+            NManager::GetInstance()->LogOut();
         if (!answer) return fail(answer.error);
         Log::Info(fmt::format("Received response {}:{}{}", id, *answer.value, note));
         const std::optional<NData> data = NData::Parse(*answer.value);
@@ -77,5 +81,5 @@ void NLogEventRequest::Run(std::string_view noteOnReply, std::function<void(cons
             fail(failure.what());
         }
     };
-    NakamaConnector::Client().Rpc(NakamaConnector::Session(), RpcId, std::move(payload), receive);
+    NakamaConnector::Client().Rpc(session, RpcId, std::move(payload), receive);
 }

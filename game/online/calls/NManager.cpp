@@ -332,10 +332,10 @@ void NManager::OnScorePostedReply(const NLogEventResponse* reply) {
     if (data.ContainsKey("userIsManuallyBanned") && data.GetBoolean("userIsManuallyBanned").value_or(true))
         return n_manager::Notify(m_onPostPrevented, score);
 
+    const std::vector<std::string> overtaken = n_manager::FriendsOvertaken(data);
     const std::string challengeID = data.GetString("challengeID").value_or("");
-    if (!challengeID.empty())
-        for (const std::string& id : n_manager::FriendsOvertaken(data))
-            n_manager::Notify(m_onScorePostedCallback, id, challengeID);
+    for (const std::string& id : overtaken)
+        if (!challengeID.empty()) n_manager::Notify(m_onScorePostedCallback, id, challengeID);
     if (data.ContainsKey("score")) n_manager::Notify(m_onPostSuccess, score);
 }
 
