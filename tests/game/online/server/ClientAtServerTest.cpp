@@ -90,6 +90,7 @@ TEST_F(ClientAtServer, NobodyWaitsForEver) {
             heard.clear();
             request.send();
             world.PlayUntil([this] { return !heard.empty(); }, 40);
+            // A match result that says nothing is one that changes nothing.
             EXPECT_EQ(heard,
                       fault.text == "{}" && request.call == std::string_view("StopMultiplayerMatch") ? "+" : "-");
         }
