@@ -36,7 +36,7 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();
     GameServerNotice::MarkAsShown();
     GameServerClient::Start();
-    if (GameServer* server = GameServer::GetInstance()) server->MarkAsWelcomed();
+    if (GameServer* server = GameServer::GetInstance()) server->SetWelcomed(true);
     data.SaveGameNow();
     Preferences::SetInt(BootScene::GDPRAcceptedPlayerPrefsKey, 1);
 }

@@ -60,8 +60,8 @@ void GameServer::MoveClock(TimeSpan by) {
     SaveChanges();
 }
 
-void GameServer::MarkAsWelcomed() {
-    m_state.Device.WasWelcomed = m_state.Player.WasWelcomed = true;
+void GameServer::SetWelcomed(bool welcomed) {
+    m_state.Device.WasWelcomed = m_state.Player.WasWelcomed = welcomed;
     SaveChanges();
 }
 

@@ -23,7 +23,7 @@ public:
     DateTime Now() const;
     void MoveClock(TimeSpan by);
     ServerFaults& Faults() { return m_faults; }
-    void MarkAsWelcomed();  // for a session that begins with an old hand
+    void SetWelcomed(bool welcomed);  // whether the welcome gift lies behind the player; for play sessions
 
     void AuthenticateDevice(std::string_view deviceID, Handler<GameServerSession>) override;
     void AuthenticateEmail(std::string_view email, std::string_view password, std::string_view userName,

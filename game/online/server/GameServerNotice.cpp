@@ -14,8 +14,8 @@ bool GameServerNotice::ShowIfDue() {
     return true;
 }
 
-void GameServerNotice::MarkAsShown() {
-    GameData::GetInstance().GetSettings().ServerNoticeShown = true;
+void GameServerNotice::MarkAsShown(bool shown) {
+    GameData::GetInstance().GetSettings().ServerNoticeShown = shown;
     GameData::GetInstance().RequestSaveGame();
 }
 

@@ -1,6 +1,8 @@
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/online/server/GameServer.h"
+#include "game/online/server/GameServerNotice.h"
 
 namespace game_server_lines {
 
@@ -23,16 +25,15 @@ SessionTable::Action Arrange(ServerFault::Kind kind) {
 // "+1d", "-2h", "+30m"
 void MoveClock(Session& session, const SessionArguments& arguments) {
     const std::string& text = arguments.Text(0);
-    double amount = 0;
-    if (text.size() < 2 ||
-        !ParseValue(text.substr(text.front() == '+', text.size() - 1 - (text.front() == '+')), amount))
-        session.Fail("a span is written as +1d, -2h or +30m");
-    switch (text.back()) {
-    case 'd': return Server(session).MoveClock(TimeSpan::FromDays(amount));
-    case 'h': return Server(session).MoveClock(TimeSpan::FromHours(amount));
-    case 'm': return Server(session).MoveClock(TimeSpan::FromMinutes(amount));
-    default: session.Fail("a span is written as +1d, -2h or +30m");
-    }
+    const double hours = text.ends_with('d') ? 24 : text.ends_with('h') ? 1 : text.ends_with('m') ? 1 / 60. : 0;
+    const std::optional<double> amount = Invariant::ParseDouble(text.substr(0, text.size() - 1));
+    if (hours == 0 || !amount) session.Fail("a span is written as +1d, -2h or +30m");
+    Server(session).MoveClock(TimeSpan::FromHours(*amount * hours));
+}
+
+void MeetPlayerAnew(Session& session, const SessionArguments&) {
+    Server(session).SetWelcomed(false);
+    GameServerNotice::MarkAsShown(false);
 }
 
 }  // namespace game_server_lines
@@ -49,4 +50,5 @@ void RegisterGameServerSessionLines() {
     SessionTable::AddAction("server online",
                             [](Session& session, const auto&) { Server(session).Faults().SetOffline(false); });
     SessionTable::AddAction("server clock SPAN", MoveClock);
+    SessionTable::AddAction("server meets player", MeetPlayerAnew);
 }
