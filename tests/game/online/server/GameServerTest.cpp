@@ -4,11 +4,15 @@
 
 #include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
+#include "engine/scene/SceneFile.h"
 #include "game/foundation/data/ZRData.h"
 #include "game/foundation/data/ZRJSONUtil.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/knight/KnightState.h"
+#include "game/items/knight/WargearDatabase.h"
+#include "game/online/server/GameServerData.h"
 #include "game/online/server/GameServerNotice.h"
 #include "game/online/server/ServerRivals.h"
 #include "tests/game/online/server/GameServerWorld.h"
@@ -261,4 +265,25 @@ TEST_F(GameServerTest, ThePlayerIsToldOnceThatRivalsAreSimulatedOrWhereTheScores
     GameServerClient::Start();
     EXPECT_FALSE(GameServerNotice::ShowIfDue());
     EXPECT_EQ(GameServerNotice::PrivacyTextID(), "STR_PRIVACY_TEXT_SERVER");
+}
+
+TEST_F(GameServerTest, WhatItsDataNameExists) {
+    const GameServerData& offer = GameServerData::GetInstance();
+    std::vector<std::string> sets = offer.WelcomeGift;
+    sets.push_back(offer.ValourChestRewards);
+    for (const ServerCalendarDay& day : offer.Calendar) sets.insert(sets.end(), {day.Reward, day.VIP});
+    for (const ServerEventDef& event : offer.Events) {
+        EXPECT_EQ(event.Tiers.size(), 7u);
+        EXPECT_EQ(event.Tiers.back().Bound, 100) << "somebody would get nothing";
+        for (const ServerTierDef& tier : event.Tiers) {
+            sets.insert(sets.end(), tier.Rewards.begin(), tier.Rewards.end());
+            sets.insert(sets.end(), tier.EachDay.begin(), tier.EachDay.end());
+        }
+        for (const ServerEventSetup& setup : event.Setups) {
+            EXPECT_TRUE(GameData::GetInstance().GetLevelByID(setup.Environment) || FindSceneFile(setup.Environment))
+                << setup.Environment;
+            EXPECT_TRUE(setup.Livery.empty() || WargearDatabase::GetInstance()->DoesLiveryExist(setup.Livery));
+        }
+    }
+    for (const std::string& set : sets) EXPECT_TRUE(GameData::GetInstance().GetRewardSystem().GetRewardSet(set)) << set;
 }
