@@ -38,7 +38,7 @@ int RefuseSecondRun(const EngineOptions& options) {
 // False when it has no window though it should; the log has said why.
 bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
     engine.emplace(line.engine);
-    for (const std::string& option : line.startOptions) StartOptions::Set(option);
+    for (const auto& [option, value] : line.startOptions) StartOptions::Set(option, value);
     for (const std::string& topic : line.shownTopics) DebugDraw::Show(topic);
     if (!line.view.empty() && !Turntable::Choose(line.view)) return false;
     return line.engine.display != EngineOptions::Display::Window || Window::Instance().IsShown();

@@ -58,11 +58,11 @@ CommandLine CommandLine::Parse(std::span<const std::string_view> arguments) {
             *flag = true;
             continue;
         }
-        if (name.starts_with("--") && StartOptions::IsDeclared(name.substr(2))) {
-            line.startOptions.emplace_back(name.substr(2));
-            continue;
-        }
         std::string* value = find(values, name);
+        if (name.starts_with("--") && StartOptions::IsDeclared(name.substr(2))) {
+            value = &line.startOptions.emplace_back(name.substr(2), "").second;
+            if (!StartOptions::NeedsValue(name.substr(2))) continue;
+        }
         if (!value) return {.mistake = fmt::format("no such option: {}", name)};
         if (++i == arguments.size() || arguments[i].empty() || arguments[i].starts_with("--"))
             return {.mistake = fmt::format("{} needs a value", name)};

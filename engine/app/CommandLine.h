@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/app/EngineOptions.h"
@@ -21,7 +22,7 @@ struct CommandLine {
     std::string view;
     std::string script;
     std::vector<std::string> shownTopics;
-    std::vector<std::string> startOptions;  // see StartOptions
+    std::vector<std::pair<std::string, std::string>> startOptions;  // see StartOptions; with their values
 };
 
 // Where the desktop keeps a program's files for its user; empty for a user without a home.

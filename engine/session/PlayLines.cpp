@@ -92,9 +92,9 @@ void AddStageLines() {
         session.Step();
     });
     SessionTable::AddAction("set preference KEY VALUE", SetPreference);
-    SessionTable::AddAction("set option NAME", [](Session& session, const SessionArguments& arguments) {
+    SessionTable::AddAction("set option NAME [VALUE]", [](Session& session, const SessionArguments& arguments) {
         if (!StartOptions::IsDeclared(arguments.Text(0))) session.Fail("the game has no such option");
-        StartOptions::Set(arguments.Text(0));
+        StartOptions::Set(arguments.Text(0), arguments.Has(1) ? arguments.Text(1) : "");
     });
     SessionTable::AddAction("wait #SECONDS",
                             [](Session& session, const SessionArguments& line) { session.Play(line.Number(0)); });

@@ -52,7 +52,7 @@
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace attackable_object {
 namespace {
@@ -390,7 +390,7 @@ void AttackableObject::OnKilled(const AttackInfo* attack) {
 
     ScoreData::GetInstance().OnAttackableKilled(*this, ScoreDefID, m_fTimeAlive);
     GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, *this, attack);
-    AnalyticsStatsTracker::OnAttackableKilled(attack, *this);
+    Analytics::GetStatsTracker().OnAttackableKilled(attack, this);
     if (AchievementManager* achievements = AchievementManager::GetInstance())
         achievements->OnAttackableKilled(attack, *this);
     HandleQuestEvent();

@@ -10,7 +10,7 @@
 #include "game/mission/host/GameFeatures.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/input/ControlsManager.h"
 
 namespace player_input_control {
@@ -87,14 +87,14 @@ void PlayerInputControl::OnPress(const Touch& touch) {
 void PlayerInputControl::EngageSecondary_DualTouch() {
     m_secondaryTouch = m_currentTouch;
     SwitchState(TouchState::DualTouchHeld);
-    AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
+    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
 }
 
 void PlayerInputControl::EngageSecondary_ForceTouch() {
     m_secondaryTouch = m_primaryTouch;
     SwitchState(TouchState::DualTouchHeld);
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Medium);
-    AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::CannonUsesForceTouch);
+    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesForceTouch);
 }
 
 void PlayerInputControl::EngageSecondary_RightMouse() {

@@ -15,7 +15,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponParts.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 
 namespace player_shield {
@@ -58,7 +58,7 @@ void PlayerShield::BlockNPCAttackID(int iID) {
     m_BlockTaps.push_back({.m_iNPCAttackID = iID, .m_iChargesLeft = m_CoolDown.GetNumCharges()});
     ZRAudio::Play("Player_ShieldSuccess", Object().Position());
     m_CoolDown.ConsumeCharge();
-    AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::ShieldUses);
+    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::ShieldUses);
 }
 
 const PlayerShieldBlock* PlayerShield::FindBlock(int attackID) const {

@@ -15,8 +15,7 @@
 #include "game/player/weapons/PlayerGun.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/input/ControlsManager.h"
 #include "game/ui/input/PlatformControls.h"
 #include "game/ui/input/ZRMouse.h"
@@ -54,8 +53,8 @@ void SetCrosshair(const HUD::CrosshairState& state) {
 }
 
 void CompleteTutorial(TutorialScreen screen, std::string_view name) {
-    AnalyticsStatsTracker::OnTutorialCompleted();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_Tutorial(name);
+    Analytics::GetStatsTracker().OnTutorialCompleted();
+    Analytics::GetCastedInstance().RecordEvent_Tutorial(name);
     Tutorials().HideTutorialScreen(screen);
 }
 
@@ -328,7 +327,7 @@ void PlayerWeaponControl::EndBasicShooting() {
     LeaveMode(WeaponControlState::BasicShooting);
     gun->UpdateFiring(false, {});
     SetCrosshair({.type = HUD::ECrosshairType::MachineGun, .colorLerp = gun->IsOverheated() ? 1.f : 0.f});
-    AnalyticsStatsTracker::OnEndBasicShooting();
+    Analytics::GetStatsTracker().OnEndBasicShooting();
 }
 
 // Says whether that was the mode that was on.

@@ -1,7 +1,9 @@
+#include "engine/app/StartOptions.h"
 #include "engine/data/ClassRegistry.h"
-#include "game/services/DDNADrivenOverlay.h"
 #include "game/services/UIAdButton.h"
 #include "game/services/UIDialog_AdReward.h"
+#include "game/services/analytics/DDNADrivenOverlay.h"
+#include "game/services/analytics/SimulatedAnalytics.h"
 #include "game/services/shop/UIDialog_InsufficientCurrency.h"
 #include "game/services/shop/UIShopPanel.h"
 
@@ -14,4 +16,5 @@ void RegisterServiceClasses() {
     ClassRegistry::Add<UIDialog_AdReward>();
     ClassRegistry::Add<UIDialog_InsufficientCurrency>();
     ClassRegistry::Add<UIShopPanel>();
+    StartOptions::Declare(kEventsOption, "write what the game reports of play into a file", "FILE");
 }

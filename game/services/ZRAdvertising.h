@@ -11,6 +11,7 @@ public:
 
     virtual ~ZRAdvertising() = default;
 
+    static std::string_view PluginVersion() { return "1.0"; }
     static void Init(std::string_view /*provider*/) {}
     static bool IsInitialised(Kind kind) { return Exists() && Instance().CanShow(kind); }
     static void Display(Kind kind) {

@@ -33,9 +33,8 @@
 #include "game/presentation/rendering/ZRPhotoCapture.h"
 #include "game/screens/mission/map/MapElements.h"
 #include "game/screens/mission/map/UIScreenBase_Map.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRIAPs.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
@@ -182,8 +181,8 @@ void FrontEnd::Open() {
     data.SetBeenInFrontEnd();
     data.RequestSaveGame();
     if (!ServerSettingsInterface::IsInitialised()) ServerSettingsInterface::Init();
-    AnalyticsStatsTracker::OnFrontEndEntered();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_FrontEnd();
+    Analytics::GetStatsTracker().OnFrontEndEntered();
+    Analytics::GetCastedInstance().RecordEvent_FrontEnd();
     if (ZRAudio* audio = ZRAudio::GetInstance())
         audio->ToggleMuteTaggedAudioSources("VO", data.GetSettings().VOVolume == 0);
     ZRVirtualCursor::SetAvailable(true);

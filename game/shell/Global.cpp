@@ -27,10 +27,9 @@
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ZRRenderTextureEffect.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRIAPs.h"
-#include "game/services/ZRServicesEngine.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/ZRServicesEngine.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
@@ -44,8 +43,7 @@ namespace global_flow {
 constexpr float kFlameWrapX = 5;  // seconds
 constexpr float kFlameWrapY = 2.5f;
 constexpr float kMagmaWrap = 1;
-constexpr float kMagmaPace = 0.1f;     // of real time
-constexpr float kUploadInterval = 60;  // real seconds
+constexpr float kMagmaPace = 0.1f;  // of real time
 
 void Scroll(float& time, float step, float wrap, ShaderName name) {
     time += step;
@@ -133,36 +131,34 @@ void Global::ScrollShaders(float seconds) {
 
 void Global::UploadAnalyticsIfDue() {
     const Game* game = Game::GetInstance();
-    if ((game && game->IsInActiveState()) || !ZRServicesEngine::IsAvailable()) return;
-    if (Time::RealSinceStart() < m_lastTimeAnalyticsWereUploaded + global_flow::kUploadInterval) return;
+    if (game && game->IsInActiveState()) return;
+    if (Time::RealSinceStart() < m_lastTimeAnalyticsWereUploaded + ZRServicesEngine::UPLOAD_PERIOD_SECONDS) return;
+    if (Analytics::GetCastedInstance().GetAnalyticsServiceState(Analytics::AnalyticsSystems::ugs) !=
+        Analytics::BlockedState::Available)
+        return;
     m_lastTimeAnalyticsWereUploaded = Time::RealSinceStart();
     ZRServicesEngine::UploadNow();
 }
 
 void Global::OnApplicationPaused() {
     SaveBeforeLeaving();  // in the background it may be ended without a word
-    if (Analytics* analytics = Analytics::GetCastedInstance()) {
-        analytics->OnApplicationPaused();
-        analytics->RecordEvent_ApplicationPaused(true);
-    }
+    Analytics::GetCastedInstance().OnApplicationPaused();
+    Analytics::GetCastedInstance().RecordEvent_ApplicationPaused(true);
 }
 
 void Global::OnApplicationResumed() {
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (analytics) analytics->OnApplicationResumed();
+    Analytics::GetCastedInstance().OnApplicationResume();
     NakamaSalesManager::RefreshSalesData();
     IAPSaleManager::RefreshLoadedSales();
     if (ExternalAudioHandler::Active()) ZRMusic::SetMasterVolume(0);
-    if (analytics) analytics->RecordEvent_ApplicationPaused(false);
+    Analytics::GetCastedInstance().RecordEvent_ApplicationPaused(false);
 }
 
 void Global::OnApplicationQuitting() {
     SaveBeforeLeaving();
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (!analytics) return;
-    AnalyticsStatsTracker::OnApplicationQuit();
-    analytics->RecordEvent_ApplicationQuit();
-    analytics->OnApplicationQuit();
+    Analytics::GetStatsTracker().OnApplicationQuit();
+    Analytics::GetCastedInstance().RecordEvent_ApplicationQuit();
+    Analytics::GetCastedInstance().OnApplicationQuit();
 }
 
 // Not SaveGameIfRequired, which would wait after a write that failed: there may be no later chance.
@@ -198,7 +194,7 @@ void Global::LoadSelectedLevel() {
     }
     SetNextScene(level->GetEnvScene());
     WargearManagers::OnExitFE();
-    AnalyticsStatsTracker::OnMissionLoadingStart();
+    Analytics::GetStatsTracker().OnMissionLoadingStart();
     Game::SetLevelLoading(true);
     ZRUIScreenManager::UnloadScreenGroups(ZRUIScreenGroup::Usage_Game);
     Scenes::Load(SCENE_LOADING_SCREEN);  // not recorded: the loading screen records the level's scene
@@ -211,7 +207,7 @@ void Global::ReturnToFrontEnd() {
     ZRUIScreenManager::UnloadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd);
     LoadScene(SCENE_LOADING_SCREEN);
     WargearManagers::OnExitGame();
-    AnalyticsStatsTracker::OnLevelEnded();
+    Analytics::GetStatsTracker().OnLevelEnded();
 }
 
 // The picture

@@ -16,7 +16,7 @@
 #include "game/mission/scripting/ObjectiveManager.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace drop_pod {
 
@@ -223,7 +223,7 @@ void AttackableOldDropPod::CreditUnbornSquad(const AttackInfo* attack) const {
     for (int i = 0; i < drop_pod::kSquadInside; ++i) {
         ScoreData::GetInstance().OnAttackableKilled(soldier, soldier.ScoreDefID, drop_pod::kSquadTimeAlive);
         GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, soldier, attack);
-        AnalyticsStatsTracker::OnAttackableKilled(attack, soldier);
+        Analytics::GetStatsTracker().OnAttackableKilled(attack, nullptr);
         ObjectiveManager::GetInstance().OnAttackableObjectEvent(EObjectiveAttackableEvent::AttackableKilled, soldier);
     }
 }

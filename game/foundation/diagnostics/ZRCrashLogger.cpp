@@ -5,7 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/data/Fields.h"
 #include "game/foundation/save/ZRFile.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace {
 
@@ -20,8 +20,7 @@ std::optional<std::string_view> ZRCrashLogger::Init() {
     std::optional<std::string_view> crashType;
     if (!GetIsReadyForClose()) {
         crashType = GetCrashedWithReason() ? "StackTrace" : "Other";
-        if (auto* analytics = Analytics::GetCastedInstance())
-            analytics->RecordEvent_CrashLastSession(*crashType, "Unset");
+        Analytics::GetCastedInstance().RecordEvent_CrashLastSession(*crashType, "Unset");
     }
     MarkNotReadyForClose();
     std::remove(ZRFile::GetSavePath(REASON_FILE).c_str());

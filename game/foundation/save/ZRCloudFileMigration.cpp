@@ -10,7 +10,7 @@
 #include "game/foundation/runtime/ZRGameUpdate.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/online/facade/BackEnd.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace {
 
@@ -32,10 +32,9 @@ struct MigrationState {
 };
 
 void RecordCloudLoad(bool ofDocument, bool same, std::optional<std::string_view> reason) {
-    if (auto* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_CloudSaveDataLoad(EnumName(ZRCloudFileMigration::CurrentEnrolledPhase()),
-                                                 ofDocument ? "iCloud" : "CloudKit", same, reason,
-                                                 ofDocument ? kDocumentCopyMark : kRecordCopyMark);
+    Analytics::GetCastedInstance().RecordEvent_CloudSaveDataLoad(EnumName(ZRCloudFileMigration::CurrentEnrolledPhase()),
+                                                                 ofDocument ? "iCloud" : "CloudKit", same, reason,
+                                                                 ofDocument ? kDocumentCopyMark : kRecordCopyMark);
 }
 
 void FinishIfBothAreHere(std::list<TwoCopyLoad>::iterator load) {

@@ -11,7 +11,7 @@
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -49,7 +49,7 @@ Ref<ZRUIDialogDefinition> OwnOrListed(ZRUIDialogDefinition* own, std::string_vie
 }
 
 void RecordConflictActivity(std::string_view activity) {
-    if (auto* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_CloudConflictDialogShown(activity);
+    Analytics::GetCastedInstance().RecordEvent_CloudConflictDialogShown(activity);
 }
 
 }  // namespace

@@ -55,6 +55,7 @@
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/AchievementManager.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -140,7 +141,7 @@ void GameData::CreateDefault() {
     m_advertisingData = std::make_shared<GameDataAdvertising>();
     m_rewardSystem = std::make_shared<RewardSystem>();
     m_questSystem = std::make_shared<QuestSystem>();
-    // A platform's analytics come next.
+    Analytics::GetCastedInstance().RegisterSaveGameHandler();
     RegisterSaveGameHandlers(ServerRewardManager::GetInstance());
     RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
     RegisterSaveGameHandlers(*m_periodicChallengeCollection);

@@ -19,9 +19,9 @@
 #include "game/liveops/ZRDailyRewardsManager.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRNotifications.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/dialogs/UINotification.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -366,14 +366,13 @@ void GameDataPlayer::DoIntegrityCheckForMissionStart(const OnIntegrityCheckOKDel
 void GameDataPlayer::CreateDeviceRepairNotification() const {
     const DateTime completion = GetStructuralIntegrityRepairCompletion();
     ZRNotifications::Info info{{kRepairNotificationKey, completion.ToString()}};
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (analytics) analytics->AddAnalyticsToInfoDict(info, kRepairAnalyticsName);
+    Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, kRepairAnalyticsName);
     CancelDeviceRepairNotification();
     GameData::GetInstance().GetNotifications().CreateNotification(
         "repair", GameText::Get("STR_NOTIF_TITLE_REPAIRS"), GameText::Get("STR_REPAIR_NOTIFICATION_OS_TITLE"),
         GameText::Get("STR_NOTIFICATION_SLIDETO_REPAIR"), completion, info, kRepairNotificationKey,
         GameDataNotifications::SoftNotificationMessage::None);
-    if (analytics) analytics->RecordEvent_NotificationSentLocal(kRepairAnalyticsName, Analytics::GenerateID());
+    Analytics::GetCastedInstance().RecordEvent_NotificationSentLocal(kRepairAnalyticsName, Analytics::GenerateID());
 }
 
 void GameDataPlayer::CreateInGameRepairNotification() const {

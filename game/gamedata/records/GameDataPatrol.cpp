@@ -16,8 +16,8 @@
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRNotifications.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace {
 
@@ -190,13 +190,12 @@ void GameDataPatrol::ScheduleRechargeNotification() const {
     constexpr std::string_view kAnalyticsName = "Patrol Regenerated";
     ZRNotifications::Info info{
         {"Patrol", "true"}, {"PatrolSeed", std::to_string(m_patrol.seed)}, {kPatrolSlotKey, m_missionSlotID}};
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (analytics) analytics->AddAnalyticsToInfoDict(info, kAnalyticsName);
+    Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, kAnalyticsName);
     GameData::GetInstance().GetNotifications().CreateNotification(
         "patrol", GameText::Get("STR_NOTIF_TITLE_PATROL"), GameText::Get("STR_PATROL_REFRESHED_NOTIFICATION_OS_TITLE"),
         GameText::Get("STR_NOTIFICATION_SLIDETO_PATROL"), m_patrol.rechargeTimer.GetCompletionTime(), info,
         kPatrolSlotKey, GameDataNotifications::SoftNotificationMessage::Patrol);
-    if (analytics) analytics->RecordEvent_NotificationSentLocal(kAnalyticsName, Analytics::GenerateID());
+    Analytics::GetCastedInstance().RecordEvent_NotificationSentLocal(kAnalyticsName, Analytics::GenerateID());
 }
 
 void GameDataPatrol::RechargeInstantly() {

@@ -20,9 +20,9 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace {
@@ -118,13 +118,11 @@ void GameDataPeriodicChallengeBase::OnPeriodicChallengeLevelLoaded() {
 void GameDataPeriodicChallengeBase::ChargeAttempt() {
     const int cost = GetReplayCost();
     GameData::GetInstance().GetPlayerData().SubtractCurrency(cost, ECurrencyType::Hard);
-    if (Analytics* analytics = Analytics::GetCastedInstance()) {
-        const std::string product = fmt::format("Purchased Reattempt - Attempt {}", HardCurrencyAttemptCount);
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction(analytics->GetCurrentMissionName(), product, ECurrencyType::Hard,
-                                                       cost, {}),
-            false);
-    }
+    const std::string product = fmt::format("Purchased Reattempt - Attempt {}", HardCurrencyAttemptCount);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction(Analytics::GetCurrentMissionName(), product, ECurrencyType::Hard,
+                                                   cost),
+        false);
     HardCurrencyAttemptCount = SaturatingAdd(HardCurrencyAttemptCount, 1);
 }
 

@@ -29,9 +29,9 @@
 #include "game/items/InventoryItem.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
 #include "game/services/ZRIAPs.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 
 namespace {
 
@@ -111,10 +111,8 @@ RewardList DrawCrateContents(const PremiumCrate& crate) {
 }
 
 void RecordCratePurchase(const PremiumCrate& crate, int price, const RewardList& rewards, const RewardPtr& token) {
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (!analytics) return;
     const std::string productID = UpperCase(fmt::format("{} supply drop", EnumName(crate.ItemQuality)));
-    analytics->RecordEvent_Transaction(
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
         AnalyticsHelper::CreatePurchaseTransaction("Supply Drops", productID, crate.CurrencyType, price,
                                                    AnalyticsHelper::CreateProducts(rewards, token)),
         false);

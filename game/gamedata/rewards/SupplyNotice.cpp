@@ -3,12 +3,12 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataNotifications.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRNotifications.h"
+#include "game/services/analytics/Analytics.h"
 
 void SupplyNotice::ScheduleFor(DateTime fireTime) const {
     ZRNotifications::Info info{{std::string(key), fireTime.ToString()}};
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->AddAnalyticsToInfoDict(info, analyticsName);
+    Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, analyticsName);
     // By the key alone: the pending one holds another time.
     if (ZRNotifications* notifications = ZRNotifications::GetInstance()) notifications->CancelNotification(key, {});
     GameData::GetInstance().GetNotifications().CreateNotification(

@@ -18,7 +18,7 @@
 #include "game/gamedata/rewards/SupplyNotice.h"
 #include "game/gamedata/rewards/SupplyRunScaner.h"
 #include "game/online/facade/BackEndTime.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/dialogs/UINotification.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 
@@ -179,8 +179,7 @@ void SupplyRun::CreateDeviceNotification() {
                                    .bodyID = "STR_SUPPLY_RUN_NOTIFICATION_OS_TITLE",
                                    .actionID = "STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT"};
     kNotice.ScheduleFor(GetResetTime());
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_NotificationSentLocal(kNotice.analyticsName, Analytics::GenerateID());
+    Analytics::GetCastedInstance().RecordEvent_NotificationSentLocal(kNotice.analyticsName, Analytics::GenerateID());
 }
 
 void SupplyRun::CheckSalvageTeamAvailable() {

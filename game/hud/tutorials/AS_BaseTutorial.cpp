@@ -6,8 +6,7 @@
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/tutorial/ZRTutorialStage.h"
 
 void AS_BaseTutorial::Describe(Fields<AS_BaseTutorial>& f) {
@@ -23,21 +22,20 @@ bool AS_BaseTutorial::HasStage() {
 void AS_BaseTutorial::Show() {
     if (!HasStage()) return Log::Slip(Object().AuthoredAt(), "a tutorial needs a running mission");
     ZRTutorial::Show();
-    AnalyticsStatsTracker::OnTutorialStarted();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_TutorialStarted(Object().Name());
+    Analytics::GetStatsTracker().OnTutorialStarted();
+    Analytics::GetCastedInstance().RecordEvent_TutorialStarted(Object().Name());
 }
 
 void AS_BaseTutorial::OnCompleted() {
     ZRTutorial::OnCompleted();
-    AnalyticsStatsTracker::OnTutorialCompleted();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_Tutorial(Object().Name());
+    Analytics::GetStatsTracker().OnTutorialCompleted();
+    Analytics::GetCastedInstance().RecordEvent_Tutorial(Object().Name());
 }
 
 void AS_BaseTutorial::OnAbort() {
     if (!HasStage()) return ZRTutorial::OnCompleted();
     ZRTutorial::OnAbort();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_TutorialAborted(Object().Name(), "");
+    Analytics::GetCastedInstance().RecordEvent_TutorialAborted(Object().Name(), "");
 }
 
 void AS_BaseTutorial::Process(float fTimestep) {

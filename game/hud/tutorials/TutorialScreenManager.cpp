@@ -19,8 +19,7 @@
 #include "game/mission/host/GameFeatures.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/input/ControlsManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -180,8 +179,8 @@ void TutorialScreenManager::RestartTutorialScreen(TutorialScreen screen, float d
     }
     HideTutorialScreen(screen);
     DelayedShowTutorialScreen(screen, m_LastTargetID);
-    AnalyticsStatsTracker::OnTutorialStarted();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_TutorialStarted(EnumName(screen));
+    Analytics::GetStatsTracker().OnTutorialStarted();
+    Analytics::GetCastedInstance().RecordEvent_TutorialStarted(EnumName(screen));
 }
 
 // A shot can land in the frame in which a lesson opens. He could not pass it, and needs time to fall in.
@@ -237,9 +236,8 @@ void TutorialScreenManager::UpdateDefaultLesson() {
     if (!timer || (*timer += RealTime::deltaTime()) < c_timeShowingTutorialTexts) return;
     timer.reset();
     if (!tutorial_screen_manager::IsDefaultLessonCurrent()) return;
-    AnalyticsStatsTracker::OnTutorialCompleted();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Tutorial(EnumName(TutorialScreen::DefaultWeapon));
+    Analytics::GetStatsTracker().OnTutorialCompleted();
+    Analytics::GetCastedInstance().RecordEvent_Tutorial(EnumName(TutorialScreen::DefaultWeapon));
     HideTutorialScreen(TutorialScreen::DefaultWeapon);
 }
 

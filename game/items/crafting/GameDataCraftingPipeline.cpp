@@ -15,8 +15,8 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/screens/knight/forge/UICraftingCompleteNotification.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRNotifications.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -124,14 +124,13 @@ void GameDataCraftingPipeline::CreateLocalNotification(const InventoryItem& item
                                                : fmt::format("STRNOT_CRAFTING_ARMOR_{0}", wording);
     const std::string notificationID = Analytics::GenerateID();
     ZRNotifications::Info info{{std::string(kForgingDoneKey), std::to_string(index)}};
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (analytics) analytics->AddAnalyticsToInfoDict(info, kForgingDoneAnalyticsName);
+    Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, kForgingDoneAnalyticsName);
 
     GameData::GetInstance().GetNotifications().CreateNotification(
         "forging", GameText::Get("STR_NOTIF_TITLE_FORGING"), GameText::Format(bodyID, item.GetNameText_NoColour()),
         GameText::Get("STR_NOTIFICATION_SLIDETO_CRAFT"), fireDate, info, kForgingDoneKey,
         GameDataNotifications::SoftNotificationMessage::Crafting);
-    if (analytics) analytics->RecordEvent_NotificationSentLocal(kForgingDoneAnalyticsName, notificationID);
+    Analytics::GetCastedInstance().RecordEvent_NotificationSentLocal(kForgingDoneAnalyticsName, notificationID);
 }
 
 void GameDataCraftingPipeline::EndCrafting(int index) {

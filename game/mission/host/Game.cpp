@@ -63,8 +63,7 @@
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
 #include "game/shell/GlobalTemplates.h"
 #include "game/shell/boot/LoadingScreen.h"
@@ -136,9 +135,7 @@ void UnmuteSounds() {
     if (Data().GetSettings().SfxVolume != 0) ZRAudio::MuteSoundEffects(false);
 }
 
-void Record(void (Analytics::*event)()) {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) (analytics->*event)();
-}
+void Record(void (Analytics::*event)()) { (Analytics::GetCastedInstance().*event)(); }
 
 // Nothing that moves in a cutscene or a wave pays for shadows that fall on it.
 void SpareShadows() {
@@ -230,7 +227,7 @@ void Game::SampleFrameRate() {
     const float now = Time::RealSinceStart();
     if (IsInActiveState() && Time::Scale() >= 1) {
         if (++m_averageFPSFrames < mission_host::k_averageFPSNumFramesToTime) return;
-        AnalyticsStatsTracker::AddFramerateSample(m_averageFPSFrames / (now - m_averageFPSStartTime));
+        Analytics::GetStatsTracker().AddFramerateSample(m_averageFPSFrames / (now - m_averageFPSStartTime));
     }
     m_averageFPSFrames = 0;
     m_averageFPSStartTime = now;
@@ -262,7 +259,7 @@ void Game::OnCreated() {
     ReadKnightAhead();
     ZRPoolManager::Init();
     ScoreData::GetInstance().OnLevelStarted(m_bRestartedFromCheckpoint);
-    AnalyticsStatsTracker::OnLevelStarted();
+    Analytics::GetStatsTracker().OnLevelStarted();
     Record(&Analytics::RecordEvent_MissionStarted);
 }
 
@@ -459,7 +456,7 @@ void Game::Settle() {
 
 void Game::BeginFadeIn() {
     using namespace mission_host;
-    AnalyticsStatsTracker::OnMissionLoadingComplete();
+    Analytics::GetStatsTracker().OnMissionLoadingComplete();
     SetLevelLoading(false);
     if (LoadingScreen* loading = LoadingScreen::GetInstance()) {
         loading->Dismiss(m_triggerPreMissionScreen);

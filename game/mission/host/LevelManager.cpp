@@ -21,8 +21,7 @@
 #include "game/player/PlayerMeleeWeapon.h"
 #include "game/player/PlayerMovement.h"
 #include "game/presentation/cameras/CameraManager.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace level_manager {
 
@@ -150,8 +149,8 @@ void LevelManager::CheckpointReached() {
     ScoreData::GetInstance().OnCheckpointReached(m_CurrentActionList->GetSpline()->Object().Name(),
                                                  m_CurrentActionList->GetSplineControlPoint());
     ObjectiveManager::GetInstance().OnCheckpointReached();
-    AnalyticsStatsTracker::OnCheckpointReached();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_MissionCheckpoint();
+    Analytics::GetStatsTracker().OnCheckpointReached();
+    Analytics::GetCastedInstance().RecordEvent_MissionCheckpoint();
     if (HUD* hud = level_manager::Hud(); hud && !GameData::GetInstance().IsPeriodicChallengeActive())
         hud->ShowCheckpointReached();
 }

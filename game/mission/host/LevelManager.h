@@ -32,6 +32,7 @@ public:
     void ObjectiveFailed(const std::string& strFailureMsgID);
     void LevelSucceeded();
 
+    int GetSplinePointReached() const { return m_iSplinePointReached; }  // -1: none yet
     LevelOutcome GetLevelOutcome() const { return m_eLevelOutcome; }
     bool IsLevelEnding() const { return m_bLevelEnding; }                         // the outcome is decided
     bool HasLevelEnded() const { return m_bLevelEnded; }                          // and its delay is over

@@ -23,10 +23,10 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
 #include "game/services/LeaderboardManager.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 
 namespace mission_results {
@@ -291,13 +291,13 @@ void MissionResults::ReportSuccess() const {
     case EChallengeType::Periodic: break;
     }
     if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnMissionCompleted(type);
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (!analytics) return;
-    AnalyticsProducts received = AnalyticsHelper::CreateProducts(m_results.m_loot);
-    received.AddVirtualCurrency(ECurrencyType::Soft, m_results.m_softCurrencyAwarded);
-    received.AddVirtualCurrency(ECurrencyType::Hard, m_results.m_hardCurrencyReward);
-    analytics->RecordEvent_Transaction(
-        AnalyticsHelper::CreateReceiveTransaction("mission_complete", analytics->GetCurrentMissionName(), received),
+    ZRDeltaDNAProducts received = AnalyticsHelper::CreateProducts(m_results.m_loot);
+    received.AddVirtualCurrency(
+        AnalyticsHelper::CreateVirtualCurrency(ECurrencyType::Soft, m_results.m_softCurrencyAwarded));
+    received.AddVirtualCurrency(
+        AnalyticsHelper::CreateVirtualCurrency(ECurrencyType::Hard, m_results.m_hardCurrencyReward));
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreateReceiveTransaction("mission_complete", Analytics::GetCurrentMissionName(), received),
         false);
 }
 

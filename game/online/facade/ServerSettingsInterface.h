@@ -9,7 +9,7 @@
 #include "engine/core/Signal.h"
 #include "engine/scene/Component.h"
 #include "game/liveops/serversettings/ZRServerSettingsParser.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 
 // The values by which the game is tuned while it is out, for this platform and the device's region. They come with the
 // release, in ZRServerSettings; nothing downloads newer ones yet. A look-up gives its fallback for a key that is not

@@ -15,7 +15,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/input/Haptics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace player_cannon {
 constexpr float c_fTrackingSpeed = 8;
@@ -90,7 +90,7 @@ void PlayerCannon::FireShot() {
     if (m_ShellEjector) m_ShellEjector->Trigger();
     m_CoolDown.ConsumeCharge();
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Medium);
-    AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::CannonUses);
+    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUses);
 }
 
 void PlayerCannon::DryFire() { ZRAudio::Play("Player_PrimaryFail", Object().Position()); }

@@ -23,7 +23,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponParts.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
 
 namespace player_carapace_weapon {
@@ -206,7 +206,7 @@ bool PlayerCarapaceWeapon::IsAttacking() const {
 void PlayerCarapaceWeapon::EndTargetLocking(bool shootingAllowed) {
     for (const PlayerLockedTarget& lock : m_lockedTargets) player_carapace_weapon::ReleaseMarker(lock);
     if (shootingAllowed && !m_lockedTargets.empty()) {
-        AnalyticsStatsTracker::Count(AnalyticsStatsTracker::ECount::CarapaceUses);
+        Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CarapaceUses);
         for (const PlayerLockedTarget& lock : m_lockedTargets) {
             if (!lock.m_bAdditionalAttack) m_attackTargets.emplace_back(lock.m_AttackableRef, 0);
             ++m_attackTargets.back().NumBursts;  // a unit's locks stand together, the first in front

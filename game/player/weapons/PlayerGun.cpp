@@ -15,8 +15,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ZRPointLight.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace player_gun {
 constexpr float c_fTrackingSpeed = 10;
@@ -247,6 +246,6 @@ void PlayerGun::Overheat() {
     m_bIsOverheated = true;
     m_CoolDown.SetCooldownTime(m_fTimePerShotReloadedOverheat);
     m_fReloadShotTime = m_fTimePerShotReloadedOverheat;
-    AnalyticsStatsTracker::OnOverheat();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_Overheat();
+    Analytics::GetStatsTracker().OnOverheat();
+    Analytics::GetCastedInstance().RecordEvent_Overheat();
 }

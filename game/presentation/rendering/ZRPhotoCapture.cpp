@@ -18,7 +18,7 @@
 #include "game/presentation/rendering/ZRPhotoOverlayCapture.h"
 #include "game/screens/knight/photo/KnightPhotoOverlay.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/FrontEnd.h"
 
 namespace {
@@ -63,7 +63,7 @@ void ZRPhotoCapture::OnCreated() {
 }
 
 void ZRPhotoCapture::DoCapture(AspectFitter* display) {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_PhotoModePhotoTaken();
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoTaken();
     if (!TakeTheViewOfTheSource()) return Log::Error(Object().Path() + ": there is no camera to take a photo with");
     if (m_overlayCapture) m_overlayCapture->Cancel();
 

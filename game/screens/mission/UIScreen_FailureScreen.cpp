@@ -20,12 +20,11 @@
 #include "game/screens/mission/LostLootDisplay.h"
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/screens/mission/UIDialog_LootReviveNag.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/UIAdButton.h"
 #include "game/services/UIDialog_AdReward.h"
 #include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -38,8 +37,8 @@ constexpr std::string_view kAdPlacement = "FailureScreen_FreeRevive";
 GameDataConsumable& Revives() { return *GameData::GetInstance().GetConsumables().Get(EConsumable::Revive); }
 
 void RecordVideoEnd(bool rewarded) {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoFinished(kAdPlacement, rewarded, analytics->GetCurrentMissionName());
+    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kAdPlacement, rewarded,
+                                                               Analytics::GetCurrentMissionName());
 }
 
 }  // namespace failure_screen
@@ -160,8 +159,8 @@ void UIScreen_FailureScreen::GoToShop() {
 }
 
 void UIScreen_FailureScreen::WatchAdForFreeRevive() {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoStarted(failure_screen::kAdPlacement, analytics->GetCurrentMissionName());
+    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(failure_screen::kAdPlacement,
+                                                              Analytics::GetCurrentMissionName());
     ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
         [screen = Ref<UIScreen_FailureScreen>(this)](bool isAllowReward) {
             if (screen) screen->FinishedWatchingAd(isAllowReward);
@@ -181,18 +180,16 @@ void UIScreen_FailureScreen::FinishedWatchingAd(bool isAllowReward) {
                                 [screen = Ref<UIScreen_FailureScreen>(this)] {
                                     if (screen) screen->ReviveButtonPressed();
                                 });
-    if (Analytics* analytics = Analytics::GetCastedInstance()) {
-        AnalyticsProducts received;
-        received.AddConsumable(EConsumable::Revive, 1);
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction("Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard,
-                                                       0, received),
-            false);
-    }
+    ZRDeltaDNAProducts received;
+    received.AddItem(AnalyticsHelper::CreateConsumableItem(EConsumable::Revive, 1));
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard, 0,
+                                                   received),
+        false);
 }
 
 void UIScreen_FailureScreen::ClosedVideoAd() {
-    if (!AnalyticsStatsTracker::HasVideoAdFinished()) failure_screen::RecordVideoEnd(false);
+    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) failure_screen::RecordVideoEnd(false);
 }
 
 // Restarting and giving up
@@ -220,7 +217,7 @@ void UIScreen_FailureScreen::ContinueButtonPressed() {
 void UIScreen_FailureScreen::DoContinue() {
     if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
     OnExitScreen();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_MissionAbandoned();
+    Analytics::GetCastedInstance().RecordEvent_MissionAbandoned();
 }
 
 bool UIScreen_FailureScreen::DoLootReviveNag(ELootNagFunction function) {

@@ -17,7 +17,7 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
@@ -98,7 +98,7 @@ void UIScreen_LevelUp::Enter() {
 
     const int level = GameData::GetInstance().GetPlayerData().GetCurrentLevel();
     ListRewards(level);
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_LevelUp(level);
+    Analytics::GetCastedInstance().RecordEvent_LevelUp(level);
     if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnNewLevelReached(level);
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(false);
 }

@@ -19,7 +19,7 @@
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/LostLootDisplay.h"
 #include "game/screens/mission/UIDialog_LootReviveNag.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/screens/UINavButton.h"
@@ -181,7 +181,7 @@ void UIScreen_PauseMenu::ExitMission() {
     if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
     OnLeavePauseMenu();
     pause_menu::RaiseMusicInMelee();
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_MissionAbandoned();
+    Analytics::GetCastedInstance().RecordEvent_MissionAbandoned();
 }
 
 bool UIScreen_PauseMenu::DoLootReviveNag(ELootNagFunction function) {

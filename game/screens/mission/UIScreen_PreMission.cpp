@@ -20,11 +20,10 @@
 #include "game/screens/mission/UIConsumablePanel.h"
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/services/AdvertisingData.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/UIDialog_AdReward.h"
 #include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/boot/LoadingScreenContent.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -43,8 +42,8 @@ bool AreBlessingsAvailable() {
 }
 
 void RecordVideoEnd(bool rewarded) {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoFinished(kPlacement, rewarded, analytics->GetCurrentMissionName());
+    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kPlacement, rewarded,
+                                                               Analytics::GetCurrentMissionName());
 }
 
 }  // namespace pre_mission
@@ -165,7 +164,7 @@ void UIScreen_PreMission::Consume() {
 void UIScreen_PreMission::ContinueButtonPressed() {
     m_ActiveLoadingScreenContent->Continue();
     if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::Resume);
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_BlessingUsed();
+    Analytics::GetCastedInstance().RecordEvent_BlessingUsed();
 }
 
 // The shop
@@ -198,8 +197,8 @@ void UIScreen_PreMission::WatchAdForFreeBlessing() {
     const Game* game = Game::GetInstance();
     if (!game || (game->GetState() != Game::EState::PreMission && game->GetState() != Game::EState::PreMissionTutorial))
         return;
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoStarted(pre_mission::kPlacement, analytics->GetCurrentMissionName());
+    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(pre_mission::kPlacement,
+                                                              Analytics::GetCurrentMissionName());
     ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
         [screen = Ref(this)](bool isAllowReward) {
             if (screen) screen->FinishedWatchingAd(isAllowReward);
@@ -229,15 +228,14 @@ void UIScreen_PreMission::GrantRandomBlessing() {
     UIDialog_AdReward::Announce(
         GameText::Format("STR_WATCH_VIDEO_COMPLETION_BLESSING", GameText::Get(stock.Get(blessing)->GetNameStringId())));
 
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (!analytics) return;
-    AnalyticsProducts received;
-    received.AddConsumable(blessing, 1);
-    analytics->RecordEvent_Transaction(AnalyticsHelper::CreatePurchaseTransaction(
-                                           "Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard, 0, received),
-                                       false);
+    ZRDeltaDNAProducts received;
+    received.AddItem(AnalyticsHelper::CreateConsumableItem(blessing, 1));
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard, 0,
+                                                   received),
+        false);
 }
 
 void UIScreen_PreMission::ClosedVideoAd() {
-    if (!AnalyticsStatsTracker::HasVideoAdFinished()) pre_mission::RecordVideoEnd(false);
+    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) pre_mission::RecordVideoEnd(false);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/PerRun.h"
+#include "game/services/analytics/SimulatedAnalytics.h"
 #include "game/services/simulated/SimulatedService.h"
 
 namespace {
@@ -11,9 +12,19 @@ struct MadeServices {
     std::vector<std::unique_ptr<SimulatedService>> services;
 };
 
+template <class Service, class StandIn>
+void MakeUnlessThere(std::vector<std::unique_ptr<SimulatedService>>& services) {
+    if (!Service::Exists()) services.push_back(std::make_unique<StandIn>());
+}
+
 }  // namespace
 
-void SimulatedServices::Make() {}
+void SimulatedServices::Make() {
+    std::vector<std::unique_ptr<SimulatedService>>& services = PerRun<MadeServices>().services;
+    if (!services.empty()) return;
+    MakeUnlessThere<AnalyticsService, SimulatedAnalytics>(services);
+    MakeUnlessThere<AttributionService, SimulatedAttribution>(services);
+}
 
 const std::vector<std::unique_ptr<SimulatedService>>& SimulatedServices::All() {
     return PerRun<MadeServices>().services;

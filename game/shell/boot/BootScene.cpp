@@ -27,10 +27,11 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/simulated/SimulatedServices.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIHubScreens.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
@@ -67,12 +68,13 @@ void BootScene::OnCreated() {
     GameText::Initialise();
     if (LoadingSpinnerTemplate && LoadingSpinnerPosition)
         LoadingSpinnerTemplate->Copy({.parent = LoadingSpinnerPosition});
+    SimulatedServices::Make();
     ServerSettingsInterface::Init();
     GameServerClient::Start();
     ZRGPGServicesManager::SignIn();
     GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
     Analytics::CreateInstance();
-    Analytics::Init();
+    Analytics::GetCastedInstance().Init();
     if (Time::Scale() == 0) Time::SetScale(1);
     SceneUtil::SetActive(m_gdprContent, false);
     ZRVirtualCursor::SetAvailable(false);

@@ -23,8 +23,8 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRAdvertising.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreenContent.h"
 #include "game/shell/widgets/UIButtonBars.h"
@@ -144,7 +144,7 @@ void LoadingScreen::BeginWaiting() {
 
 void LoadingScreen::BeginLoading() {
     if (std::exchange(m_prePrologueActive, false) && m_bLoadingGameLevel) {  // its load begins only now
-        AnalyticsStatsTracker::OnMissionLoadingStart();
+        Analytics::GetStatsTracker().OnMissionLoadingStart();
         Game::SetLevelLoading(true);
     }
     SceneUtil::SetActive(m_skipToFEButton, false);

@@ -25,7 +25,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRAudioBank.h"
 #include "game/presentation/audio/ZRMusic.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -357,8 +357,7 @@ void LoadingScreenContent::StepSlideshow(float dt) {
         m_isInPrePrologueSequence = false;
     }
     StartSlide();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_PrePrologue(static_cast<int>(m_prePrologueImage));
+    Analytics::GetCastedInstance().RecordEvent_PrePrologue(static_cast<int>(m_prePrologueImage));
 }
 
 void LoadingScreenContent::DuckMusicUnderNarrator() {

@@ -27,10 +27,11 @@
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/ZRNotifications.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsService.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/shell/FrontEnd.h"
@@ -414,8 +415,7 @@ void UIScreen_DevMenu::CreateLocalNotification() {
     const std::string key = "Test_Notification";
     const DateTime fireTime = DateTime::UtcNow() + TimeSpan::FromSeconds(kNotificationDelay);
     ZRNotifications::Info info = {{key, fireTime.ToString()}};
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->AddAnalyticsToInfoDict(info, "TestNotification");
+    Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, "TestNotification");
     if (ZRNotifications* device = ZRNotifications::GetInstance()) device->CancelNotification(key, info[key]);
     Data().GetNotifications().CreateNotification(
         "test", "TEST NOTIFICATION TITLE",
@@ -426,10 +426,11 @@ void UIScreen_DevMenu::CreateLocalNotification() {
 }
 
 void UIScreen_DevMenu::ReportPurchaseToAppsFlyer() {
-    Analytics::SendAttributionEvent("af_purchase", {{"af_currency", "USD"},
-                                                    {"af_revenue", "13.37"},
-                                                    {"af_quantity", "1"},
-                                                    {"af_content_id", "purchase_test_item_af"}});
+    if (!AttributionService::Exists()) return;
+    AttributionService::Instance().SendRichEvent("af_purchase", {{"af_currency", "USD"},
+                                                                 {"af_revenue", "13.37"},
+                                                                 {"af_quantity", "1"},
+                                                                 {"af_content_id", "purchase_test_item_af"}});
 }
 
 void UIScreen_DevMenu::ToggleSimulateAskToBuy() {

@@ -31,8 +31,8 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/Analytics.h"
 #include "game/services/ZRAdvertising.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
@@ -349,7 +349,7 @@ void UIScreen_Home::InviteFBFriends() {
 }
 
 void UIScreen_Home::ArPhotoModeAccessedAnalyticsEvent() {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_PhotoModeEntered("ARButton");
+    Analytics::GetCastedInstance().RecordEvent_PhotoModeEntered("ARButton");
 }
 
 void UIScreen_Home::OpenDiscord() const { Opener::Open({.address = m_discordLink}); }

@@ -16,7 +16,7 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ExternalAudioHandler.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -25,7 +25,7 @@
 namespace settings_screen {
 
 void RecordHelpAnswer(std::string_view answer) {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_Support("FAQ", answer);
+    Analytics::GetCastedInstance().RecordEvent_Support(Analytics::ESupportType::FAQ, answer);
 }
 
 void OnTMALLButtonPress() {

@@ -35,9 +35,9 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/knight/wargear/UIScrapCompleteNotification.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
 #include "game/services/ZRNotifications.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/platform/PlatformServices.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
@@ -113,7 +113,7 @@ std::string SupportDiagnostics() {
 }
 
 void RecordOption(std::string_view option, std::string_view action) {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_Options(option, action);
+    Analytics::GetCastedInstance().RecordEvent_Options(option, action);
 }
 
 void ToggleVolume(float& volume, float whenOn, std::string_view option) {
@@ -122,12 +122,11 @@ void ToggleVolume(float& volume, float whenOn, std::string_view option) {
     RecordOption(option, volume > 0 ? "Enabled" : "Disabled");
 }
 
-void AnnounceScrap(const AnalyticsProducts& items, ECurrencyType currency, int amount) {
+void AnnounceScrap(const ZRDeltaDNAProducts& items, ECurrencyType currency, int amount) {
     ZRUINotificationManager::QueueEntry(std::make_unique<UIScrapCompleteNotificationData>(
         ZRUINotificationManager::GetListedNotification("UIScrapCompleteNotification"), currency, amount));
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreateSaleTransaction("Scrapping", {}, items, currency, amount), false);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreateSaleTransaction("Scrapping", {}, items, currency, amount), false);
 }
 
 Routine RequestValourCratesAfter(float delay, BackEnd::ValourCrateCallback callback) {
@@ -309,7 +308,7 @@ void UIActions::ScrapItem(ItemPtr item) {
 void UIActions::ScrapWorstItemsFromInventory(int count) {
     GameData& data = GameData::GetInstance();
     const ItemList items = data.GetInventory().GetWorstItems(count);
-    const AnalyticsProducts products = AnalyticsHelper::CreateProducts(items);
+    const ZRDeltaDNAProducts products = AnalyticsHelper::CreateProducts(items);
     int soft = 0;
     int hard = 0;
     for (const ItemPtr& item : items) {

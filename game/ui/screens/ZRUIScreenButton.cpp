@@ -5,7 +5,7 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/screens/ZRUIScreen.h"
@@ -27,7 +27,7 @@ void ZRUIScreenButton::PlaySound(EUIButtonAudio uiSound) {
 void ZRUIScreenButton::Press() {
     if (!CanAct()) return;
     PlaySound(m_UISound);
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_ButtonPress(Object().Name());
+    Analytics::GetCastedInstance().RecordEvent_ButtonPress(Object().Name());
     onClick.Emit();
 }
 

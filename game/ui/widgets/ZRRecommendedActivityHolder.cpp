@@ -9,7 +9,7 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "game/foundation/runtime/tweeners/ZRTweenerExtended.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UISafeZones.h"
 #include "game/ui/widgets/ZRRecommendedActivityBase.h"
@@ -87,8 +87,7 @@ void ZRRecommendedActivityHolder::ActivityPressed() {
     ZRRecommendedActivityBase* card = TapMeansIncomingCard() ? TargetActivity() : CurrentActivity();
     if (!card) return;
     card->ActivitySelected();
-    if (auto* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_RecommendedActivity(card->GetAnalyticsName());
+    Analytics::GetCastedInstance().RecordEvent_RecommendedActivity(card->GetAnalyticsName());
 }
 
 bool ZRRecommendedActivityHolder::TapMeansIncomingCard() const {

@@ -9,9 +9,10 @@
 #include "game/foundation/diagnostics/ZRDebug.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
-#include "game/services/ZRServicesEngine.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
 #include "game/shell/GlobalTemplates.h"
+#include "tests/support/RecordedEvents.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"
 
@@ -79,16 +80,14 @@ TEST_F(StartedGame, ScrollsItsShadersWhileTimeStands) {
 }
 
 TEST_F(StartedGame, UploadsAnalyticsOnceAMinuteButNotInAFight) {
-    struct Counter final : ZRServicesEngine {
-        void Upload() override { ++uploads; }
-        int uploads = 0;
-    } service;
+    RecordedEvents service;
+    Analytics::GetCastedInstance().OnServerSettingsChange(true, false);
     world.Play(110);
-    EXPECT_EQ(service.uploads, 2);
+    EXPECT_EQ(service.flushes, 2);
     PlayLines("mission RS01 \n wait 15");
-    EXPECT_EQ(service.uploads, 2);
+    EXPECT_EQ(service.flushes, 2);
     PlayLines("key Escape \n wait mission Paused \n step 1");
-    EXPECT_EQ(service.uploads, 3);
+    EXPECT_EQ(service.flushes, 3);
 }
 
 TEST_F(StartedGame, SaysWhereItWasForACrashReport) {

@@ -25,9 +25,9 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/customisation/CustomisationWidgets.h"
 #include "game/screens/knight/customisation/UICustomisationScrollList.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -490,11 +490,10 @@ void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
     const int price = purchase.m_applyCost > 0          ? purchase.m_applyCost
                       : currency == ECurrencyType::Hard ? purchase.m_hardCurrencyCost
                                                         : purchase.m_softCurrencyCost;
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction("Customisation", purchase.m_id, currency, price,
-                                                       AnalyticsHelper::CreateCustomisationItem(def)),
-            false);
+    ZRDeltaDNAProducts received;
+    received.AddItem(AnalyticsHelper::CreateCustomisationItem(def));
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Customisation", purchase.m_id, currency, price, received), false);
 }
 
 // For a player without the money, who has gone to the shop for it.
@@ -511,8 +510,7 @@ void UIScreen_Customisation::RefreshButtonPresses() {
         return UIActions::RequestDialog(m_youMustChangeSomethingDialogDefinition);
     if (!CheckForUnlocks(true)) {
         if (m_selectedTab != Tab::Liveries) customisation::Wargear().UpdateStoredCustomisableLivery();
-        if (Analytics* analytics = Analytics::GetCastedInstance())
-            analytics->RecordEvent_Customisation(*m_customisationKnightState);
+        Analytics::GetCastedInstance().RecordEvent_Customisation(*m_customisationKnightState);
         ApplyKnightChanges();
         customisation::Data().RequestSaveGame();
         HearOfHeresy();

@@ -11,7 +11,7 @@
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/screens/knight/customisation/KnightNameInput.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
@@ -100,8 +100,7 @@ void UIScreen_EnterName::Exit() {
     if (!std::exchange(enter_name::IsRenaming(), false)) {
         enter_name::Profile().SetDoneNameEntry();
         UIActions::SetCustomiseScreenMode(CustomiseScreenMode::NoExit);
-        if (Analytics* analytics = Analytics::GetCastedInstance())
-            analytics->RecordEvent_NameUpdated(enter_name::Profile().GetKnightName());
+        Analytics::GetCastedInstance().RecordEvent_NameUpdated(enter_name::Profile().GetKnightName());
         GameData::GetInstance().RequestSaveGame();
         GameData::GetInstance().SaveGameIfRequired();
     }

@@ -13,8 +13,8 @@
 #include "game/screens/knight/forge/CraftingSlot.h"
 #include "game/screens/knight/forge/ForgeAccess.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/ui/actions/UIActions.h"
 
 namespace crafting_locked_pipeline {
@@ -67,9 +67,8 @@ void Crafting_LockedPipeline::PurchaseSuccessful(int price) {
     forge::Pipelines().UnlockPipeline(m_pipelineToUnlock);
     GameData::GetInstance().RequestSaveGame();
     m_parentScreen->RefreshAll();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction(
-                "Crafting", fmt::format("Pipeline unlocked [{}]", m_pipelineToUnlock), ECurrencyType::Hard, price, {}),
-            /*isStorePurchase*/ false);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction(
+            "Crafting", fmt::format("Pipeline unlocked [{}]", m_pipelineToUnlock), ECurrencyType::Hard, price, {}),
+        /*isStorePurchase*/ false);
 }

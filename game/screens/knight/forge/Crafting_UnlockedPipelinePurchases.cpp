@@ -25,8 +25,8 @@
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -64,11 +64,10 @@ Spares FindSpares() {
 
 void RecordTransaction(std::string_view identifier, std::string_view transactorID, const ItemPtr& item,
                        ECurrencyType currency, int amount, const ItemList& spentItems = {}) {
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (!item || !analytics) return;
-    AnalyticsProducts spent = AnalyticsHelper::CreateProducts(spentItems);
-    spent.AddVirtualCurrency(currency, amount);
-    analytics->RecordEvent_Transaction(
+    if (!item) return;
+    ZRDeltaDNAProducts spent = AnalyticsHelper::CreateProducts(spentItems);
+    spent.AddVirtualCurrency(AnalyticsHelper::CreateVirtualCurrency(currency, amount));
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
         AnalyticsHelper::CreatePurchaseTransaction(
             fmt::format("Forging [{}] [{}]", EnumName(item->GetSubType()), identifier), EnumName(item->GetQuality()),
             transactorID, spent, AnalyticsHelper::CreateProducts(ItemList{item})),

@@ -24,8 +24,8 @@
 #include "game/screens/knight/forge/ItemIcons.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/wargear/UpgradingItemStats.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -169,11 +169,11 @@ void Crafting_UpgradesArea::UpgradeItem() {
 
 void Crafting_UpgradesArea::PurchaseSuccessful(const ItemPtr& item, const Offer& offer) {
     GameData& data = GameData::GetInstance();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(AnalyticsHelper::CreatePurchaseTransaction(
-                                               "Upgrading", EnumName(item->GetQuality()), ECurrencyType::Soft,
-                                               offer.m_upgradeCost, AnalyticsHelper::CreateProducts(ItemList{item})),
-                                           /*isStorePurchase*/ false);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Upgrading", EnumName(item->GetQuality()), ECurrencyType::Soft,
+                                                   offer.m_upgradeCost,
+                                                   AnalyticsHelper::CreateProducts(ItemList{item})),
+        /*isStorePurchase*/ false);
     item->Upgrade(offer.m_numUpgradesProposed);
     if (item->IsEquipped()) data.GetPlayerData().RecalcStats();
     data.RequestSaveGame();

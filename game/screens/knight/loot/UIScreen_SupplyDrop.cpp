@@ -22,7 +22,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/presentation/input/GestureKit.h"
 #include "game/presentation/input/GestureRecognizers.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/actions/UIActions.h"
@@ -336,8 +336,7 @@ void UIScreen_SupplyDrop::BuyPackX1() {
     case CrateCost::TimedFreeSupplyDrop: {
         const SupplyDropType type = FreeDropOf(crate->ItemQuality);
         if (FreeSupplyDropManager::Instance()->ClaimFreeSupplyDrop(type) != 0) return;
-        if (Analytics* analytics = Analytics::GetCastedInstance())
-            analytics->RecordEvent_FreeSupplyDropAwarded(EnumName(type));
+        Analytics::GetCastedInstance().RecordEvent_FreeSupplyDropAwarded(EnumName(type));
         break;
     }
     }

@@ -37,10 +37,9 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/knight/loot/UISupplyRunLocator.h"
 #include "game/screens/knight/loot/UISupplyRunReward.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/actions/UIActions.h"
@@ -388,10 +387,9 @@ void UIScreen_SupplyRun::DisplayAdvertDialog() { WatchAdForFreeSalvage(); }
 
 void UIScreen_SupplyRun::WatchAdForFreeSalvage() {
     using supply_run_screen::kAdPoint;
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_AdVideoStarted(kAdPoint, "");
+    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(kAdPoint, "");
     const auto recordFinished = [](bool allowed) {
-        if (Analytics* analytics = Analytics::GetCastedInstance())
-            analytics->RecordEvent_AdVideoFinished(kAdPoint, allowed, "");
+        Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kAdPoint, allowed, "");
     };
     const auto finished = [recordFinished](bool allowReward) {
         UIScreen_SupplyRun* screen = GetInstance();
@@ -405,7 +403,7 @@ void UIScreen_SupplyRun::WatchAdForFreeSalvage() {
     const auto closed = [recordFinished] {
         UIScreen_SupplyRun* screen = GetInstance();
         if (screen && std::exchange(screen->m_adReceivedReward, false)) screen->ScanForSalvage();
-        if (!AnalyticsStatsTracker::HasVideoAdFinished()) recordFinished(false);
+        if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) recordFinished(false);
     };
     ZRAdvertisingRewardedVideo::DisplayVideoAdvert(finished, closed);
 }
@@ -560,18 +558,16 @@ RewardPtr UIScreen_SupplyRun::GiveValourReward() {
 
 void UIScreen_SupplyRun::SupplyRunAnalytics(const RewardList& rewards, ECurrencyType currency, SingleCrateScreen mode,
                                             int position, int price, int amount) const {
-    Analytics* analytics = Analytics::GetCastedInstance();
-    if (!analytics) return;
     const auto record = [&](std::string_view name, std::string_view product, int spent,
-                            const AnalyticsProducts& received) {
-        analytics->RecordEvent_Transaction(
+                            const ZRDeltaDNAProducts& received) {
+        Analytics::GetCastedInstance().RecordEvent_Transaction(
             AnalyticsHelper::CreatePurchaseTransaction(name, product, currency, spent, received), false);
     };
     if (mode == SingleCrateScreen::ValourCrates)
         return record("Valour Chest", fmt::format("Amount: {}", amount), price,
                       AnalyticsHelper::CreateIndexedProducts(rewards));
 
-    const AnalyticsProducts received = AnalyticsHelper::CreateProducts(rewards, nullptr);
+    const ZRDeltaDNAProducts received = AnalyticsHelper::CreateProducts(rewards, nullptr);
     const std::string tier = fmt::format("Reward Tier: {}", position);
     if (SupplyRun::IsFreeSalvageAvailable())
         record("Salvage Team (FREE)", tier, 0, received);

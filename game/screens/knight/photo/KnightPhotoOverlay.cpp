@@ -9,7 +9,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/knight/KnightState.h"
-#include "game/services/DDNADrivenOverlay.h"
+#include "game/services/analytics/DDNADrivenOverlay.h"
 
 void KnightPhotoOverlay::Describe(Fields<KnightPhotoOverlay>& f) {
     f.Base<Component>();

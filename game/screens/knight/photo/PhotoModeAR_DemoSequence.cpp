@@ -13,7 +13,7 @@
 #include "game/player/PlayerMeleeWeapon.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 
 namespace demo_sequence {
 
@@ -120,7 +120,7 @@ void PhotoModeAR_DemoSequenceButton::Describe(Fields<PhotoModeAR_DemoSequenceBut
 }
 
 void PhotoModeAR_DemoSequenceButton::PlayDemoSequence() {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_PhotoModePlayCinematic();
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePlayCinematic();
     if (PhotoModeAR_DemoSequence* show = PhotoModeAR_DemoSequence::Instance()) show->Play();
 }
 

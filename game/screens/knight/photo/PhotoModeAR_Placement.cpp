@@ -18,7 +18,7 @@
 #include "game/screens/knight/photo/PhotoModeAR_Interface.h"
 #include "game/screens/knight/photo/UIScreen_KnightPhoto.h"
 #include "game/screens/knight/wargear/DetectTouchMovement.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/widgets/CanvasGroupAlphaController.h"
 
@@ -119,8 +119,7 @@ void PhotoModeAR_PlaneHitController::PlaceKnight() {
         m_photoModeAr->SetProxyTransformPlaced(true);
         m_photoModeAr->SetModelScale_Custom(Vec3(1));
     }
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_PhotoModeARKnightPlaced(m_timeToActivatePlaneCounter);
+    Analytics::GetCastedInstance().RecordEvent_PhotoModeARKnightPlaced(m_timeToActivatePlaneCounter);
     m_placementCoolDown = true;
     m_placementCoolDownTimeCounter = 0;
 }

@@ -28,7 +28,7 @@
 #include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/screens/knight/photo/PhotoModeAR_DemoSequence.h"
 #include "game/screens/knight/wargear/DetectTouchMovement.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/platform/PhotoGallery.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/CommentEntry.h"
@@ -339,16 +339,14 @@ void UIScreen_KnightPhoto::PostPhoto_Facebook() {
 }
 
 void UIScreen_KnightPhoto::PostPhoto_Facebook_Confirm() {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_PhotoModePhotoShareInit("Facebook");
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareInit("Facebook");
     ZRFacebookInterface::GetInstance().CheckLoginStatusAndShare(PostPhoto_Facebook_OnGetPermissions);
     EnablePleaseWaitState(true);
 }
 
 void UIScreen_KnightPhoto::PostPhoto_Facebook_OnGetPermissions() {
     if (!s_instance) return;
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_PhotoModePhotoShareSuccess("Facebook");
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareSuccess("Facebook");
     if (!s_instance->m_capture) return;
     ZRFacebook::PostForm("me/photos",
                          {.fields = {{"caption", CommentEntry::GetComment()}},
@@ -360,12 +358,11 @@ void UIScreen_KnightPhoto::PostPhoto_Facebook_OnGetPermissions() {
 
 void UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback(const ZRFacebook::GraphResult& result) {
     if (!s_instance) return;
-    Analytics* analytics = Analytics::GetCastedInstance();
     if (!result.error.empty()) {
-        if (analytics) analytics->RecordEvent_PhotoModePhotoShareFailure("Facebook", result.error);
+        Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareFailure("Facebook", result.error);
         knight_photo::Ask(s_instance->m_postFailDialog);
     } else {
-        if (analytics) analytics->RecordEvent_PhotoModePhotoShareSuccess("Facebook");
+        Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareSuccess("Facebook");
         knight_photo::Ask(s_instance->m_postToFBSuccessDialog);
         ReportPictureQuest();
     }
@@ -386,7 +383,7 @@ void UIScreen_KnightPhoto::PostPhoto_Social(ZRSocialBinding::ZRSocialService des
 Routine UIScreen_KnightPhoto::SendToSocial(SocialObject photo) {
     std::string& platform = PerRun<knight_photo::Panels>().s_socialPlatform;
     platform = EnumName(photo.serviceType);
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_PhotoModePhotoShareInit(platform);
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareInit(platform);
     while (!photo.filename.empty() && !std::filesystem::exists(photo.filename)) co_await Wait::NextFrame();
     co_await Wait::NextFrame();
     if (!photo.filename.empty() && PhotoGallery::Share(photo.filename))
@@ -397,8 +394,7 @@ Routine UIScreen_KnightPhoto::SendToSocial(SocialObject photo) {
 
 void UIScreen_KnightPhoto::SendToSocialSuccess() {
     std::string& platform = PerRun<knight_photo::Panels>().s_socialPlatform;
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_PhotoModePhotoShareSuccess(platform);
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareSuccess(platform);
     platform.clear();
 }
 

@@ -11,11 +11,10 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
 #include "game/services/AdvertisingData.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/UIDialog_AdReward.h"
 #include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
@@ -28,8 +27,8 @@ GameDataPlayer& Player() { return GameData::GetInstance().GetPlayerData(); }
 int PercentOf(float integrity) { return static_cast<int>(integrity * 100); }
 
 void RecordVideoFinished(bool rewardGranted) {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoFinished(kAdPoint, rewardGranted, analytics->GetCurrentMissionName());
+    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kAdPoint, rewardGranted,
+                                                               Analytics::GetCurrentMissionName());
 }
 
 }  // namespace repair_dialog
@@ -120,19 +119,18 @@ void UIDialog_RepairKnight::RepairNow() {
 
 void UIDialog_RepairKnight::PurchaseSuccessful() {
     GameDataPlayer& player = repair_dialog::Player();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction(
-                "Structural Integrity", fmt::format("{}%", repair_dialog::PercentOf(player.GetStructuralIntegrity())),
-                ECurrencyType::Hard, player.GetStructuralIntegrityRepairCost(), {}),
-            false);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction(
+            "Structural Integrity", fmt::format("{}%", repair_dialog::PercentOf(player.GetStructuralIntegrity())),
+            ECurrencyType::Hard, player.GetStructuralIntegrityRepairCost(), {}),
+        false);
     player.InstantFixStructuralIntegrity(1);
     GameData::GetInstance().RequestSaveGame();
 }
 
 void UIDialog_RepairKnight::DisplayAdvertDialog() {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoStarted(repair_dialog::kAdPoint, analytics->GetCurrentMissionName());
+    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(repair_dialog::kAdPoint,
+                                                              Analytics::GetCurrentMissionName());
     ZRAdvertisingRewardedVideo::DisplayVideoAdvert(FinishedWatchingAd, ClosedVideoAd);
     Close();
 }
@@ -150,5 +148,5 @@ void UIDialog_RepairKnight::FinishedWatchingAd(bool rewardGranted) {
 }
 
 void UIDialog_RepairKnight::ClosedVideoAd() {
-    if (!AnalyticsStatsTracker::HasVideoAdFinished()) repair_dialog::RecordVideoFinished(false);
+    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) repair_dialog::RecordVideoFinished(false);
 }

@@ -11,7 +11,7 @@
 #include "game/screens/knight/customisation/KnightProfilePanels.h"
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/frontend/UIScreen_Home.h"
@@ -122,6 +122,5 @@ void UIScreen_ViewKnight::RenameKnight() {
 void UIScreen_ViewKnight::InviteFriends() { UIScreen_Home::InviteFBFriends(); }
 
 void UIScreen_ViewKnight::ArPhotoModeAccessedAnalyticsEvent() {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_PhotoModeEntered("ViewKnightPhotoButton");
+    Analytics::GetCastedInstance().RecordEvent_PhotoModeEntered("ViewKnightPhotoButton");
 }

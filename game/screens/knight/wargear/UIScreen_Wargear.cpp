@@ -46,7 +46,7 @@
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
 #include "game/screens/knight/wargear/WargearRequirements.h"
 #include "game/services/AchievementManager.h"
-#include "game/services/Analytics.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/ui/actions/UIActions.h"
@@ -523,7 +523,7 @@ void UIScreen_Wargear::UI_EquipButtonPressed() {
 }
 
 void UIScreen_Wargear::EquipItem(const ItemPtr& item, bool wasDragged) {
-    if (Analytics* analytics = Analytics::GetCastedInstance()) analytics->RecordEvent_WargearUpdated(*item);
+    Analytics::GetCastedInstance().RecordEvent_WargearUpdated(*item);
     Data().GetInventory().EquipItem(item);
     Data().RequestSaveGame();
     if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnItemEquipped(*item);

@@ -22,8 +22,8 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UIChapterArt.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/actions/UIActions.h"
@@ -341,11 +341,10 @@ void UICampaignChapterPanel::PurchaseSuccessful() {
     GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     for (int missing = PatrolMedalDeficit(); missing > 0; --missing) player.IncPatrolMedals();
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->RefreshMedals();
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction("Unlock Chapter Gate", fmt::format("Chapter {}", m_chapterIndex),
-                                                       ECurrencyType::Hard, price, {}),
-            false);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Unlock Chapter Gate", fmt::format("Chapter {}", m_chapterIndex),
+                                                   ECurrencyType::Hard, price, {}),
+        false);
     GameData::GetInstance().RequestSaveGame();
 }
 

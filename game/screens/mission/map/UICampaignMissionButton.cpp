@@ -28,8 +28,8 @@
 #include "game/screens/mission/map/UIDialog_PatrolRescan.h"
 #include "game/screens/mission/map/UIDialog_SpecialMission.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -499,8 +499,8 @@ void UICampaignMissionButton::Hurry(int missionIndex, int hardCurrencyCost) {
 
 void UICampaignMissionButton::PurchaseSuccessful(int missionIndex, int hardCurrencyCost) {
     const GameDataLevel* level = GameData::GetInstance().GetLevel(missionIndex);
-    if (Analytics* analytics = Analytics::GetCastedInstance(); analytics && level)
-        analytics->RecordEvent_Transaction(
+    if (level)
+        Analytics::GetCastedInstance().RecordEvent_Transaction(
             AnalyticsHelper::CreatePurchaseTransaction("Patrol Mission Scan", "Hurry Patrol" + level->GetID(),
                                                        ECurrencyType::Hard, hardCurrencyCost, {}),
             false);

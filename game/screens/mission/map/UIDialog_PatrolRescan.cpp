@@ -7,11 +7,10 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
 #include "game/services/AdvertisingData.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsStatsTracker.h"
 #include "game/services/UIAdButton.h"
 #include "game/services/UIDialog_AdReward.h"
 #include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace patrol_rescan {
@@ -21,8 +20,7 @@ constexpr std::string_view kPlacement = "CampaignMap_FreePatrolRescan";
 GameDataAdvertising& Allowances() { return GameData::GetInstance().GetAdvertisingData(); }
 
 void RecordVideoEnd(bool rewarded) {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoFinished(kPlacement, rewarded, "");
+    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kPlacement, rewarded, "");
 }
 
 }  // namespace patrol_rescan
@@ -67,8 +65,7 @@ void UIDialog_PatrolRescan::DisplayAdvertDialog() {
 }
 
 void UIDialog_PatrolRescan::WatchAdForFreePatrol() {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_AdVideoStarted(patrol_rescan::kPlacement, "");
+    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(patrol_rescan::kPlacement, "");
     ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
         [dialog = Ref(this)](bool isAllowReward) {
             if (dialog) dialog->FinishedWatchingAd(isAllowReward);
@@ -90,7 +87,7 @@ void UIDialog_PatrolRescan::FinishedWatchingAd(bool isAllowReward) {
 }
 
 void UIDialog_PatrolRescan::ClosedVideoAd() {
-    if (!AnalyticsStatsTracker::HasVideoAdFinished()) patrol_rescan::RecordVideoEnd(false);
+    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) patrol_rescan::RecordVideoEnd(false);
 }
 
 void UIDialog_PatrolRescan::CanceledWatchindAd() {

@@ -13,8 +13,8 @@
 #include "game/liveops/events/ServerRewardSubDialogPanel.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
-#include "game/services/Analytics.h"
-#include "game/services/AnalyticsHelper.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -57,10 +57,9 @@ std::string RankNameOf(PeriodicChallengeContext context, int tier) {
 }
 
 void Record(std::string_view name, const std::string& productID, const RewardList& rewards) {
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_Transaction(
-            AnalyticsHelper::CreateReceiveTransaction(name, productID, AnalyticsHelper::CreateProducts(rewards, {})),
-            false);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreateReceiveTransaction(name, productID, AnalyticsHelper::CreateProducts(rewards, {})),
+        false);
 }
 
 }  // namespace server_rewards
@@ -159,6 +158,5 @@ void UIDialog_ServerRewardsPending::OnPressedAcceptReward() {
         m_rewardSource == server_rewards::kSupport ? "" : ZRUIScreenManager::HOME_SCREEN_ID);
     if (saved) manager.TryRemovingPendingRewards(m_rewardsData);   // or else before the next reward
     if (!opens) manager.FinishRewardingProcessNextPendingAward();  // or else the salvage screen does
-    if (Analytics* analytics = Analytics::GetCastedInstance())
-        analytics->RecordEvent_ServerRewardAccepted(m_rewardSource);
+    Analytics::GetCastedInstance().RecordEvent_ServerRewardAccepted(m_rewardSource);
 }

@@ -13,7 +13,7 @@
 #include "game/player/PlayerWeaponControl.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/HUDWorld.h"
-#include "tests/support/TutorialEvents.h"
+#include "tests/support/RecordedEvents.h"
 
 namespace lessons_test {
 
@@ -263,20 +263,20 @@ TEST_F(LessonsTest, ADoubleClickPassesTheShoulderWeaponsOnTheSlowestMachine) {
 
 TEST_F(LessonsTest, EachReportsWhenItIsPassedAndWhenItComesBack) {
     using Events = std::vector<std::string>;
-    TutorialEvents events;
+    RecordedEvents events;
     Begin(DefaultWeapon);
     Do("follow the hand 0.3 \n wait 2.5");
-    EXPECT_EQ(events.Take(), Events{"started DefaultWeapon"});
+    EXPECT_EQ(events.Take("tutorialName"), Events{"tutorialStarted DefaultWeapon"});
     Do("follow the hand 1 \n wait 2.5");
-    EXPECT_EQ(events.Take(), Events{"completed DefaultWeapon"});
+    EXPECT_EQ(events.Take("tutorialName"), Events{"tutorial DefaultWeapon"});
 
     Begin(CannonWeapon);
     Do("follow the hand 1 \n wait 2.5");  // the target lives
-    EXPECT_EQ(events.Take(), (Events{"completed CannonWeapon", "started CannonWeapon"}));
+    EXPECT_EQ(events.Take("tutorialName"), (Events{"tutorial CannonWeapon", "tutorialStarted CannonWeapon"}));
 
     Begin(CarapaceWeapon);
     Do("follow the hand 1 2 \n wait 1");
-    EXPECT_EQ(events.Take(), Events{"completed CarapaceWeapon"});
+    EXPECT_EQ(events.Take("tutorialName"), Events{"tutorial CarapaceWeapon"});
 }
 
 // Whatever the hands have done, the game runs again or a lesson says what to do.

@@ -31,7 +31,7 @@
 #include "game/ui/tutorial/ZRTutorialStage.h"
 #include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
-#include "tests/support/TutorialEvents.h"
+#include "tests/support/RecordedEvents.h"
 
 namespace {
 
@@ -308,23 +308,23 @@ TEST(Tutorials, ReportHowTheyBeganAndEnded) {
         std::function<void(Stage&)> happens;
         Events reported;
     } cases[] = {
-        {"played through", kShell, [](Stage&) {}, {"completed Lesson"}},
-        {"aborted, with an abort step", kShell, abort, {"aborted Lesson", "completed Lesson"}},
-        {"aborted, without one", kMissedBlocks, abort, {"completed Lesson", "aborted Lesson"}},
+        {"played through", kShell, [](Stage&) {}, {"tutorial Lesson"}},
+        {"aborted, with an abort step", kShell, abort, {"tutorialAborted Lesson", "tutorial Lesson"}},
+        {"aborted, without one", kMissedBlocks, abort, {"tutorial Lesson", "tutorialAborted Lesson"}},
         {"begun again",
          kMissedBlocks,
          [](Stage& stage) { stage.tutorial->OnRestart(); },
-         {"started Lesson", "completed Lesson", "aborted Lesson", "completed Lesson"}},
+         {"tutorialStarted Lesson", "tutorial Lesson", "tutorialAborted Lesson", "tutorial Lesson"}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        TutorialEvents events;
+        RecordedEvents events;
         Stage stage(c.lesson);
-        EXPECT_EQ(events.Take(), Events{"started Lesson"});
+        EXPECT_EQ(events.Take("tutorialName"), Events{"tutorialStarted Lesson"});
         c.happens(stage);
         if (c.lesson.units == kShield.units) stage.mission.Kill("Foe");  // or the walker brings its own reminder
         ASSERT_TRUE(stage.ObeyUntil([&] { return !stage.tutorial->IsActive(); }));
-        EXPECT_EQ(events.Take(), c.reported);
+        EXPECT_EQ(events.Take("tutorialName"), c.reported);
     }
 }
 

@@ -8,7 +8,7 @@
 #include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/screens/knight/photo/PhotoModeAR_DemoSequence.h"
 #include "game/screens/knight/photo/PhotoModeAR_Placement.h"
-#include "game/services/Analytics.h"
+#include "tests/support/RecordedEvents.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -59,10 +59,7 @@ TEST_F(PhotoModeARTest, OnlyAPinchCountsAsTheKnightsSize) {
 }
 
 TEST_F(PhotoModeARTest, InTheTestModeTheKnightIsPlacedOnceTheViewWasHeldSteady) {
-    struct Log : Analytics {
-        void RecordEvent_PhotoModeARKnightPlaced(float seconds) override { placedAfter = seconds; }
-        float placedAfter = 0;
-    } log;
+    RecordedEvents events;
     PhotoModeAR& mode = *world
                              .Load(R"(<object name="Mode"><PhotoModeAR m_planeDetector="."/>
                                  <PhotoModeAR_PlaneHitController m_debugTest="true" m_photoModeAr="."/></object>)")
@@ -71,7 +68,8 @@ TEST_F(PhotoModeARTest, InTheTestModeTheKnightIsPlacedOnceTheViewWasHeldSteady) 
     EXPECT_FALSE(mode.GetProxyTransformPlaced());
     world.Play(0.2f);
     EXPECT_TRUE(mode.GetProxyTransformPlaced());
-    EXPECT_NEAR(log.placedAfter, 3.5f, 0.05f);
+    ASSERT_EQ(events.All().size(), 1u);
+    EXPECT_NEAR(*events.All().front().second.Find("timeSincePlaneFound")->As<double>(), 3.5, 0.05);
 }
 
 TEST_F(PhotoModeARTest, TheShowsEnemyIsSeenUntilItHasDissolvedAndASecondShowWaits) {

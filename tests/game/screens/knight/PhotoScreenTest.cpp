@@ -16,8 +16,8 @@
 #include "game/screens/knight/photo/KnightPhotoCameraPanWidget.h"
 #include "game/screens/knight/photo/KnightPhotoStanceCameraManager.h"
 #include "game/screens/knight/photo/UIScreen_KnightPhoto.h"
-#include "game/services/Analytics.h"
 #include "game/shell/FrontEnd.h"
+#include "tests/support/RecordedEvents.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -25,15 +25,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::SizeIs;
-
-struct ShareLog : Analytics {
-    void RecordEvent_PhotoModePhotoShareInit(std::string_view to) override { lines.push_back(fmt::format("{}?", to)); }
-    void RecordEvent_PhotoModePhotoShareSuccess(std::string_view to) override { lines.emplace_back(to); }
-    void RecordEvent_PhotoModePhotoShareFailure(std::string_view to, std::string_view error) override {
-        lines.push_back(fmt::format("{}: {}", to, error));
-    }
-    std::vector<std::string> lines;
-};
 
 struct PhotoScreen : TestGame {
     PhotoScreen() {
@@ -156,7 +147,7 @@ TEST_F(PhotoScreen, TheTiltSnapsToLevelAndTheShutterWaitsForTheFlash) {
 }
 
 TEST_F(PhotoScreen, APostIsAnsweredOnceTheNetworkHasIt) {
-    ShareLog log;
+    RecordedEvents events;
     TakePhoto();
     Screen().PostPhoto_Facebook();
     PlayLines("wait text \"for your friends to see\" within 1 \n key Escape \n wait no dialog");
@@ -173,7 +164,9 @@ TEST_F(PhotoScreen, APostIsAnsweredOnceTheNetworkHasIt) {
     PlayLines("wait text \"Not Posted\" within 1 \n tap OK \n wait reachable Shutter within 2");
     UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback({});
     PlayLines("wait text \"Photo Posted\" within 1 \n tap OK \n wait no dialog");
-    EXPECT_THAT(log.lines, ElementsAre("Facebook?", "Facebook", "Facebook: full", "Facebook"));
+    EXPECT_THAT(events.Take("photoModeShareDest"),
+                ElementsAre("photoModePhotoShareInit Facebook", "photoModePhotoShareSuccess Facebook",
+                            "photoModePhotoShareFailure Facebook", "photoModePhotoShareSuccess Facebook"));
 
     PlayLines("go to screen Home \n wait screen Home");
     UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback({});

@@ -1,4 +1,4 @@
-#include "game/services/DDNADrivenOverlay.h"
+#include "game/services/analytics/DDNADrivenOverlay.h"
 
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
