@@ -1,9 +1,11 @@
 void RegisterCallClasses();
 void RegisterFacadeClasses();
 void RegisterGameServerClasses();
+void RegisterLegacyOnlineClasses();
 
 void RegisterOnlineClasses() {
     RegisterCallClasses();
     RegisterFacadeClasses();
     RegisterGameServerClasses();
+    RegisterLegacyOnlineClasses();
 }

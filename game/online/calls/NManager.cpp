@@ -19,6 +19,7 @@
 #include "game/liveops/ZRDailyRewardsList.h"
 #include "game/online/calls/NLogEventRequest.h"
 #include "game/online/facade/BackEnd.h"
+#include "game/online/legacy/NMessage.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/services/ZRNotifications.h"
@@ -120,7 +121,7 @@ std::string WhyNotDeleted(std::string_view code) {
 
 void NManager::Describe(Fields<NManager>& f) { f.Base<Component>(); }
 
-void NManager::Init(std::function<void(const NData& message)> /*nakamaMessageCallback*/,
+void NManager::Init(std::function<void(const NData& message)> nakamaMessageCallback,
                     std::function<void(bool active)> /*onActiveCallback*/, OnNPostTimedOut onPostScoredTimedOut,
                     OnNPostSuccess onPostScoreSuccess, OnNPostPrevented onRemovePostScoreAttempt,
                     std::function<void(bool success)> authenticationUsingSavedNTokenResult) {
@@ -133,6 +134,9 @@ void NManager::Init(std::function<void(const NData& message)> /*nakamaMessageCal
     s_instance->m_onPostTimedOut = std::move(onPostScoredTimedOut);
     s_instance->m_onPostSuccess = std::move(onPostScoreSuccess);
     s_instance->m_onPostPrevented = std::move(onRemovePostScoreAttempt);
+    NMessageHandler::_AllMessages() = [callback = std::move(nakamaMessageCallback)](const NTypedResponse& message) {
+        n_manager::Notify(callback, message.BaseData());
+    };
 }
 
 NakamaActivationStatus NManager::GetActivationStatus() { return PerRun<n_manager::Activation>().status; }

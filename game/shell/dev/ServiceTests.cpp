@@ -9,7 +9,8 @@
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/liveops/serversettings/ZRServerSettingsParser.h"
-#include "game/online/LegacyConnection.h"
+#include "game/online/legacy/NMessage.h"
+#include "game/online/legacy/NTypedRequest.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndFriend.h"
 #include "game/online/facade/ServerSettingsInterface.h"
@@ -63,14 +64,14 @@ void ServerLoginTest::Login() { ZRFacebook::Login(); }
 void ServerLoginTest::Logout() { ZRFacebook::Logout(); }
 
 void ServerLoginTest::OnFirstFrame() {
-    if (LegacyConnection* server = LegacyConnection::GetInstance())
-        m_serverMessages =
-            server->messageReceived.Listen([this](const std::string& json) { HandleLog("MSG:" + json); });
+    NMessageHandler::_AllMessages() = [self = Ref<ServerLoginTest>(this)](const NTypedResponse& message) {
+        if (self) self->HandleLog("MSG:" + message.JSONString());
+    };
     const auto onLogin = [self = Ref<ServerLoginTest>(this)] {
         if (self) self->RequestLogin();
     };
     const auto onLogout = [] {
-        if (LegacyConnection* server = LegacyConnection::IfAvailable()) server->Disconnect();
+        if (N::Available()) N::Disconnect();
     };
     ZRFacebook::Init(onLogin, onLogout);
     ShowButtons();
@@ -79,7 +80,7 @@ void ServerLoginTest::OnFirstFrame() {
 
 void ServerLoginTest::OnFrame(float) {
     if (m_prevLogin != ZRFacebook::IsLoggedIn()) ShowButtons();
-    if (!m_requestLogin || !LegacyConnection::IfAvailable() || !ZRFacebook::IsLoggedIn()) return;
+    if (!m_requestLogin || !N::Available() || !ZRFacebook::IsLoggedIn()) return;
     LogIn(ZRFacebook::GetAccessToken());
     m_requestLogin = false;
 }
@@ -101,8 +102,8 @@ void ServerLoginTest::HandleLog(std::string line) {
 void NakamaTest::Describe(Fields<NakamaTest>& f) { f.Base<ServerLoginTest>(); }
 
 void NakamaTest::LogIn(const std::string& accessToken) {
-    LegacyConnection::Instance().Send(FacebookConnectRequest().SetAccessToken(accessToken), [] {
-        s_Log.Write(fmt::format("authenticated: {}", LegacyConnection::Instance().IsAuthenticated()));
+    FacebookConnectRequest().SetAccessToken(accessToken).Send([](const NAuthenticationResponse&) {
+        s_Log.Write(fmt::format("authenticated: {}", N::Authenticated()));
     });
 }
 

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Signal.h"
 #include "engine/scene/Component.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
@@ -64,7 +63,6 @@ private:
     bool m_requestLogin = false;
     std::deque<std::string> m_myLogQueue;
     std::string m_myLog;
-    Subscription m_serverMessages;
 };
 
 class NakamaTest final : public ServerLoginTest {
