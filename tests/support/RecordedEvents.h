@@ -6,9 +6,14 @@
 
 #include "game/services/analytics/AnalyticsParameters.h"
 #include "game/services/analytics/AnalyticsService.h"
+#include "game/services/simulated/SimulatedServices.h"
+
+struct NoSimulatedAnalytics {
+    NoSimulatedAnalytics() { SimulatedServices::Dismiss("analytics"); }
+};
 
 // The analytics service while it lives. It has started, and keeps every event.
-class RecordedEvents final : public AnalyticsService {
+class RecordedEvents final : NoSimulatedAnalytics, public AnalyticsService {
 public:
     // Those with such a value, as "levelUp 7"; then it forgets all.
     std::vector<std::string> Take(std::string_view key) {

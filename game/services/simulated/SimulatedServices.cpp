@@ -34,3 +34,7 @@ SimulatedService* SimulatedServices::Find(std::string_view name) {
     const auto found = std::ranges::find(All(), name, [](const auto& service) { return service->Name(); });
     return found == All().end() ? nullptr : found->get();
 }
+
+void SimulatedServices::Dismiss(std::string_view name) {
+    std::erase_if(PerRun<MadeServices>().services, [&](const auto& service) { return service->Name() == name; });
+}

@@ -13,4 +13,5 @@ public:
     static void Make();  // a second call changes nothing
     static SimulatedService* Find(std::string_view name);
     static const std::vector<std::unique_ptr<SimulatedService>>& All();
+    static void Dismiss(std::string_view name);  // for a test that puts its own in its place
 };
