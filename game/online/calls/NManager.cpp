@@ -211,9 +211,10 @@ void NManager::UsernamePasswordAuthenticationRequest(LoginCallback onSuccess, Lo
                                                      std::string displayName, bool /*registerIfNotFound*/) {
     m_onGoogleSuccess = onSuccess;
     m_onGoogleFail = onFail;
+    m_upAuthLoggedIn = false;
     if (GameData::GetInstance().GetSettings().BlockUsernamePasswordAuth) return GooglePlayConnectionRequest({}, {});
 
-    m_isLoggedIn = m_upAuthLoggedIn = false;
+    m_isLoggedIn = false;
     m_onUsernameSuccess = std::move(onSuccess);
     m_onUsernameFail = std::move(onFail);
     m_upAuthUsername = std::move(userName);
@@ -238,14 +239,18 @@ void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallbac
     if (token.empty()) return n_manager::Notify(m_onGoogleFail, nullptr);
 
     m_isLoggedIn = false;
-    NakamaConnector::AuthenticateGoogleAsync(token, n_manager::Player().GetKnightName(),
-                                             [self = Ref(this)](bool success) {
-                                                 if (!self) return;
-                                                 if (!success) return n_manager::Notify(self->m_onGoogleFail, nullptr);
-                                                 self->m_isLoggedIn = true;
-                                                 if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
-                                                 self->UpgradeAccount();
-                                             });
+    NakamaConnector::AuthenticateGoogleAsync(
+        token, n_manager::Player().GetKnightName(), [self = Ref(this)](bool success) {
+            if (!self) return;
+            if (!success) {
+                // What the account's own name has opened stays open.
+                self->m_isLoggedIn = self->m_upAuthLoggedIn && self->m_userID == NakamaConnector::Session().userID;
+                return n_manager::Notify(self->m_onGoogleFail, nullptr);
+            }
+            self->m_isLoggedIn = true;
+            if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
+            self->UpgradeAccount();
+        });
 }
 
 // The account gets a password that nobody knows: from now on only the games service opens it.
@@ -256,6 +261,7 @@ void NManager::UpgradeAccount() {
         GameDataSettings& settings = GameData::GetInstance().GetSettings();
         settings.BlockUsernamePasswordAuth = true;
         settings.GPIDOnAccountUpgrade = ZRGPGServicesManager::GetLocalPlayerID();
+        GameData::GetInstance().RequestSaveGame();
     };
     NChangeUserDetailsRequest("ChangeUserDetailsRequest").SetNewPassword(NewGuid()).Send(onChanged, {});
 }

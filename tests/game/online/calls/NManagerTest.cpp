@@ -122,8 +122,14 @@ TEST_F(Client, AnAccountIsOpenedByItsNameUntilTheGamesServiceOpensIt) {
     server.AnswerLogin("email", "odo");
     EXPECT_EQ(TakeHeard(), Lines{"in"});
     EXPECT_EQ(Manager().UserID(), "odo");
+    server.AnswerLogin("google", "");
+    EXPECT_EQ(TakeHeard(), Lines{"failure"});
+    EXPECT_TRUE(Manager().IsLoggedIn());
+
+    logIn();
+    server.AnswerLogin("email", "odo");
     server.AnswerLogin("google", "odo");
-    EXPECT_EQ(TakeHeard(), Lines{"in"});
+    EXPECT_EQ(TakeHeard(), (Lines{"in", "in"}));
     EXPECT_TRUE(Manager().IsLoggedIn());
 
     EXPECT_FALSE(Hub().GetSettings().BlockUsernamePasswordAuth);
@@ -134,6 +140,7 @@ TEST_F(Client, AnAccountIsOpenedByItsNameUntilTheGamesServiceOpensIt) {
     EXPECT_EQ(server.logins.at(0).kind, "google");
     server.AnswerLogin("google", "");
     EXPECT_EQ(TakeHeard(), Lines{"failure"});
+    EXPECT_FALSE(Manager().IsLoggedIn());
 }
 
 TEST_F(Client, TheWaitForALoginEndsWithOneOrAfterTenSeconds) {
