@@ -51,8 +51,9 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
-#include "game/services/AchievementManager.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsStatsTracker.h"
+#include "game/services/platform/AchievementManager.h"
 
 namespace attackable_object {
 namespace {
@@ -391,8 +392,7 @@ void AttackableObject::OnKilled(const AttackInfo* attack) {
     ScoreData::GetInstance().OnAttackableKilled(*this, ScoreDefID, m_fTimeAlive);
     GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, *this, attack);
     Analytics::GetStatsTracker().OnAttackableKilled(attack, this);
-    if (AchievementManager* achievements = AchievementManager::GetInstance())
-        achievements->OnAttackableKilled(attack, *this);
+    AchievementManager::GetInstance().OnAttackableKilled(attack, *this);
     HandleQuestEvent();
 
     if (m_Spawner) m_Spawner->OnDespawn(*this);

@@ -15,7 +15,7 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/Global.h"
 
 namespace attackable_manager {
@@ -203,9 +203,8 @@ void AttackableObjectManager::ApplyDamage(AttackInfo& attack, AttackableObject* 
     }
     reached.resize(first);
 
-    AchievementManager* achievements = AchievementManager::GetInstance();
-    if (achievements && attack.Source == AttackSource::Player && attack.Type == AttackType::BattleCannon)
-        achievements->OnBattleCannonBlastKills(dead);
+    if (attack.Source == AttackSource::Player && attack.Type == AttackType::BattleCannon)
+        AchievementManager::GetInstance().OnBattleCannonBlastKills(dead);
 }
 
 void AttackableObjectManager::KillAllAttackableObjectsWithID(std::string_view id, AttackSource source) {

@@ -14,6 +14,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/online/server/GameServer.h"
 #include "game/online/server/GameServerNotice.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
@@ -37,6 +38,8 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     GameServerNotice::MarkAsShown();
     GameServerClient::Start();
     if (GameServer* server = GameServer::GetInstance()) server->SetWelcomed(true);
+    AchievementManager::GetInstance().OnPrologueCompleted();
+    AchievementManager::GetInstance().MarkAllDisplayed();
     data.SaveGameNow();
     Preferences::SetInt(BootScene::GDPRAcceptedPlayerPrefsKey, 1);
 }

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/services/ZRNotifications.h"
+#include "game/services/platform/ZRNotifications.h"
 
 // The device's pending notifications.
 struct FakeNotifications : ZRNotifications {

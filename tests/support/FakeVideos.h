@@ -1,12 +1,33 @@
 #pragma once
 
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertMediation.h"
+#include "game/services/adverts/ZRAdvertising.h"
 
 // Videos that are over as soon as they begin.
-struct FakeVideos final : ZRAdvertisingRewardedVideo {
-    bool CanShow() const override { return true; }
-    bool IsPlaying() const override { return false; }
-    void Show(VideoAdResultDelegate finished, VideoAdClosedDelegate closed) override { finished(pays), closed(); }
+struct FakeVideos final : AdvertMediation {
+    FakeVideos() {
+        ZRAdvertising::Init("");
+        videoAvailabilityChanged.Emit(true);
+    }
 
-    bool pays = true;
+    void SetUserID(std::string_view) override {}
+    void Init(std::string_view appKey) override { keys.emplace_back(appKey); }
+    void Init(std::string_view, Unit unit) override { units.push_back(unit); }
+    void CheckIntegration() override {}
+    void OnApplicationPause(bool) override {}
+    void ShowRewardedVideo(std::string_view) override {
+        if (pays) videoRewarded.Emit("");
+        videoClosed.Emit();
+    }
+    void LoadInterstitial() override {}
+    bool IsInterstitialReady() const override { return true; }
+    void ShowInterstitial() override { ++interstitialsShown; }
+    void SetClientSideOfferwallCallbacks(bool) override {}
+    void ShowOfferwall() override {}
+    void RequestOfferwallCredits() override {}
+
+    bool pays = true;  // or it is closed early
+    int interstitialsShown = 0;
+    std::vector<std::string> keys;
+    std::vector<Unit> units;
 };

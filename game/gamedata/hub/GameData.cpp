@@ -54,8 +54,11 @@
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/adverts/AdvertisingData.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/AchievementManager.h"
+#include "game/services/platform/LeaderboardManager.h"
+#include "game/services/platform/ZRFacebookInterface.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -121,7 +124,8 @@ std::shared_ptr<Resource> GameData::LoadResource(std::string_view name) {
 void GameData::CreateDefault() {
     m_handlers.clear();
     ZRXmlResourceContainer::Load("QuestsData");
-    // A platform's social network and store come first in the order.
+    RegisterSaveGameHandlers(ZRFacebookInterface::GetInstance());
+    // A platform's store comes next.
     m_itemGenerator = std::make_shared<ItemGenerator>();
     m_inventory = std::make_shared<Inventory>();
     m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
@@ -151,13 +155,14 @@ void GameData::CreateDefault() {
     ZRXmlResourceContainer::Load("InterventionData");
     RegisterSaveGameHandlers(InterventionData::ExtraSavedFlags());
     ZRXmlResourceContainer::Load("InappPurchases");
-    // A platform's achievements and leaderboards come next.
+    AchievementManager::GetInstance().Init();
+    LeaderboardManager::GetInstance().Init();
     NakamaSalesManager::GetInstance().Init();
     m_scoreDefs = LoadResource<ScoreDefs>("ScoreDefs");
     m_unlockDefs = LoadResource<UnlockDefs>("UnlockDefs");
     LoadResource<CodexData>("CodexData");
     SupplyDropsData::Init();
-    ZRXmlResourceContainer::Load("AdvertisingData");
+    AdvertisingData::Init();
     ZRCloudFile::Init();
     m_sCollectionsData->Init();
 
@@ -173,7 +178,7 @@ void GameData::ResetToDefaults() {
     m_hasCompletedLoading = false;  // half of the records must not be saved
 
     CreateDefault();
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->ResetAchievements();
+    AchievementManager::GetInstance().ResetAchievements();
     ZRInterventionSystem::ResetToInitialState();
     LoadGame(true);
     SetActiveKnightState(nullptr, true);

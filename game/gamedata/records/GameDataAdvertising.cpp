@@ -5,7 +5,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/AdvertisingData.h"
+#include "game/services/adverts/AdvertisingData.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/services/ZRNotifications.h"
+#include "game/services/platform/ZRNotifications.h"
 
 namespace {
 

@@ -16,8 +16,8 @@
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/services/ZRNotifications.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/ZRNotifications.h"
 
 namespace {
 

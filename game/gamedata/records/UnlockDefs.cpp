@@ -11,8 +11,8 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/services/AchievementManager.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/platform/AchievementManager.h"
 
 namespace {
 
@@ -42,10 +42,9 @@ bool UnlockDef::LacksVIPLevel() const {
 }
 
 const Achievement* UnlockDef::GetLackingAchievement() const {
-    AchievementManager* achievements = AchievementManager::GetInstance();
-    if (!achievements || m_achievementID.empty()) return nullptr;
-    const Achievement* achievement = achievements->GetAchievement(m_achievementID);
-    return achievement && !achievement->m_isUnlocked ? achievement : nullptr;
+    if (m_achievementID.empty()) return nullptr;
+    const Achievement* achievement = AchievementManager::GetInstance().GetAchievement(m_achievementID);
+    return achievement && !achievement->IsUnlocked() ? achievement : nullptr;
 }
 
 UnlockState UnlockDef::GetUnlockState() {
@@ -67,7 +66,7 @@ std::string UnlockDef::GetLockedText() {
     if (LacksLevel()) return GameText::Format("STR_REQUIRESLEVELRED", m_level);
     if (LacksVIPLevel()) return GameText::Format("STR_REQUIRESVIP", GameText::RomanNumerals(m_vip));
     if (const Achievement* achievement = GetLackingAchievement())
-        return GameText::Format("STR_REQUIRESACHIEVEMENTRED", GameText::Get(achievement->m_strName));
+        return GameText::Format("STR_REQUIRESACHIEVEMENTRED", GameText::Get(achievement->Name()));
     if (!m_special.empty()) return "<#ff2020>" + GameText::Get(m_special);
     if (m_hardCurrency > 0) return GameText::GetCurrencyString(ECurrencyType::Hard, m_hardCurrency);
     if (m_softCurrency > 0) return GameText::GetCurrencyString(ECurrencyType::Soft, m_softCurrency);
@@ -79,7 +78,7 @@ std::string UnlockDef::GetLongProgressLockedText(std::string_view itemName) {
     if (LacksLevel()) return GameText::Format("STR_REQUIRESLEVELLONG", itemName, m_level);
     if (LacksVIPLevel()) return GameText::Format("STR_REQUIRESVIP_LONG", itemName, GameText::RomanNumerals(m_vip));
     if (const Achievement* achievement = GetLackingAchievement())
-        return GameText::Format("STR_REQUIRESSACHIEVEMENLONG", itemName, GameText::Get(achievement->m_strName));
+        return GameText::Format("STR_REQUIRESSACHIEVEMENLONG", itemName, GameText::Get(achievement->Name()));
     if (!m_special.empty()) return GameText::Get(m_special + "_LONG");
     return "[NOT PROGRESS LOCKED!]";
 }

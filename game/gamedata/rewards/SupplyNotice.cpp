@@ -3,8 +3,8 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataNotifications.h"
-#include "game/services/ZRNotifications.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/ZRNotifications.h"
 
 void SupplyNotice::ScheduleFor(DateTime fireTime) const {
     ZRNotifications::Info info{{std::string(key), fireTime.ToString()}};

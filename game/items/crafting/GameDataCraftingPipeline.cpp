@@ -15,8 +15,8 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/screens/knight/forge/UICraftingCompleteNotification.h"
-#include "game/services/ZRNotifications.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/ZRNotifications.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 

@@ -16,7 +16,7 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/look/WargearManager.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 
@@ -259,7 +259,7 @@ bool WargearAdvisor::AutoEquip() {
                                                   : GetBestEquippableItem(slot, selected ? *selected : none);
         if (!IsSpare(item)) continue;
         PlayersInventory().EquipItem(item);
-        if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnItemEquipped(*item);
+        AchievementManager::GetInstance().OnItemEquipped(*item);
         changed = true;
     }
     WargearManagers::Get(KnightInstance::Player).RefreshKnight();

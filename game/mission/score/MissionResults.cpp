@@ -22,11 +22,11 @@
 #include "game/liveops/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEnd.h"
-#include "game/services/AchievementManager.h"
-#include "game/services/LeaderboardManager.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/platform/AchievementManager.h"
+#include "game/services/platform/LeaderboardManager.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 
 namespace mission_results {
@@ -276,9 +276,8 @@ void MissionResults::GrantExperience() {
 }
 
 void MissionResults::ProcessAchievements() const {
-    if (AchievementManager* achievements = AchievementManager::GetInstance())
-        LeaderboardManager::SubmitScore("Leaderboard_TotalKills",
-                                        achievements->UpdateKillsAchievements(m_data.GetStatTracker()));
+    LeaderboardManager::SubmitScore("Leaderboard_TotalKills", AchievementManager::GetInstance().UpdateKillsAchievements(
+                                                                  m_data.GetStatTracker().Stats()));
 }
 
 void MissionResults::ReportSuccess() const {
@@ -290,7 +289,7 @@ void MissionResults::ReportSuccess() const {
     case EChallengeType::Patrol: quests.HandleQuestEvent(EQuestEvent::PatrolMission); break;
     case EChallengeType::Periodic: break;
     }
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnMissionCompleted(type);
+    AchievementManager::GetInstance().OnMissionCompleted(type);
     ZRDeltaDNAProducts received = AnalyticsHelper::CreateProducts(m_results.m_loot);
     received.AddVirtualCurrency(
         AnalyticsHelper::CreateVirtualCurrency(ECurrencyType::Soft, m_results.m_softCurrencyAwarded));

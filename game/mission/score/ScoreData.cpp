@@ -17,7 +17,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/score/MissionResults.h"
 #include "game/player/Player.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
 
 namespace score_data {
 
@@ -107,7 +107,7 @@ void ScoreData::ExtendKillStreak() {
     ScoreEvent(EScoreEvent::KillStreak, fmt::format("KillStreak{}", m_streak.level));
     if (m_streak.kills != kKillStreakValues.back()) return;
     GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Massacre);
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnMassacre();
+    AchievementManager::GetInstance().OnMassacre();
 }
 
 void ScoreData::OnAttackableMissed(std::string_view scoreDef) {
@@ -183,7 +183,7 @@ void ScoreData::RaiseMultiplier(float increment) {
     m_multiplierBar = 0;
     if (++m_multiplierLevel <= m_hReachedMultiplierLevel) return;
     m_hReachedMultiplierLevel = m_multiplierLevel;
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnCombo(GetMultiplier());
+    AchievementManager::GetInstance().OnCombo(GetMultiplier());
 }
 
 void ScoreData::DrainMultiplier(float amount) {

@@ -22,9 +22,9 @@
 #include "game/online/legacy/NMessage.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
-#include "game/services/ZRNotifications.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/platform/ZRNotifications.h"
 
 namespace n_manager {
 
@@ -235,7 +235,7 @@ void NManager::UsernamePasswordAuthenticationRequest(LoginCallback onSuccess, Lo
 void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallback onFail) {
     if (onSuccess) m_onGoogleSuccess = std::move(onSuccess);
     if (onFail) m_onGoogleFail = std::move(onFail);
-    const std::string token = ZRGPGServicesManager::GetLocalPlayerID();
+    const std::string token = ZRGPGServicesManager::GetInstance().GetLocalPlayerID();
     if (token.empty()) return n_manager::Notify(m_onGoogleFail, nullptr);
 
     m_isLoggedIn = false;
@@ -260,7 +260,7 @@ void NManager::UpgradeAccount() {
         if (reply->HasErrors()) return;
         GameDataSettings& settings = GameData::GetInstance().GetSettings();
         settings.BlockUsernamePasswordAuth = true;
-        settings.GPIDOnAccountUpgrade = ZRGPGServicesManager::GetLocalPlayerID();
+        settings.GPIDOnAccountUpgrade = ZRGPGServicesManager::GetInstance().GetLocalPlayerID();
         GameData::GetInstance().RequestSaveGame();
     };
     NChangeUserDetailsRequest("ChangeUserDetailsRequest").SetNewPassword(NewGuid()).Send(onChanged, {});

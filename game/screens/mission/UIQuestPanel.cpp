@@ -15,6 +15,7 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
+#include "game/services/platform/UIActions_GameServices.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/frontend/UIHubScreens.h"

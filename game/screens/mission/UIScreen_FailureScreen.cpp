@@ -20,9 +20,10 @@
 #include "game/screens/mission/LostLootDisplay.h"
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/screens/mission/UIDialog_LootReviveNag.h"
-#include "game/services/UIAdButton.h"
-#include "game/services/UIDialog_AdReward.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/services/adverts/UIAdButton.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
@@ -32,14 +33,9 @@
 
 namespace failure_screen {
 
-constexpr std::string_view kAdPlacement = "FailureScreen_FreeRevive";
+constexpr AdvertPoint kAdvert{.name = "FailureScreen_FreeRevive", .inMission = true};
 
 GameDataConsumable& Revives() { return *GameData::GetInstance().GetConsumables().Get(EConsumable::Revive); }
-
-void RecordVideoEnd(bool rewarded) {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kAdPlacement, rewarded,
-                                                               Analytics::GetCurrentMissionName());
-}
 
 }  // namespace failure_screen
 
@@ -159,18 +155,15 @@ void UIScreen_FailureScreen::GoToShop() {
 }
 
 void UIScreen_FailureScreen::WatchAdForFreeRevive() {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(failure_screen::kAdPlacement,
-                                                              Analytics::GetCurrentMissionName());
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+    failure_screen::kAdvert.ShowVideo(
         [screen = Ref<UIScreen_FailureScreen>(this)](bool isAllowReward) {
-            if (screen) screen->FinishedWatchingAd(isAllowReward);
+            if (screen && isAllowReward) screen->GrantFreeRevive();
+            failure_screen::kAdvert.RecordFinished(isAllowReward);
         },
-        ClosedVideoAd);
+        [] { failure_screen::kAdvert.RecordClosed(); });
 }
 
-void UIScreen_FailureScreen::FinishedWatchingAd(bool isAllowReward) {
-    failure_screen::RecordVideoEnd(isAllowReward);
-    if (!isAllowReward) return;
+void UIScreen_FailureScreen::GrantFreeRevive() {
     GameData& data = GameData::GetInstance();
     data.GetAdvertisingData().IncrementUsedFreeReviveCounter();
     data.GetConsumables().AddConsumables(EConsumable::Revive, 1);
@@ -186,10 +179,6 @@ void UIScreen_FailureScreen::FinishedWatchingAd(bool isAllowReward) {
         AnalyticsHelper::CreatePurchaseTransaction("Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard, 0,
                                                    received),
         false);
-}
-
-void UIScreen_FailureScreen::ClosedVideoAd() {
-    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) failure_screen::RecordVideoEnd(false);
 }
 
 // Restarting and giving up

@@ -39,8 +39,7 @@ private:
     void UpdateAdvertButton();
     void GoToShop();
     void WatchAdForFreeRevive();
-    void FinishedWatchingAd(bool isAllowReward);
-    static void ClosedVideoAd();
+    void GrantFreeRevive();
     bool DoLootReviveNag(ELootNagFunction function);
     void RequestRestartMission();
     void RestartMission();

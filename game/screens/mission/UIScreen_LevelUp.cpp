@@ -16,8 +16,8 @@
 #include "game/liveops/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
-#include "game/services/AchievementManager.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
@@ -99,7 +99,7 @@ void UIScreen_LevelUp::Enter() {
     const int level = GameData::GetInstance().GetPlayerData().GetCurrentLevel();
     ListRewards(level);
     Analytics::GetCastedInstance().RecordEvent_LevelUp(level);
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnNewLevelReached(level);
+    AchievementManager::GetInstance().OnNewLevelReached(level);
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(false);
 }
 

@@ -19,9 +19,10 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/mission/UIConsumablePanel.h"
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
-#include "game/services/AdvertisingData.h"
-#include "game/services/UIDialog_AdReward.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/services/adverts/AdvertisingData.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/boot/LoadingScreen.h"
@@ -30,7 +31,7 @@
 
 namespace pre_mission {
 
-constexpr std::string_view kPlacement = "PreMission_FreeBlessing";
+constexpr AdvertPoint kAdvert{.name = "PreMission_FreeBlessing", .inMission = true};
 constexpr EConsumable kBoosts[] = {EConsumable::BoostXP, EConsumable::BoostLoot, EConsumable::BoostCurrency,
                                    EConsumable::BoostKnight};
 
@@ -39,11 +40,6 @@ bool IsOwned(EConsumable type) { return GameData::GetInstance().GetConsumables()
 bool AreBlessingsAvailable() {
     const GameData& data = GameData::GetInstance();
     return data.IsFeatureUnlocked(FeatureAccess::Consumables) && !data.IsPeriodicChallengeActive();
-}
-
-void RecordVideoEnd(bool rewarded) {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kPlacement, rewarded,
-                                                               Analytics::GetCurrentMissionName());
 }
 
 }  // namespace pre_mission
@@ -197,21 +193,19 @@ void UIScreen_PreMission::WatchAdForFreeBlessing() {
     const Game* game = Game::GetInstance();
     if (!game || (game->GetState() != Game::EState::PreMission && game->GetState() != Game::EState::PreMissionTutorial))
         return;
-    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(pre_mission::kPlacement,
-                                                              Analytics::GetCurrentMissionName());
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+    pre_mission::kAdvert.ShowVideo(
         [screen = Ref(this)](bool isAllowReward) {
             if (screen) screen->FinishedWatchingAd(isAllowReward);
         },
-        [screen = Ref(this)] {
-            if (screen) screen->ClosedVideoAd();
-        });
+        ClosedVideoAd);
 }
 
 void UIScreen_PreMission::FinishedWatchingAd(bool isAllowReward) {
     if (isAllowReward && !m_adRandomBlessings.empty()) GrantRandomBlessing();
-    pre_mission::RecordVideoEnd(isAllowReward);
+    pre_mission::kAdvert.RecordFinished(isAllowReward);
 }
+
+void UIScreen_PreMission::ClosedVideoAd() { pre_mission::kAdvert.RecordClosed(); }
 
 void UIScreen_PreMission::GrantRandomBlessing() {
     const auto drawn =
@@ -234,8 +228,4 @@ void UIScreen_PreMission::GrantRandomBlessing() {
         AnalyticsHelper::CreatePurchaseTransaction("Supersonic Ad", "supersonic_free_revive", ECurrencyType::Hard, 0,
                                                    received),
         false);
-}
-
-void UIScreen_PreMission::ClosedVideoAd() {
-    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) pre_mission::RecordVideoEnd(false);
 }

@@ -30,7 +30,7 @@ public:
     void DisplayAdvertDialog() { WatchAdForFreeBlessing(); }
     void WatchAdForFreeBlessing();
     void FinishedWatchingAd(bool isAllowReward);
-    void ClosedVideoAd();
+    static void ClosedVideoAd();
 
     void Enter() override;
     void Process(float fTimeStep) override;

@@ -7,7 +7,7 @@
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/ZRAdvertising.h"
+#include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/ZRDeltaDNATransaction.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"

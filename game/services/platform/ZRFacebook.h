@@ -1,53 +1,71 @@
 #pragma once
 
-#include <functional>
-#include <map>
+#include <deque>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/core/PerRun.h"
+#include "engine/scene/Component.h"
+#include "game/services/platform/ZRFacebookInterface.h"
 
-// The social network. Without one, nobody gets logged in.
-class ZRFacebook {
+struct WebResponse;
+
+// The game's one way to the social network: who is logged in, friends and their pictures, invitations.
+class ZRFacebook final : public Component {
 public:
-    static void Init(std::function<void()> /*onLogin*/, std::function<void()> /*onLogout*/) {}
-    static bool IsLoggedIn() { return PerRun<ZRFacebook>().m_loggedIn; }
-    static void SetLoggedIn(bool loggedIn) { PerRun<ZRFacebook>().m_loggedIn = loggedIn; }
-    static bool HasPermission(std::string_view) { return false; }
-    static std::string GetAccessToken() { return {}; }
-    static void Login() {}
-    static void Logout() { SetLoggedIn(false); }
-    static void InviteFriends() {}
+    static constexpr float FORCE_UPDATE_TIME = 30;  // seconds
 
-    struct GraphForm {
-        std::map<std::string, std::string> fields;
-        std::string fileField, fileName, file;
-    };
-    struct GraphResult {
-        std::string error;  // empty when it went well
-    };
-    // To the network's graph. Without a network nobody answers.
-    static void PostForm(std::string_view /*query*/, const GraphForm&, std::function<void(const GraphResult&)>) {}
+    static void Describe(Fields<ZRFacebook>& f);
+    // Each callback takes a place only while that is free. The first hears once after the start whether anyone is
+    // logged in.
+    static void Init(ZRFacebookInterface::LoggedInDelegate onLogin, ZRFacebookInterface::LoggedOutDelegate onLogout,
+                     ZRFacebookInterface::FriendsInvitedDelegate onFriendsInvited);
+
+    static bool IsLoggedIn();  // and the device has a network
+    static void Login();
+    static void Logout();
+    static void DoPostLogin();
+    static void InviteFriends();
+    static bool HasPermission(std::string_view name);
+    static std::string AccessToken();
+    static std::string UserID();
+    static std::string UserName();
+    static bool WasLoggedIn();
+    static bool HasEverLoggedIn();
+    static void PublishActiveChallenge(int score);
+    static void ShareOnFeed() {}
+    static void DoPostInviteFriends() {}
+
+    static void RequestFriendAvatar(const std::string& friendID);
+    static std::shared_ptr<Texture> GetFriendAvatarTexture(std::string_view friendID);  // none until it has come
+    static void DownloadFriendAvatar(std::string friendID, std::string avatarUrl);      // one after the other
+
+    static void OnFriendsInvitedCallback(int number, const std::vector<int64_t>& friendIDs);
+    static int GetNumFriendsInvited();
+
+    void OnFirstFrame() override;
+    void OnFrame(float dt) override;
+    void OnDestroyed() override;
+    void OnApplicationResumed() override;
 
 private:
-    bool m_loggedIn = false;
-};
-
-// Between the social network and the game server.
-struct ZRFacebookInterface {
-    using LoginCallback = std::function<void(bool success, bool firstLogin)>;
-    struct AchievementInfo {
-        std::string title, url;
+    struct AvatarToDownload {
+        std::string friendId;
+        std::string avatarUrl;
     };
+    struct Invitations {
+        int s_numFriendsInvited = 0;
+        float m_friendsInviteExitedTime = 0;  // seconds
+    };
+    static constexpr float m_initialFriendsInviteExitedTime = 0.4f;
 
-    static ZRFacebookInterface& GetInstance() { return PerRun<ZRFacebookInterface>(); }
-    void CheckLoginStatusAndShare(std::function<void()> /*onLoggedIn*/) {}
-    void GetAchievements(std::function<void(const std::vector<AchievementInfo>&)> /*onSuccess*/) {}
+    void DownloadNextAvatar();
+    void OnAvatarDownloaded(const std::string& friendID, const WebResponse& response);
 
-    LoginCallback m_facebookLoginCallback;
-};
+    static inline Ref<ZRFacebook> s_instance;
+    static inline const ZRModuleLog s_Log{"Facebook"};
 
-struct UIActions_GameServices {
-    static void ConfigureFacebookLogin() {}
+    std::deque<AvatarToDownload> m_avatarsToDownload;
+    bool m_downloadingAnAvatar = false;
 };

@@ -1,45 +1,98 @@
 #include "game/services/platform/ZRGPGServicesManager.h"
 
-#include <fmt/format.h>
-#include <filesystem>
-
-#include "engine/app/Engine.h"
-#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/PerRun.h"
+#include "engine/render/Texture.h"
+#include "game/foundation/runtime/ZRInternet.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/services/platform/GamesService.h"
+#include "game/services/platform/PlatformServices.h"
 
-namespace games_service {
+ZRGPGServicesManager& ZRGPGServicesManager::GetInstance() { return PerRun<ZRGPGServicesManager>(); }
 
-class CloudInAFolder final : public CloudSaveService {
-public:
-    bool IsSignedIn() const override { return true; }
+void ZRGPGServicesManager::Initialise(OnGPGSAuthenticateAttempt callback) {
+    m_authCallback = std::move(callback);
+    if (m_bAuthenticationAttempted) return MainThread::Post([this] { TellWhetherSignedIn(); });
+    if (m_Initialised || !GamesService::Exists()) return;
+    GamesService::Instance().Start({.enableSavedGames = true, .requestServerAuthCode = true, .requestIDToken = true});
+    m_Initialised = true;
+    if (!GameData::GetInstance().GetPlayerData().GetHasEverCancelledGPGSLogin()) return Authenticate(false);
+    Log::Info("ZRGPGServicesManager.Initialise() NOT AUTHENTICATING (HasEverCancelledLogIn=true)");
+    m_bAuthenticationAttempted = true;
+    TellWhetherSignedIn();
+}
 
-    void Read(std::string_view name, Reply reply) override {
-        std::error_code error;
-        if (!std::filesystem::exists(PathOf(name), error)) return reply(AnswerTo(!error));
-        // One that cannot be read must not pass for none, or the next save would replace it.
-        Answer answer{.bytes = Files::Read(PathOf(name))};
-        reply(answer.bytes ? std::move(answer) : AnswerTo(false));
-    }
+void ZRGPGServicesManager::Authenticate(bool force) {
+    if (!m_Initialised) return Initialise(m_authCallback);
+    if (!force && (IsAuthenticated() || m_bAuthenticationAttempted)) return;
+    GamesService::Instance().SignIn([this](bool success) { OnAuthenticated(success); });
+}
 
-    void Commit(std::string_view name, std::string, std::string bytes, Reply reply) override {
-        reply(AnswerTo(Files::Replace(PathOf(name), bytes)));
-    }
+void ZRGPGServicesManager::OnAuthenticated(bool success) {
+    m_bAuthenticationAttempted = true;
+    if (!success && ZRInternet::IsConnected())
+        GameData::GetInstance().GetPlayerData().SetHasEverCancelledGPGSLogin(true);
+    DeviceUtils::EnableImmersiveMode();
+    TellWhetherSignedIn();
+}
 
-    void Delete(std::string_view name, Reply reply) override {
-        std::error_code error;
-        std::filesystem::remove(PathOf(name), error);
-        reply(AnswerTo(!error));
-    }
+void ZRGPGServicesManager::TellWhetherSignedIn() const {
+    if (const OnGPGSAuthenticateAttempt tell = m_authCallback) tell(IsAuthenticated());
+}
 
-private:
-    static Answer AnswerTo(bool success) { return {.status = success ? Status::Success : Status::InternalError}; }
-    static std::string PathOf(std::string_view name) {
-        return fmt::format("{}/cloud/{}", Engine::Instance().DataFolder(), name);
-    }
-};
+void ZRGPGServicesManager::SignOut() {
+    if (!IsAuthenticated()) return;
+    GamesService::Instance().SignOut();
+    TellWhetherSignedIn();
+}
 
-}  // namespace games_service
+bool ZRGPGServicesManager::IsAuthenticated() const {
+    return m_Initialised && GamesService::Exists() && GamesService::Instance().IsSignedIn();
+}
 
-void ZRGPGServicesManager::SignIn() {
-    if (!CloudSaveService::Exists()) PerRun<games_service::CloudInAFolder>();
+std::string ZRGPGServicesManager::GetLocalPlayerName() const {
+    return IsAuthenticated() ? GamesService::Instance().PlayerName() : "";
+}
+
+std::string ZRGPGServicesManager::GetLocalPlayerID() const {
+    return IsAuthenticated() ? GamesService::Instance().PlayerID() : "";
+}
+
+std::shared_ptr<Texture> ZRGPGServicesManager::GetLocalPlayerImage() const {
+    return IsAuthenticated() ? GamesService::Instance().PlayerPicture() : nullptr;
+}
+
+bool ZRGPGServicesManager::ShowsUnlocks() const {
+    return GamesService::Exists() && GamesService::Instance().ShowsUnlocks();
+}
+
+void ZRGPGServicesManager::UnlockAchievement(std::string_view achievementID) {
+    if (IsAuthenticated()) GamesService::Instance().ReportProgress(achievementID, 100);
+}
+
+void ZRGPGServicesManager::IncrementAchievement(std::string_view achievementID, int steps) {
+    if (IsAuthenticated()) GamesService::Instance().IncrementAchievement(achievementID, steps);
+}
+
+void ZRGPGServicesManager::SubmitScore(std::string_view leaderboardID, int score) {
+    if (IsAuthenticated()) GamesService::Instance().PostScore(leaderboardID, score);
+}
+
+void ZRGPGServicesManager::ShowAchievements() {
+    if (IsAuthenticated()) GamesService::Instance().ShowAchievements();
+}
+
+void ZRGPGServicesManager::ShowLeaderboards() {
+    if (IsAuthenticated()) GamesService::Instance().ShowLeaderboards();
+}
+
+void ZRGPGServicesManager::ShowLeaderboard(std::string_view leaderboardID) {
+    if (IsAuthenticated()) GamesService::Instance().ShowLeaderboards(leaderboardID);
+}
+
+void ZRGPGServicesManager::RequestServerAuthCode(const OnServerAuthCode& callback) {
+    const std::string code = GamesService::Exists() ? GamesService::Instance().ServerAuthCode() : "";
+    if (callback) callback(!code.empty(), code);
 }

@@ -4,26 +4,34 @@
 
 #include "engine/core/PerRun.h"
 #include "game/services/analytics/SimulatedAnalytics.h"
+#include "game/services/simulated/SimulatedAdverts.h"
+#include "game/services/simulated/SimulatedCloud.h"
+#include "game/services/simulated/SimulatedGamesService.h"
 #include "game/services/simulated/SimulatedService.h"
+#include "game/services/simulated/SimulatedSocialNetwork.h"
 
 namespace {
 
 struct MadeServices {
     std::vector<std::unique_ptr<SimulatedService>> services;
+    std::unique_ptr<SimulatedCloud> cloud;
 };
 
-template <class Service, class StandIn>
-void MakeUnlessThere(std::vector<std::unique_ptr<SimulatedService>>& services) {
-    if (!Service::Exists()) services.push_back(std::make_unique<StandIn>());
+// `Port` is what the game asks; its stand-in is made only while nothing else answers for it.
+template <class Port, class StandIn>
+void MakeUnlessThere() {
+    if (!Port::Exists()) PerRun<MadeServices>().services.push_back(std::make_unique<StandIn>());
 }
 
 }  // namespace
 
 void SimulatedServices::Make() {
-    std::vector<std::unique_ptr<SimulatedService>>& services = PerRun<MadeServices>().services;
-    if (!services.empty()) return;
-    MakeUnlessThere<AnalyticsService, SimulatedAnalytics>(services);
-    MakeUnlessThere<AttributionService, SimulatedAttribution>(services);
+    MakeUnlessThere<AnalyticsService, SimulatedAnalytics>();
+    MakeUnlessThere<AttributionService, SimulatedAttribution>();
+    MakeUnlessThere<AdvertMediation, SimulatedAdverts>();
+    MakeUnlessThere<SocialNetwork, SimulatedSocialNetwork>();
+    MakeUnlessThere<GamesService, SimulatedGamesService>();
+    if (!CloudSaveService::Exists()) PerRun<MadeServices>().cloud = std::make_unique<SimulatedCloud>();
 }
 
 const std::vector<std::unique_ptr<SimulatedService>>& SimulatedServices::All() {

@@ -27,8 +27,8 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/simulated/SimulatedServices.h"
@@ -71,7 +71,7 @@ void BootScene::OnCreated() {
     SimulatedServices::Make();
     ServerSettingsInterface::Init();
     GameServerClient::Start();
-    ZRGPGServicesManager::SignIn();
+    ZRGPGServicesManager::GetInstance().Initialise({});
     GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
     Analytics::CreateInstance();
     Analytics::GetCastedInstance().Init();

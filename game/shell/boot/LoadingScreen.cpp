@@ -22,9 +22,11 @@
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
-#include "game/services/AchievementManager.h"
-#include "game/services/ZRAdvertising.h"
+#include "game/services/adverts/ZRAdvertising.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsStatsTracker.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreenContent.h"
 #include "game/shell/widgets/UIButtonBars.h"
@@ -70,7 +72,7 @@ void LoadingScreen::OnFirstFrame() {
     if (UISharedButtonBar* bar = UISharedButtonBar::GetInstance()) bar->Hide(true);
     if (m_loadingScreenContent && m_bLoadingGameLevel) m_loadingScreenContent->SetUpForLevel();
     if (m_loadingScreenContent && !m_bLoadingGameLevel) m_loadingScreenContent->SetUpForFrontEnd();
-    if (!ZRAdvertising::IsInitialised(ZRAdvertising::Kind::RewardedVideo)) ZRAdvertising::Init("");
+    if (!ZRAdvertisingRewardedVideo::IsRewardedVideoInitialised()) ZRAdvertising::Init("");
     NakamaSalesManager::RefreshSalesData();
 }
 
@@ -166,8 +168,7 @@ Routine LoadingScreen::Load() {
 
 void LoadingScreen::FinishLoading() {
     if (m_AsyncOp->HasFailed()) return GiveUpLoading();
-    AchievementManager* achievements = AchievementManager::GetInstance();
-    if (!GameData::GetInstance().SaveGameIfRequired() && achievements) achievements->SynchroniseOnlineIfRequired();
+    if (!GameData::GetInstance().SaveGameIfRequired()) AchievementManager::GetInstance().SynchroniseOnlineIfRequired();
     if (m_AsyncOp->Progress() < SceneLoad::kBuiltProgress) return;
     const bool warm = m_bLoadingGameLevel ? WarmUps::ForMission() : WarmUps::ForFrontEnd();
     if (warm && Time::UnscaledNow() >= m_holdUntil) m_AsyncOp->HoldActivation(false);

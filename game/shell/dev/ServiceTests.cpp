@@ -14,9 +14,9 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndFriend.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
+#include "game/services/platform/LeaderboardManager.h"
 #include "game/services/platform/ZRFacebook.h"
-#include "game/services/platform/ZRLeaderboards.h"
 #include "game/shell/dev/DevLabel.h"
 
 void FacebookTest::Describe(Fields<FacebookTest>& f) {
@@ -35,7 +35,8 @@ void FacebookTest::InviteFriends() { ZRFacebook::InviteFriends(); }
 
 void FacebookTest::OnFirstFrame() {
     ZRFacebook::Init(
-        [] { Log::Info(fmt::format("CHECKING PERMISSION:{}", ZRFacebook::HasPermission("user_friends"))); }, [] {});
+        [](bool, bool) { Log::Info(fmt::format("CHECKING PERMISSION:{}", ZRFacebook::HasPermission("user_friends"))); },
+        {}, {});
     ShowButtons();
 }
 
@@ -67,13 +68,13 @@ void ServerLoginTest::OnFirstFrame() {
     NMessageHandler::_AllMessages() = [self = Ref<ServerLoginTest>(this)](const NTypedResponse& message) {
         if (self) self->HandleLog("MSG:" + message.JSONString());
     };
-    const auto onLogin = [self = Ref<ServerLoginTest>(this)] {
-        if (self) self->RequestLogin();
+    const auto onLogin = [self = Ref<ServerLoginTest>(this)](bool success, bool) {
+        if (self && success) self->RequestLogin();
     };
-    const auto onLogout = [] {
+    const auto onLogout = [](bool) {
         if (N::Available()) N::Disconnect();
     };
-    ZRFacebook::Init(onLogin, onLogout);
+    ZRFacebook::Init(onLogin, onLogout, {});
     ShowButtons();
     if (ZRFacebook::IsLoggedIn()) RequestLogin();
 }
@@ -81,7 +82,7 @@ void ServerLoginTest::OnFirstFrame() {
 void ServerLoginTest::OnFrame(float) {
     if (m_prevLogin != ZRFacebook::IsLoggedIn()) ShowButtons();
     if (!m_requestLogin || !N::Available() || !ZRFacebook::IsLoggedIn()) return;
-    LogIn(ZRFacebook::GetAccessToken());
+    LogIn(ZRFacebook::AccessToken());
     m_requestLogin = false;
 }
 
@@ -142,12 +143,10 @@ void LeaderboardsTest::Describe(Fields<LeaderboardsTest>& f) {
 
 void LeaderboardsTest::SubmitTestScore() {
     constexpr int kScore = 100;
-    if (ZRLeaderboards* boards = ZRLeaderboards::GetInstance()) boards->SubmitScore("Leaderboard_TotalKills", kScore);
+    LeaderboardManager::SubmitScore("Leaderboard_TotalKills", kScore);
 }
 
-void LeaderboardsTest::ShowLeaderboards() {
-    if (ZRLeaderboards* boards = ZRLeaderboards::GetInstance()) boards->ShowLeaderboards();
-}
+void LeaderboardsTest::ShowLeaderboards() { LeaderboardManager::ShowLeaderboards(); }
 
 void AchievementsTest::Describe(Fields<AchievementsTest>& f) {
     f.Base<Component>();
@@ -156,19 +155,14 @@ void AchievementsTest::Describe(Fields<AchievementsTest>& f) {
     OPERATION(ResetAchievement);
 }
 
-void AchievementsTest::ShowAchievements() {
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->ShowAchievements();
-}
+void AchievementsTest::ShowAchievements() { AchievementManager::ShowAchievements(); }
 
 void AchievementsTest::UnlockAchievement() {
     constexpr int kKills = 25;
-    if (AchievementManager* achievements = AchievementManager::GetInstance())
-        achievements->IncrementCounter("Achievement_KillUlvek1", kKills);
+    AchievementManager::IncrementAchievement("Achievement_KillUlvek1", kKills);
 }
 
-void AchievementsTest::ResetAchievement() {
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->ResetAchievements();
-}
+void AchievementsTest::ResetAchievement() { AchievementManager::GetInstance().ResetAchievements(); }
 
 void AWSTest::Describe(Fields<AWSTest>& f) { f.Base<Component>(); }
 void AWSTest::OnFirstFrame() { TestSettings(ZRServerSettingsParser()); }

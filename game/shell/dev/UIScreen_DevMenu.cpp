@@ -26,13 +26,16 @@
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/presentation/rendering/PerformanceManager.h"
-#include "game/services/AchievementManager.h"
-#include "game/services/ZRAdvertising.h"
 #include "game/services/ZRIAPs.h"
-#include "game/services/ZRNotifications.h"
+#include "game/services/adverts/ZRAdvertising.h"
+#include "game/services/adverts/ZRAdvertisingInterstitial.h"
+#include "game/services/adverts/ZRAdvertisingOfferwall.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsService.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/ZRFacebook.h"
+#include "game/services/platform/ZRNotifications.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
@@ -381,18 +384,13 @@ void UIScreen_DevMenu::PlayPrologue() {
 
 // Services
 
-void UIScreen_DevMenu::ResetAchievements() {
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->ResetAchievements();
-}
+void UIScreen_DevMenu::ResetAchievements() { AchievementManager::GetInstance().ResetAchievements(); }
 
-void UIScreen_DevMenu::UnlockAchievement() {
-    if (AchievementManager* achievements = AchievementManager::GetInstance())
-        achievements->ReportFirstLockedAsUnlocked();
-}
+void UIScreen_DevMenu::UnlockAchievement() { AchievementManager::GetInstance().UnlockFirstLocked(); }
 
 void UIScreen_DevMenu::LogFBAchievements() {
-    ZRFacebookInterface::GetInstance().GetAchievements([](const auto& achievements) {
-        for (const auto& [title, url] : achievements) Log::Info("Achievement Unlocked: " + title + " url: " + url);
+    ZRFacebookInterface::GetInstance().GetAchievements([](bool, const std::vector<JsonValue>& achievements) {
+        for (const JsonValue& achievement : achievements) Log::Info("Achievement Unlocked: " + achievement.ToJson());
     });
 }
 
@@ -454,9 +452,9 @@ void UIScreen_DevMenu::SetAdProvider(std::string_view provider) {
                    "this app.");
 }
 
-void UIScreen_DevMenu::DisplayRewardedVideoAdvert() { ZRAdvertising::Display(ZRAdvertising::Kind::RewardedVideo); }
-void UIScreen_DevMenu::DisplayOfferwall() { ZRAdvertising::Display(ZRAdvertising::Kind::Offerwall); }
-void UIScreen_DevMenu::DisplayInterstitial() { ZRAdvertising::Display(ZRAdvertising::Kind::Interstitial); }
+void UIScreen_DevMenu::DisplayRewardedVideoAdvert() { ZRAdvertisingRewardedVideo::DisplayVideoAdvert({}, {}); }
+void UIScreen_DevMenu::DisplayOfferwall() { ZRAdvertisingOfferwall::DisplayOfferwall(); }
+void UIScreen_DevMenu::DisplayInterstitial() { ZRAdvertisingInterstitial::DisplayInterstitialAdvert(); }
 
 void UIScreen_DevMenu::WriteSales() { WriteLabel(m_iapSaleOutput, IAPSaleManager::GetStateText()); }
 

@@ -12,7 +12,7 @@
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
 
 void UIAchievementNotification::Describe(Fields<UIAchievementNotification>& f) {
     f.Base<UINotification>();
@@ -22,8 +22,8 @@ void UIAchievementNotification::Describe(Fields<UIAchievementNotification>& f) {
 
 void UIAchievementNotification::SetUp(Achievement& achievement) {
     m_achievement = &achievement;
-    if (m_achievementTitle) m_achievementTitle->SetText(GameText::Get(achievement.m_strName));
-    if (m_achievementDescription) m_achievementDescription->SetText(GameText::Get(achievement.Description));
+    if (m_achievementTitle) m_achievementTitle->SetText(GameText::Get(achievement.Name()));
+    if (m_achievementDescription) m_achievementDescription->SetText(GameText::Get(achievement.Description()));
 }
 
 void UIAchievementNotification::OnExpiry() {

@@ -20,9 +20,10 @@
 #include "game/online/server/GameServerNotice.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
-#include "game/services/ZRAdvertising.h"
 #include "game/services/ZRIAPs.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/adverts/OfferwallProvider.h"
+#include "game/services/adverts/ZRAdvertisingInterstitial.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
 #include "game/shell/Global.h"
 #include "game/ui/actions/UIActions.h"
@@ -105,11 +106,11 @@ void FrontEndPopupManager::Update_(ZRUIScreenState currentScreenState, bool idle
 }
 
 void FrontEndPopupManager::ShowInterstitialAfterMission() {
-    constexpr auto kKind = ZRAdvertising::Kind::Interstitial;
     GameData& data = GameData::GetInstance();
-    if (ZRAdvertising::IsInitialised(kKind) && (data.TestJustPlayedStory() || data.TestJustPlayedMultiplayer()) &&
+    if (ZRAdvertisingInterstitial::IsInterstitialsInitialised() &&
+        (data.TestJustPlayedStory() || data.TestJustPlayedMultiplayer()) &&
         NakamaSalesManager::GetServerVariableOrFallback<bool>(NakamaSalesManager::ServerVarTypes::showHomeInterstitial))
-        ZRAdvertising::Display(kKind);
+        ZRAdvertisingInterstitial::DisplayInterstitialAdvert();
 }
 
 void FrontEndPopupManager::CollectServerRewards() {
@@ -118,9 +119,8 @@ void FrontEndPopupManager::CollectServerRewards() {
     if (rewards.GetPendingRewardDataCount() > 0 && !popup_manager::IsServerHandingOut())
         rewards.StartRewardingProcessNextPendingAward();
 
-    OfferwallProvider* offerwall = OfferwallProvider::GetInstance();
-    if (offerwall && !ZRUIDialogManager::IsDialogActiveOrQueued() && offerwall->HasPendingAwards())
-        offerwall->RewardPendingGold();
+    OfferwallProvider& offerwall = OfferwallProvider::GetInstance();
+    if (!ZRUIDialogManager::IsDialogActiveOrQueued() && offerwall.AnyPendingAwards()) offerwall.RewardPendingGold();
 
     UIPurchaseHelper* purchases = UIPurchaseHelper::GetInstance();
     if (std::exchange(m_autoRestoreIsPending, false) && purchases) purchases->StartAutomaticRestorePurchases();

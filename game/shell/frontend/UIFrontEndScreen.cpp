@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/input/ZRMouse.h"
 
@@ -17,8 +17,7 @@ void UIFrontEndScreen::Describe(Fields<UIFrontEndScreen>& f) {
 void UIFrontEndScreen::BeginEnter() {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && !m_SceneCamera.empty())
         frontEnd->ChangeCamera(m_SceneCamera, false);
-    AchievementManager* achievements = AchievementManager::GetInstance();
-    if (achievements && GameData::GetInstance().IsPrologueDone()) achievements->OnPrologueCompleted();
+    if (GameData::GetInstance().IsPrologueDone()) AchievementManager::GetInstance().OnPrologueCompleted();
 }
 
 void UIFrontEndScreen::TriggerInterventionToolTips() {

@@ -24,5 +24,5 @@ private:
     Ref<ZRUIDialogDefinition> m_facebookRewardDialogDef;
 
     bool m_holdsCallback = false;
-    ZRFacebookInterface::LoginCallback m_earlierCallback;  // the game server's
+    ZRFacebookInterface::LoggedInDelegate m_earlierCallback;  // the game server's
 };

@@ -31,8 +31,10 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/ZRAdvertising.h"
+#include "game/services/adverts/OfferwallProvider.h"
+#include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/UIActions_GameServices.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
@@ -168,7 +170,7 @@ void UIScreen_Home::RefreshOnEnterOrResume() {
     });
     RefreshRecommendations();
     RefreshBanners();
-    if (OfferwallProvider* offerwall = OfferwallProvider::GetInstance()) offerwall->RequestOfferwallCredits();
+    OfferwallProvider::GetInstance().RequestOfferwallCredits();
     if (m_popupManager) m_popupManager->InitOrRefresh();
     m_waitingToRefreshWhenIdle = false;
 }
@@ -292,7 +294,7 @@ void UIScreen_Home::Process(float fTimeStep) {
 
 void UIScreen_Home::PollCloudSave() {
     ZRCloudSaveManager* cloud = ZRCloudSaveManager::GetInstance();
-    if (cloud && ZRGPGServicesManager::IsAuthenticated() &&
+    if (cloud && ZRGPGServicesManager::GetInstance().IsAuthenticated() &&
         DateTime::UtcNow() - ZRCloudSaveManager::GetLastCloudRetrieval() > s_timeBetweenCloudSavePolls)
         cloud->RequestCloudSaveRead();
 }

@@ -13,7 +13,8 @@ void UIGameServicesButton::Describe(Fields<UIGameServicesButton>& f) {
 }
 
 void UIGameServicesButton::OnFrame(float) {
-    const GPGSState state = ZRGPGServicesManager::IsAuthenticated() ? GPGSState::Connected : GPGSState::Disconnected;
+    const GPGSState state =
+        ZRGPGServicesManager::GetInstance().IsAuthenticated() ? GPGSState::Connected : GPGSState::Disconnected;
     if (std::exchange(m_state, state) != state) Write();
 }
 

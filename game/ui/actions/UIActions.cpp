@@ -22,7 +22,7 @@
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/services/ZRIAPs.h"
-#include "game/services/ZRNotifications.h"
+#include "game/services/platform/ZRNotifications.h"
 #include "game/services/shop/UIScreen_ShopPackDetails.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions_Missions.h"

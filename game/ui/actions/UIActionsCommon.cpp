@@ -35,12 +35,12 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/knight/wargear/UIScrapCompleteNotification.h"
-#include "game/services/ZRNotifications.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/platform/PlatformServices.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/platform/ZRNotifications.h"
 #include "game/shell/dialogs/UIDialog_SoftNotifications.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -105,11 +105,11 @@ std::string SupportDiagnostics() {
         "ServerSettings: Cached: {}, Server: {}, {}<br><br>",
         EnumName(NManager::GetActivationStatus()), TrueOrFalse(BackEnd::IfLoggedIn()),
         TrueOrFalse(ZRFacebook::IsLoggedIn()), TrueOrFalse(ZRInternet::IsConnected()),
-        TrueOrFalse(ZRGPGServicesManager::IsAuthenticated()), ZRGPGServicesManager::GetLocalPlayerID(),
-        ZRVersionNumber::GetCurrentVersionNumber().ToString(), Server::GetRequiredClientVersion().ToString(),
-        Server::GetServerVersion().ToString(), Server::GetVersionNumber("LatestVersion").ToString(),
-        Server::GetServerSettingsVersionLocal().ToString(), Server::GetServerSettingsVersionServer().ToString(),
-        Server::GetCheckStatus());
+        TrueOrFalse(ZRGPGServicesManager::GetInstance().IsAuthenticated()),
+        ZRGPGServicesManager::GetInstance().GetLocalPlayerID(), ZRVersionNumber::GetCurrentVersionNumber().ToString(),
+        Server::GetRequiredClientVersion().ToString(), Server::GetServerVersion().ToString(),
+        Server::GetVersionNumber("LatestVersion").ToString(), Server::GetServerSettingsVersionLocal().ToString(),
+        Server::GetServerSettingsVersionServer().ToString(), Server::GetCheckStatus());
 }
 
 void RecordOption(std::string_view option, std::string_view action) {

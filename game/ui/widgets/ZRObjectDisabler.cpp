@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/ZRSocialBinding.h"
+#include "game/services/platform/ZRSocialBinding.h"
 
 namespace {
 

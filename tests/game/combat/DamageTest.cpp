@@ -9,7 +9,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemEffects.h"
 #include "game/mission/scripting/Objective.h"
-#include "game/services/AchievementManager.h"
+#include "game/services/platform/AchievementManager.h"
 #include "tests/game/combat/Battleground.h"
 
 namespace damage_test {
@@ -35,11 +35,6 @@ struct Keg : AttackableObject {
         blast.Source = AttackSource::Environment;
         AttackableObjectManager::ApplyDamage(blast, nullptr);
     }
-};
-
-struct Achievements : AchievementManager {
-    void OnBattleCannonBlastKills(int count) override { blasts.push_back(count); }
-    std::vector<int> blasts;
 };
 
 struct Harm : Battleground {
@@ -238,7 +233,6 @@ TEST_F(Harm, SplashIsWhatTheDirectHitLeftOfTheAttack) {
 }
 
 TEST_F(Harm, ABlastInsideABlastRunsInFullAndWhatItTookIsNotHitAgain) {
-    Achievements achievements;
     world.Load(R"(<object name="Keg"><Keg/></object>)");
     world.Load(R"(<template src="combat/scenery/FuelBox" position="3 0 0"/>)");
     AttackableObject& inBoth = AddUnit({-3, 0, 0});
@@ -248,7 +242,18 @@ TEST_F(Harm, ABlastInsideABlastRunsInFullAndWhatItTookIsNotHitAgain) {
     EXPECT_EQ(Lost(outerOnly), 10);
     EXPECT_EQ(InUse("ExplosionLarge"), 1);
     EXPECT_EQ(std::ranges::count(witness->heard, "killed"), 2);
-    EXPECT_THAT(achievements.blasts, ElementsAre(2));
+}
+
+TEST_F(Harm, TenAtOneBlowIsAnAchievementAndTheirOwnBlastsDoNotCount) {
+    Hub();
+    const Achievement& tenAtOneBlow =
+        *AchievementManager::GetInstance().GetAchievement("Achievement_MasterBattleCannon");
+    for (const int others : {8, 9}) {
+        world.Load(R"(<object name="Keg"><Keg/></object>)");
+        for (int i = 0; i < others; ++i) world.Load(R"(<template src="combat/scenery/FuelBox" position="3 0 0"/>)");
+        Apply(Blast({0, 1, 0}, 10, 12));
+        EXPECT_EQ(tenAtOneBlow.IsUnlocked(), others == 9);
+    }
 }
 
 TEST_F(Harm, AnExplosionsBlastSparesTheUlveks) {

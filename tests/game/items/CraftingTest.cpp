@@ -2,7 +2,7 @@
 
 #include "engine/core/SharedRandom.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/services/ZRNotifications.h"
+#include "game/services/platform/ZRNotifications.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"

@@ -32,7 +32,6 @@
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
-#include "game/services/ZRAdvertising.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/shell/FrontEnd.h"
@@ -43,6 +42,7 @@
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/FakeCloud.h"
+#include "tests/support/FakeVideos.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -350,12 +350,6 @@ TEST_F(Hangar, AScreenAskedForBeforeTheFrontEndWasThereFollowsHome) {
 }
 
 TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
-    struct Debtor final : OfferwallProvider {
-        void RequestOfferwallCredits() override {}
-        bool HasPendingAwards() const override { return gold; }
-        void RewardPendingGold() override { gold = false; }
-        bool gold = true;
-    };
     struct Server final : FakeBackEnd {
         void RequestPendingRewards(RewardsCallback) override { ++asked; }
         int asked = 0;
@@ -364,21 +358,23 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     PlayLines("set player past HB02 \n scene Preloader \n wait screen Home \n wait 1");
     world.Restart();
     PlayLines("set new device Tablet \n set player past");
-    Debtor debtor;
     ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({{.ServerRewardUID = "1"}, {.ServerRewardUID = "2"}});
+    const auto owesGold = [] { return Profile().GetOfferwallPendingGold() > 0; };
+    Profile().IncrementOfferwallPendingGold(70);
     PlayLines("scene Preloader \n wait dialog UIDialog_SaveConflict \n wait 1");
-    EXPECT_TRUE(rewards() == 2 && debtor.gold);
+    EXPECT_TRUE(rewards() == 2 && owesGold());
     PlayLines("tap Cloud/Choose \n wait dialog DialogDef_ConfirmCloudSave \n wait 0.5");
-    EXPECT_TRUE(rewards() == 2 && debtor.gold);
+    EXPECT_TRUE(rewards() == 2 && owesGold());
     PlayLines("tap ButtonA");
     for (int left = 2; left > 0; --left) {
         PlayLines("wait dialog UIDialog_ServerRewardsPending \n wait 0.6");
-        EXPECT_TRUE(rewards() == left && debtor.gold);
+        Profile().IncrementOfferwallPendingGold(70);  // the chosen game had none
+        EXPECT_TRUE(rewards() == left && owesGold());
         PlayLines("tap Accept");
     }
     AnswerGift(false);
     world.Play(1);
-    EXPECT_TRUE(rewards() == 0 && !debtor.gold);
+    EXPECT_TRUE(rewards() == 0 && !owesGold());
 
     Server server;
     world.Play(1);
@@ -386,11 +382,7 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
 }
 
 TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
-    struct Adverts final : ZRAdvertising {
-        bool CanShow(Kind) const override { return true; }
-        void Show(Kind) override { ++shown; }
-        int shown = 0;
-    } adverts;
+    FakeVideos adverts;
     Open();
     const struct {
         bool wanted, played;
@@ -403,7 +395,7 @@ TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
             ->SetValueFromObject(wanted);
         if (played) Hub().SetJustPlayedStory();
         PlayLines("key Escape \n wait screen Home \n wait 0.5");
-        EXPECT_EQ(adverts.shown, shown);
+        EXPECT_EQ(adverts.interstitialsShown, shown);
     }
 }
 

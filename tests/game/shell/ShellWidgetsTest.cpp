@@ -18,6 +18,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/services/platform/ZRFacebook.h"
+#include "game/services/simulated/SimulatedServices.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/shell/dialogs/UIToasts.h"
 #include "game/shell/frontend/UICodexEntry.h"
@@ -279,8 +280,11 @@ TEST_F(AtHome, ASignInLabelIsWrittenOnlyWhenTheLoginChanges) {
     label.SetText("One moment");
     world.Step(2);
     EXPECT_EQ(label.Text(), "One moment");
-    ZRFacebook::SetLoggedIn(true);
-    world.Step();
+    SimulatedServices::Make();
+    ZRFacebook::Init({}, {}, {});
+    PlayLines("service social accept \n step 3");
+    ZRFacebook::Login();
+    world.Step(10);
     EXPECT_EQ(label.Text(), GameText::Get("STR_FB_INVITE_FRIENDS"));
 }
 

@@ -24,9 +24,9 @@
 #include "game/screens/knight/forge/ForgeAccess.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
-#include "game/services/AchievementManager.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -233,7 +233,7 @@ void Crafting_UnlockedPipeline::CollectItem(bool equip) {
     data.RequestSaveGame();
     forge_purchases::RecordTransaction("Collect", analyticsID, item, ECurrencyType::Soft, 0);
     data.GetQuestSystem().HandleQuestEvent(EQuestEvent::CraftItem, *item);
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnItemCrafted(lucky);
+    AchievementManager::GetInstance().OnItemCrafted(lucky);
 
     const bool toWargear = equip && UIActions::GetWargearScreenMode() != WargearScreenMode::Multiplayer &&
                            m_parentScreen->ItemHotlinkedAndMeetsRequirement(item);

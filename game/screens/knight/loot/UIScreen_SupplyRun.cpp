@@ -37,7 +37,8 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/knight/loot/UISupplyRunLocator.h"
 #include "game/screens/knight/loot/UISupplyRunReward.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/FrontEnd.h"
@@ -53,7 +54,7 @@ namespace supply_run_screen {
 
 constexpr int kFirstValourPosition = 6;  // what a player's first chest brings, or the last where there are fewer
 constexpr float kPodFlight = 2.6f;       // seconds
-constexpr std::string_view kAdPoint = "SupplyRun_FreeSalvage";
+constexpr AdvertPoint kAdvert{.name = "SupplyRun_FreeSalvage"};
 constexpr std::string_view kBuyText = "STR_SUPPLY_RUN_BUY_SALVAGE";
 
 enum ValourCost { BundleForGold, OneForMedals, BundleForMedals, ValourCostCount };
@@ -386,26 +387,22 @@ void UIScreen_SupplyRun::SendFreeSalvageTeam() {
 void UIScreen_SupplyRun::DisplayAdvertDialog() { WatchAdForFreeSalvage(); }
 
 void UIScreen_SupplyRun::WatchAdForFreeSalvage() {
-    using supply_run_screen::kAdPoint;
-    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(kAdPoint, "");
-    const auto recordFinished = [](bool allowed) {
-        Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kAdPoint, allowed, "");
-    };
-    const auto finished = [recordFinished](bool allowReward) {
+    using supply_run_screen::kAdvert;
+    const auto finished = [](bool allowReward) {
         UIScreen_SupplyRun* screen = GetInstance();
         if (screen && allowReward) {
             screen->m_adReceivedReward = true;
             screen->GiveReward(false);
             GameData::GetInstance().GetAdvertisingData().SetFreeSalvageAvailable(false);
         }
-        recordFinished(allowReward);
+        kAdvert.RecordFinished(allowReward);
     };
-    const auto closed = [recordFinished] {
+    const auto closed = [] {
         UIScreen_SupplyRun* screen = GetInstance();
         if (screen && std::exchange(screen->m_adReceivedReward, false)) screen->ScanForSalvage();
-        if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) recordFinished(false);
+        kAdvert.RecordClosed();
     };
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(finished, closed);
+    kAdvert.ShowVideo(finished, closed);
 }
 
 void UIScreen_SupplyRun::BuyAdditionalSalvage() {

@@ -30,6 +30,7 @@
 #include "game/screens/knight/wargear/DetectTouchMovement.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/PhotoGallery.h"
+#include "game/services/platform/ZRFacebookInterface.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/CommentEntry.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -347,16 +348,17 @@ void UIScreen_KnightPhoto::PostPhoto_Facebook_Confirm() {
 void UIScreen_KnightPhoto::PostPhoto_Facebook_OnGetPermissions() {
     if (!s_instance) return;
     Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareSuccess("Facebook");
-    if (!s_instance->m_capture) return;
-    ZRFacebook::PostForm("me/photos",
-                         {.fields = {{"caption", CommentEntry::GetComment()}},
-                          .fileField = "image",
-                          .fileName = "Ashreaver.jpg",
-                          .file = s_instance->m_capture->GetCaptureAsJPG()},
-                         PostPhoto_Facebook_PostCallback);
+    if (!s_instance->m_capture || !SocialNetwork::Exists()) return;
+    SocialNetwork::Instance().Send({.method = SocialNetwork::Method::Post,
+                                    .path = "me/photos",
+                                    .fields = {{"caption", CommentEntry::GetComment()}},
+                                    .fileField = "image",
+                                    .fileName = "Ashreaver.jpg",
+                                    .file = s_instance->m_capture->GetCaptureAsJPG()},
+                                   PostPhoto_Facebook_PostCallback);
 }
 
-void UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback(const ZRFacebook::GraphResult& result) {
+void UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback(const SocialNetwork::Result& result) {
     if (!s_instance) return;
     if (!result.error.empty()) {
         Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareFailure("Facebook", result.error);

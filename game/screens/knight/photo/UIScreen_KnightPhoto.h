@@ -9,8 +9,8 @@
 
 #include "engine/core/EnumNames.h"
 #include "game/screens/knight/photo/PhotoModeAR_Placement.h"
-#include "game/services/ZRSocialBinding.h"
-#include "game/services/platform/ZRFacebook.h"
+#include "game/services/platform/SocialNetwork.h"
+#include "game/services/platform/ZRSocialBinding.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
 
 class AspectFitter;
@@ -77,7 +77,7 @@ public:
     void PostPhoto_Facebook();
     void PostPhoto_Facebook_Confirm();
     static void PostPhoto_Facebook_OnGetPermissions();
-    static void PostPhoto_Facebook_PostCallback(const ZRFacebook::GraphResult& result);
+    static void PostPhoto_Facebook_PostCallback(const SocialNetwork::Result& result);
     void PostPhoto_Facebook_ResultDialogDone() { ShowSharingPanel(false, nullptr); }
 
     void PostPhoto_Generic();

@@ -10,9 +10,10 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
-#include "game/services/AdvertisingData.h"
-#include "game/services/UIDialog_AdReward.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/services/adverts/AdvertisingData.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/ui/actions/UIActions.h"
@@ -20,16 +21,11 @@
 
 namespace repair_dialog {
 
-constexpr std::string_view kAdPoint = "StructuralIntegrity_FreeRepair";
+constexpr AdvertPoint kAdvert{.name = "StructuralIntegrity_FreeRepair", .inMission = true};
 constexpr float kIntegrityAfterNonsense = 0.1f;
 
 GameDataPlayer& Player() { return GameData::GetInstance().GetPlayerData(); }
 int PercentOf(float integrity) { return static_cast<int>(integrity * 100); }
-
-void RecordVideoFinished(bool rewardGranted) {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kAdPoint, rewardGranted,
-                                                               Analytics::GetCurrentMissionName());
-}
 
 }  // namespace repair_dialog
 
@@ -129,9 +125,7 @@ void UIDialog_RepairKnight::PurchaseSuccessful() {
 }
 
 void UIDialog_RepairKnight::DisplayAdvertDialog() {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(repair_dialog::kAdPoint,
-                                                              Analytics::GetCurrentMissionName());
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(FinishedWatchingAd, ClosedVideoAd);
+    repair_dialog::kAdvert.ShowVideo(FinishedWatchingAd, ClosedVideoAd);
     Close();
 }
 
@@ -144,9 +138,7 @@ void UIDialog_RepairKnight::FinishedWatchingAd(bool rewardGranted) {
         UIDialog_AdReward::Announce(GameText::Format("STR_WATCH_VIDEO_COMPLETION_REPAIR", percentage));
     }
     Request();
-    repair_dialog::RecordVideoFinished(rewardGranted);
+    repair_dialog::kAdvert.RecordFinished(rewardGranted);
 }
 
-void UIDialog_RepairKnight::ClosedVideoAd() {
-    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) repair_dialog::RecordVideoFinished(false);
-}
+void UIDialog_RepairKnight::ClosedVideoAd() { repair_dialog::kAdvert.RecordClosed(); }

@@ -45,8 +45,8 @@
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
 #include "game/screens/knight/wargear/WargearRequirements.h"
-#include "game/services/AchievementManager.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/ui/actions/UIActions.h"
@@ -526,7 +526,7 @@ void UIScreen_Wargear::EquipItem(const ItemPtr& item, bool wasDragged) {
     Analytics::GetCastedInstance().RecordEvent_WargearUpdated(*item);
     Data().GetInventory().EquipItem(item);
     Data().RequestSaveGame();
-    if (AchievementManager* achievements = AchievementManager::GetInstance()) achievements->OnItemEquipped(*item);
+    AchievementManager::GetInstance().OnItemEquipped(*item);
     ZRAudio::Play("FrontEnd_Equip", Vec3());
     ThrowSparksFrom(item->GetSlot());
     m_visit.selectedItem = nullptr;

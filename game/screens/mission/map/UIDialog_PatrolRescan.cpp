@@ -6,22 +6,19 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
-#include "game/services/AdvertisingData.h"
-#include "game/services/UIAdButton.h"
-#include "game/services/UIDialog_AdReward.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/services/adverts/AdvertisingData.h"
+#include "game/services/adverts/UIAdButton.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace patrol_rescan {
 
-constexpr std::string_view kPlacement = "CampaignMap_FreePatrolRescan";
+constexpr AdvertPoint kAdvert{.name = "CampaignMap_FreePatrolRescan"};
 
 GameDataAdvertising& Allowances() { return GameData::GetInstance().GetAdvertisingData(); }
-
-void RecordVideoEnd(bool rewarded) {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(kPlacement, rewarded, "");
-}
 
 }  // namespace patrol_rescan
 
@@ -65,14 +62,11 @@ void UIDialog_PatrolRescan::DisplayAdvertDialog() {
 }
 
 void UIDialog_PatrolRescan::WatchAdForFreePatrol() {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(patrol_rescan::kPlacement, "");
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+    patrol_rescan::kAdvert.ShowVideo(
         [dialog = Ref(this)](bool isAllowReward) {
             if (dialog) dialog->FinishedWatchingAd(isAllowReward);
         },
-        [dialog = Ref(this)] {
-            if (dialog) dialog->ClosedVideoAd();
-        });
+        ClosedVideoAd);
 }
 
 void UIDialog_PatrolRescan::FinishedWatchingAd(bool isAllowReward) {
@@ -83,12 +77,10 @@ void UIDialog_PatrolRescan::FinishedWatchingAd(bool isAllowReward) {
         UIDialog_AdReward::Announce(
             GameText::Format("STR_WATCH_VIDEO_COMPLETION_PATROL", AdvertisingData::Get().RestoreIntegrityPercentage));
     }
-    patrol_rescan::RecordVideoEnd(isAllowReward);
+    patrol_rescan::kAdvert.RecordFinished(isAllowReward);
 }
 
-void UIDialog_PatrolRescan::ClosedVideoAd() {
-    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) patrol_rescan::RecordVideoEnd(false);
-}
+void UIDialog_PatrolRescan::ClosedVideoAd() { patrol_rescan::kAdvert.RecordClosed(); }
 
 void UIDialog_PatrolRescan::CanceledWatchindAd() {
     ZRUIDialogManager::QueueDialog(this, ZRUIDialogManager::BackgroundMode::Blur, 0);

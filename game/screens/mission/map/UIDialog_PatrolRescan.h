@@ -24,7 +24,7 @@ public:
     void DisplayAdvertDialog();
     void WatchAdForFreePatrol();
     void FinishedWatchingAd(bool isAllowReward);
-    void ClosedVideoAd();
+    static void ClosedVideoAd();
     void CanceledWatchindAd();  // brings the dialog back
 
     using ZRUIDialogBase::Open;

@@ -1,4 +1,4 @@
-// What the server and advertisers would send: there are none in a session but these lines.
+// What the server would send: there are none in a session but these lines.
 
 #include "engine/core/PerRun.h"
 #include "engine/scene/SceneObject.h"
@@ -16,8 +16,6 @@
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/screens/mission/rewards/UIDialog_DailyRewards.h"
 #include "game/screens/mission/rewards/UIDialog_ServerRewardsPending.h"
-#include "game/services/AdvertisingData.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -93,23 +91,6 @@ void SellValourChests(Session& session, const SessionArguments& line) {
     UIActions::GetInstance()->GoToSingleCrateRewardScreen("ValourCrates");
 }
 
-// Each is over as soon as it begins.
-struct PayingVideos final : ZRAdvertisingRewardedVideo {
-    bool CanShow() const override { return true; }
-    bool IsPlaying() const override { return false; }
-    void Show(VideoAdResultDelegate finished, VideoAdClosedDelegate closed) override { finished(true), closed(); }
-};
-
-void SetVideos(Session&, const SessionArguments&) {
-    PerRun<PayingVideos>();
-    AdvertisingData::Get() = {.PatrolsPerDay = 3,
-                              .ReviveAmount = 3,
-                              .ReviveHours = 24,
-                              .FreeSoftCurrencyHours = 4,
-                              .RandomBlessingsPerMission = 2,
-                              .RestoreIntegrityPercentage = 25};
-}
-
 }  // namespace reward_session_lines
 
 void RegisterRewardSessionLines() {
@@ -124,5 +105,4 @@ void RegisterRewardSessionLines() {
     });
     SessionTable::AddAction("sell valour chests SET", SellValourChests);
     SessionTable::AddAction("open collection NAME #COLLECTED #TOTAL", OpenCollection);
-    SessionTable::AddAction("set videos", SetVideos);
 }

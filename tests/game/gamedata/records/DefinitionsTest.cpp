@@ -7,7 +7,6 @@
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/services/AchievementManager.h"
 #include "game/services/ZRStoreManager.h"
 #include "tests/support/TestGame.h"
 
@@ -28,10 +27,6 @@ struct Definitions : TestGame {
 };
 
 TEST_F(Definitions, AnUnlockStatesTheFirstThingThatStandsInItsWay) {
-    struct Achievements : AchievementManager {
-        Achievement* GetAchievement(std::string_view id) override { return id == "Lacking" ? &lacking : nullptr; }
-        Achievement lacking{"STR_OK"};
-    } achievements;
     Profile().SetCurrentLevel(5);
     Profile().AddVIPTokens(Tuning().VIPBens[1].UnlockAt);
     Profile().RefreshVIPLevel();
@@ -49,7 +44,8 @@ TEST_F(Definitions, AnUnlockStatesTheFirstThingThatStandsInItsWay) {
         {[](UnlockDef& d) { d.m_special = "STR_OK"; }, ProgressLocked, "<#ff2020>OK"},
         {[](UnlockDef& d) { d.m_vip = 2; }, ProgressLocked, "VIP II"},
         {[](UnlockDef& d) { d.m_vip = 1, d.m_level = 9, d.m_hardCurrency = 7; }, Unlocked, "[NOT LOCKED!]"},
-        {[](UnlockDef& d) { d.m_achievementID = "Lacking"; }, ProgressLocked, "OK"},
+        {[](UnlockDef& d) { d.m_achievementID = "Achievement_Level6"; }, ProgressLocked,
+         GameText::Get("STR_ACHI_NAME_45")},
         {[](UnlockDef& d) { d.m_achievementID = "Unknown"; }, Unlocked, "[NOT LOCKED!]"},
     };
     for (const auto& [ask, state, text] : cases) {

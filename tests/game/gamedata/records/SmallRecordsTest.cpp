@@ -22,7 +22,7 @@
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
-#include "game/services/AdvertisingData.h"
+#include "game/services/adverts/AdvertisingData.h"
 #include "tests/support/FakeNotifications.h"
 #include "tests/support/TestGame.h"
 
@@ -123,7 +123,8 @@ TEST_F(Records, FreePatrolsComeBackAtMidnightAsTheCountdownSays) {
 }
 
 TEST_F(Records, AdvertAllowancesRunOutAndReturnWithTheirPeriods) {
-    AdvertisingData::Get() = {.ReviveAmount = 2, .ReviveHours = 3, .FreeSoftCurrencyHours = 4};
+    AdvertisingData& allowances = AdvertisingData::Get();
+    allowances.ReviveAmount = 2, allowances.ReviveHours = 3, allowances.FreeSoftCurrencyHours = 4;
     ServerSettingsInterface::Set("Gameplay.IntegrityAdUsesPerPeriod", "1");
     GameDataAdvertising& adverts = Hub().GetAdvertisingData();
     const auto open = [&] {

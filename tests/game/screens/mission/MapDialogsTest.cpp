@@ -7,7 +7,7 @@
 #include "game/screens/mission/map/UIDialog_ChapterUnlockOptions.h"
 #include "game/screens/mission/map/UIDialog_PatrolRescan.h"
 #include "game/screens/mission/map/UIDialog_SpecialMission.h"
-#include "game/services/AdvertisingData.h"
+#include "game/services/adverts/AdvertisingData.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/SessionLines.h"

@@ -10,7 +10,7 @@
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/items/Inventory.h"
 #include "game/screens/knight/status/OverviewPanel.h"
-#include "game/services/AdvertisingData.h"
+#include "game/services/adverts/AdvertisingData.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/FakeVideos.h"
@@ -57,8 +57,9 @@ TEST_F(Repairs, AVideoRepairsAPartAndBringsTheOfferBack) {
     AdvertisingData::Get().RestoreIntegrityPercentage = 25;
     Open(0.3f);
     videos.pays = false;
-    PlayLines("tap Video \n wait 0.7 \n wait dialog UIDialog_RepairKnight \n wait 0.5");
+    PlayLines("tap Video \n wait 0.7 \n expect no dialog");
     EXPECT_LT(Profile().GetStructuralIntegrity(), 0.35f);
+    Open(0.3f);
     videos.pays = true;
     PlayLines("tap Video \n wait 0.7 \n wait dialog \n wait 0.5");
     EXPECT_NEAR(Profile().GetStructuralIntegrity(), 0.55f, 0.02f);

@@ -1,4 +1,4 @@
-#include "game/services/UIDialog_AdReward.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
 
 #include <utility>
 

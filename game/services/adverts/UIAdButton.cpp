@@ -1,4 +1,4 @@
-#include "game/services/UIAdButton.h"
+#include "game/services/adverts/UIAdButton.h"
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"

@@ -1,0 +1,65 @@
+#include "game/services/platform/LeaderboardManager.h"
+
+#include <map>
+#include <string>
+
+#include "engine/core/PerRun.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "game/foundation/data/ZRData.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
+
+namespace leaderboard_manager {
+
+constexpr std::string_view kProjectPrefixSetting = "games01";  // a line of local-settings.txt
+constexpr std::string_view kSimulatedPrefix = "IronKnightLocal0";
+
+struct Mapping {
+    std::map<std::string, std::string, std::less<>> s_leaderboardMapping;  // from the game's names to the service's ids
+};
+
+const std::string* Find(std::string_view leaderboard) {
+    const auto& mapping = PerRun<Mapping>().s_leaderboardMapping;
+    const auto found = mapping.find(leaderboard);
+    return found == mapping.end() ? nullptr : &found->second;
+}
+
+}  // namespace leaderboard_manager
+
+void LeaderboardManager::Describe(Fields<LeaderboardManager>& f) { f.Base<Component>(); }
+
+LeaderboardManager& LeaderboardManager::GetInstance() {
+    if (!s_instance) {
+        SceneObject& object = SceneObject::Create("[LeaderboardManager]");
+        object.KeepAcrossScenes();
+        s_instance = &object.Add<LeaderboardManager>();
+    }
+    return *s_instance;
+}
+
+void LeaderboardManager::Init() {
+    using namespace leaderboard_manager;
+    const auto prefix = ZRData::GetInstance().GetValue(kProjectPrefixSetting).value_or(std::string(kSimulatedPrefix));
+    PerRun<Mapping>().s_leaderboardMapping.try_emplace("Leaderboard_TotalKills", prefix + "L1");
+}
+
+void LeaderboardManager::ShowLeaderboards() { ZRGPGServicesManager::GetInstance().ShowLeaderboards(); }
+
+void LeaderboardManager::ShowLeaderboard(std::string_view leaderboard, ETimeScope) {
+    if (const std::string* id = leaderboard_manager::Find(leaderboard))
+        ZRGPGServicesManager::GetInstance().ShowLeaderboard(*id);
+}
+
+void LeaderboardManager::SubmitScore(std::string_view leaderboard, int score) {
+    if (const std::string* id = leaderboard_manager::Find(leaderboard))
+        ZRGPGServicesManager::GetInstance().SubmitScore(*id, score);
+}
+
+void LeaderboardManager::SubmitScore(std::string_view leaderboard, int64_t score) {
+    SubmitScore(leaderboard, static_cast<int>(score));
+}
+
+void LeaderboardManager::SubmitScore(std::string_view leaderboard, float score) {
+    constexpr float kHundredths = 100;
+    SubmitScore(leaderboard, static_cast<int>(score * kHundredths));
+}
