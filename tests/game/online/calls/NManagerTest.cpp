@@ -13,6 +13,7 @@
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/simulated/SimulatedServices.h"
 #include "tests/support/FakeGameServer.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/TestGame.h"
@@ -108,7 +109,9 @@ TEST_F(Client, ALoginThatTheServerHasEndedIsOver) {
 }
 
 TEST_F(Client, AnAccountIsOpenedByItsNameUntilTheGamesServiceOpensIt) {
-    ZRGPGServicesManager::SignIn();
+    SimulatedServices::Make();
+    ZRGPGServicesManager::GetInstance().Initialise({});
+    world.Step();
     const auto hear = [this](const char* what) {
         return [this, what](const NAuthenticationResponse* response) { Hear(response ? what : "failure"); };
     };
