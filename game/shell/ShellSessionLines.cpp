@@ -32,6 +32,7 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     }
     GameDataUnlocking::UnlockChapter(1);
     data.GetPlayerData().SetDoneNameEntry();
+    data.GetPlayerData().SetLastSocialLoginType("GPGS");
     // Whoever has come as far as the duels has had the livery that comes with them.
     if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();

@@ -92,16 +92,23 @@ void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDa
     }
 
     m_ValourCrates.reset();
-    m_delayValourChestFetching = 1;
-    if (BackEnd* backEnd = BackEnd::IfLoggedIn()) {
-        backEnd->RequestValourCrateData(Reply(&GameDataMultiplayer::SetUpValourCrates));
+    RefreshValourCrateData();
+    if (BackEnd* backEnd = BackEnd::IfLoggedIn())
         backEnd->RequestMultiplayerMatchHistory(Reply(&GameDataMultiplayer::OnMatchHistoryReceived));
-    }
+    RegenOpponentListIfLevelTooDifferent();
+    RefreshCollectableTokens();
+}
 
+void GameDataMultiplayer::RefreshValourCrateData() {
+    m_delayValourChestFetching = 1;
+    if (BackEnd* backEnd = BackEnd::IfLoggedIn())
+        backEnd->RequestValourCrateData(Reply(&GameDataMultiplayer::SetUpValourCrates));
+}
+
+void GameDataMultiplayer::RegenOpponentListIfLevelTooDifferent() {
     const int levelsGained = GameData::GetInstance().GetPlayerData().GetCurrentLevel() - m_levelLastFullRescan;
     if (levelsGained < 0 || levelsGained >= CoreValues::Get().MultiplayerValues.MaxLevelDiffSinceLastFullRescan)
         FetchOpponentList({}, true, false);
-    RefreshCollectableTokens();
 }
 
 bool GameDataMultiplayer::IsEventActive() {

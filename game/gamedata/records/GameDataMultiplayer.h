@@ -48,6 +48,7 @@ public:
     const MultiplayerOpponentList* GetOpponents() const {
         return m_currentOpponentList ? &*m_currentOpponentList : nullptr;
     }
+    void RegenOpponentListIfLevelTooDifferent();  // from that of the last full rescan
     bool HasValidOpponentList() const { return m_opponentListIsValid; }
     void SetCurrentOpponent(std::shared_ptr<MultiplayerOpponentData> opponent);  // reports the start of the match
     const std::shared_ptr<MultiplayerOpponentData>& GetCurrentOpponent() const { return m_selectedOpponent; }
@@ -70,6 +71,7 @@ public:
     const std::vector<MultiplayerMatchLog>& GetMatchHistory() const { return m_matchHistory; }
 
     // Valour crates.
+    void RefreshValourCrateData();
     bool IsValourCrateDataAvailable() const { return m_ValourCrates.has_value(); }
     std::string GetValourCrateRewardID() const { return m_ValourCrates ? m_ValourCrates->rewardID : ""; }
     int GetValourMedalSeed() const { return m_ValourCrates ? m_ValourCrates->rewardSeed : 0; }

@@ -4,8 +4,6 @@
 #include <algorithm>
 
 #include "engine/core/SharedRandom.h"
-#include "engine/core/Strings.h"
-#include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
@@ -38,28 +36,14 @@ bool IsListed(const std::vector<std::string>& ids, std::string_view id) {
     return std::ranges::find(ids, id) != ids.end();
 }
 
-// "Daily.date.01062026" and "Season.index.season_12_a": the board, the kind of partition, and its key.
-struct LeaderboardPartition {
-    explicit LeaderboardPartition(std::string_view id) {
-        const std::vector<std::string_view> parts = Strings::Split(id, '.');
-        if (parts.size() < 3) return;
-        kind = parts[1];
-        key = id.substr(parts[0].size() + kind.size() + 2);
-    }
-
-    int OccurrenceNumber() const {
-        const std::vector<std::string_view> parts = Strings::Split(key, '_');
-        if (parts.size() < 2) return 0;
-        return Invariant::ParseInt(parts[1].substr(0, parts[1].find_first_not_of("0123456789"))).value_or(0);
-    }
-
-    std::string_view kind;
-    std::string_view key;
-};
-
 }  // namespace
 
 GameDataPeriodicChallengeBase::GameDataPeriodicChallengeBase() : m_knightState(std::make_shared<KnightState>()) {}
+
+std::shared_ptr<GameDataPeriodicChallengeBase> GameDataPeriodicChallengeBase::GetActive() {
+    GameDataPeriodicChallengeBase* active = GameData::GetInstance().GetActivePeriodicChallenge();
+    return active ? active->shared_from_this() : nullptr;
+}
 
 const PeriodicChallengeData& GameDataPeriodicChallengeBase::Data() const {
     static const PeriodicChallengeData kNoEvent;
@@ -264,12 +248,12 @@ std::string GameDataPeriodicChallengeBase::GetFormattedTimeRemaining() const {
 
 std::string GameDataPeriodicChallengeBase::GetFormattedChallengeNumberOrDateString(std::string_view leaderboardId,
                                                                                    bool shortVersion) const {
-    const LeaderboardPartition partition(leaderboardId);
-    if (partition.kind != "date")
+    const LeaderboardAddress address(leaderboardId);
+    if (address.partitionName != "date")
         return GameText::Format(IsMultiplayer() ? "STR_SEASON_NUMBEREDSEASON" : "STR_EVENT_NUMBEREDEVENT",
-                                partition.OccurrenceNumber());
+                                address.OccurrenceNumber());
 
-    const std::optional<DateTime> date = DateTime::ParseExact(partition.key, "ddMMyyyy");
+    const std::optional<DateTime> date = DateTime::ParseExact(address.partitionKey, "ddMMyyyy");
     if (!date) return "[Error parsing date!]";
     const std::string shown = Culture::ToString(*date, "d");
     return shortVersion ? shown : GameText::Format("STR_EVENT_DATEEVENT", shown);
@@ -282,7 +266,7 @@ DateTime GameDataPeriodicChallengeBase::GetNextEndOfDayOfChallenge() const {
 }
 
 std::string GameDataPeriodicChallengeBase::GetLeaderboardPartitionValue() const {
-    return std::string(LeaderboardPartition(LeaderboardID()).key);
+    return LeaderboardAddress(LeaderboardID()).partitionKey;
 }
 
 bool GameDataPeriodicChallengeBase::isProcessingRewards() const {

@@ -15,7 +15,8 @@ class KnightState;
 
 // The player's side of an event that the server runs again and again, such as the daily challenge or the multiplayer
 // season: attempts and their price, rank, and the knight that it lends. Moments are UTC by the server's clock.
-class GameDataPeriodicChallengeBase : public Referable {
+class GameDataPeriodicChallengeBase : public Referable,
+                                      public std::enable_shared_from_this<GameDataPeriodicChallengeBase> {
 public:
     enum class RankStringType { Short, Long };
 
@@ -25,6 +26,7 @@ public:
     static constexpr TimeSpan s_minTimeBetweenRankRefreshes = TimeSpan::FromMinutes(2);
 
     GameDataPeriodicChallengeBase();
+    static std::shared_ptr<GameDataPeriodicChallengeBase> GetActive();  // that of the hub; may be none
     ~GameDataPeriodicChallengeBase() override = default;
 
     // The collection calls Init, loads the counters, and then refreshes with the same data.

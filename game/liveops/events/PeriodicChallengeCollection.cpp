@@ -1,12 +1,16 @@
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"
+#include "game/online/transport/NData.h"
 #include "game/services/ZRStoreManager.h"
 
 namespace periodic_challenges {
@@ -32,9 +36,33 @@ void PeriodicChallengeCollection::RefreshPeriodicChallengesIfNeeded() {
     RefreshWithAllAvailablePeriodicChallenges();
 }
 
-void PeriodicChallengeCollection::RefreshWithAllAvailablePeriodicChallenges() {}
+void PeriodicChallengeCollection::RefreshWithAllAvailablePeriodicChallenges() {
+    BackEnd* backEnd = BackEnd::IfLoggedIn();
+    if (!backEnd) return;
+    backEnd->GetAllAvailablePeriodicChallenges([collection = Ref(this)](const std::vector<NData>& challenges) {
+        if (collection) collection->OnAllAvailablePeriodicChallengesReceived(challenges);
+    });
+}
 
-void PeriodicChallengeCollection::OnAllAvailablePeriodicChallengesReceived(const std::vector<NData>&) {}
+// All are read before any is applied: a reply that lacks a list changes nothing.
+void PeriodicChallengeCollection::OnAllAvailablePeriodicChallengesReceived(const std::vector<NData>& challenges) {
+    std::vector<std::shared_ptr<const PeriodicChallengeData>> usable;
+    try {
+        for (const NData& challenge : challenges) {
+            const auto data = std::make_shared<PeriodicChallengeData>();
+            data->Init(challenge);
+            const std::string_view missing = data->WhatIsMissing();
+            if (missing.empty())
+                usable.push_back(data);
+            else
+                Log::Warning(
+                    fmt::format("The server's event '{}' lacks {}, and is left out", data->m_challengeID, missing));
+        }
+    } catch (const NData::ParseFailure& failure) {
+        return Log::Warning(fmt::format("The server's events cannot be read: {}", failure.what()));
+    }
+    Apply(usable);
+}
 
 // The counters are loaded before the refresh, which compares the occurrence that they belong to with the new one.
 void PeriodicChallengeCollection::Apply(const std::vector<std::shared_ptr<const PeriodicChallengeData>>& challenges) {

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Ref.h"
 #include "engine/core/Signal.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
@@ -18,7 +19,7 @@ struct PeriodicChallengeData;
 
 // The events that the server has announced, by their ids, with the player's attempts at each. An event that the server
 // no longer names keeps its last data.
-class PeriodicChallengeCollection final : public ISaveGameHandler {
+class PeriodicChallengeCollection final : public ISaveGameHandler, public Referable {
 public:
     using EventPtr = std::shared_ptr<GameDataPeriodicChallengeBase>;
 

@@ -9,6 +9,15 @@
 
 class NData;
 
+// The id of a leaderboard: "Daily.date.01062026" and "Season.index.season_12_a" name the board, what it is parted by,
+// and the part.
+struct LeaderboardAddress {
+    explicit LeaderboardAddress(std::string_view leaderboardID);  // empty without its two dots
+    int OccurrenceNumber() const;                                 // the 12 above; else 0
+
+    std::string board, partitionName, partitionKey;
+};
+
 // An event as the server describes it.
 
 enum class PeriodicChallengeSpecialType {
@@ -94,10 +103,19 @@ struct PeriodicChallengeRewards {
 struct PeriodicChallengeData {
     // Throws an NData::ParseFailure for one that lacks a list it must have.
     void Init(const NData& challenge);
+    std::string_view WhatIsMissing() const;  // without which the game can do nothing with it; empty when all is there
 
     std::string m_challengeID;
     PeriodicChallengeDef m_ChallengeDef;
     PeriodicChallengeState m_ChallengeState;
     PeriodicChallengeKnight m_ChallengeKnight;
     PeriodicChallengeRewards m_ChallengeRewards;
+
+private:
+    void ParseDef(const NData& data);
+    void ParseState(const NData& data);
+    void ParseKnight(const NData& data);
+    void ParseRewards(const NData& data);
+    ItemQuality ParseWeaponQuality(std::string_view text);
+    ItemSubType ParseWeapon(std::string_view text, ItemSubType fallback);
 };

@@ -5,7 +5,16 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "game/liveops/multiplayer/KnightProfileRequest.h"
 #include "game/online/calls/LeaderboardReplies.h"
+
+class CanvasGroup;
+class GridLayout;
+class LeaderboardEntry;
+class ScrollArea;
+class TextLabel;
+class UINavButton;
+class ZRUIDialogDefinition;
 
 // The best scores in something, one row for each pilot: those around the player's own, those of friends, or the very
 // best. The screen that holds it asks for rows, and hands it its frames.
@@ -17,9 +26,40 @@ public:
     void Refresh(std::string_view leaderboardID, std::string_view partitionName, std::string_view partitionKey,
                  LeaderboardView view, bool requestDataNow);
     void RefreshView(LeaderboardView view);
-    void SwitchView(const std::string& viewName);  // the tabs'
+    void SwitchView(std::string_view viewName);  // the tabs'
     void Reset();
-    void OnLeaderboardDataRecieved(const std::vector<LeaderboardUser>& users);
+    void OnLeaderboardDataRecieved(const LeaderboardUsers& users);
     void OnEntryTapped(const std::string& playerID);
     void ProcessKnightProfileRequests();  // every frame
+
+    void OnCreated() override;
+    void OnFrame(float dt) override;
+
+private:
+    void RequestRows();
+    void CreateLeaderboardEntry(const LeaderboardUser& user);
+    void ClearLeaderboardEntries();
+    void FocusOnRow(int row);
+    void SetTabBtnSelected(LeaderboardView view);
+    void ShowNoDataMessage();
+    void HideErrorAndProgressInfo();
+    void SetTransparency(float alpha);
+
+    bool m_allowViewKnightProfile = true;
+    Ref<LeaderboardEntry> m_leaderboardEntry;        // copied for each row
+    Ref<SceneObject> m_leaderboardEntryParent;       // may be none
+    std::vector<Ref<UINavButton>> m_viewTabButtons;  // MyScore, Friends, Global
+    Ref<TextLabel> m_NoDataMessage;
+    int m_NumRows = 9;  // asked from the server
+    Ref<ScrollArea> m_ScrollRect;
+    Ref<GridLayout> m_Grid;
+    Ref<CanvasGroup> m_CanvasGroup;
+    Ref<ZRUIDialogDefinition> m_profileErrorDialogDef;
+
+    std::vector<Ref<LeaderboardEntry>> m_leaderboardEntries, m_unusedLeaderboardEntries;
+    LeaderboardView m_selectedView = LeaderboardView::MyScore;
+    std::string m_currentLeaderboard, m_currentPartitionName, m_currentPartitionKey;
+    bool m_hasData = false;
+    bool m_noScorePosted = false;  // the player's own surroundings came back empty
+    KnightProfileRequest m_profileRequest;
 };

@@ -25,6 +25,7 @@
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/EventHost.h"
 #include "tests/support/Heap.h"
 #include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
@@ -182,8 +183,10 @@ TEST(FrontEnd, ADialogEndsAScreensIdlenessAndKeepsTheBackKeyFromIt) {
 TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
     TestWorld world;
     OpenFrontEnd();
+    const EventHost host;
     SeeTheMap();
     for (const std::string& name : AllPages()) {
+        EventHost::ChooseFor(name);
         ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
         ASSERT_EQ(Session().Run("wait screen " + name), "");
         const SceneObject& page = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
@@ -197,6 +200,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
     for (const ZRLanguage language : GameText::s_supportedLanguages) {
         GameText::SetLanguage(language);
         for (const std::string& name : AllPages()) {
+            EventHost::ChooseFor(name);
             ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
             ASSERT_EQ(Session().Run(fmt::format("wait screen {} \n step 1", name)), "");
             ExpectTextsToFit(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
@@ -207,10 +211,12 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
 TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     TestWorld world;
     OpenFrontEnd();
+    const EventHost host;
     SeeTheMap();
     ASSERT_EQ(Session().Run("pad Down"), "");
     SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
     for (const std::string& name : AllPages()) {
+        EventHost::ChooseFor(name);
         ZRUIScreenManager::ActivateScreen(name);
         ASSERT_EQ(Session().Run(fmt::format("wait screen {} \n wait 1.5", name)),
                   "");  // until a crate's doors are open

@@ -34,6 +34,7 @@
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRFacebook.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIScreen_GameServices.h"
@@ -108,8 +109,9 @@ TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
 
 TEST_F(Hangar, AfterAnEventItOpensOnThatEventWhileItLasts) {
     FakeBackEnd server;
-    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-    event->Init(RunningEvent("DailyChallenge"));
+    PeriodicChallengeCollection& events = Hub().GetPeriodicChallengeCollection();
+    events.Apply({RunningEvent("DailyChallenge")});
+    const auto event = events.GetChallengeByID("DailyChallenge");
     PlayLines("set player past HB02");
     GameDataUnlocking::UnlockAllMissions();
     ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
@@ -433,6 +435,7 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
         return world.Get<Image>("ToEventsOverview/Padlock").IsEnabled() +
                world.Get<Image>("ToMultiplayer/Padlock").IsEnabled();
     };
+    ZRGPGServicesManager::SignIn();
     Open();
     EXPECT_EQ(padlocks(), 2);
     PlayLines("tap ToMultiplayer \n wait text \"more missions to open the duels\" within 1 \n expect screen Home");
@@ -442,11 +445,11 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
     EXPECT_EQ(padlocks(), 2);
     PlayLines("tap ToMultiplayer \n wait text \"No season of duels\" within 1 \n tap 420 130 \n wait 1");
 
-    UIScreen_SocialLogin::SetRequiresLoginPopup(true);
+    Profile().SetLastSocialLoginType("None");
     EXPECT_EQ(padlocks(), 0);
     for (const char* button : {"ToEventsOverview", "ToMultiplayer"})
         PlayLines(fmt::format("tap {} \n wait screen SocialLogin within 2 \n key Escape \n wait screen Home", button));
-    UIScreen_SocialLogin::SetRequiresLoginPopup(false);
+    Profile().SetLastSocialLoginType("GPGS");
     EXPECT_EQ(padlocks(), 2);
 
     FakeBackEnd server;

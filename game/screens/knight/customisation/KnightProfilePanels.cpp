@@ -112,8 +112,8 @@ void KnightProfileItemSlotButton::ShowEmpty() {
 }
 
 void KnightProfileItemSlotButton::OnPressed() {
-    if (UIScreen_KnightProfile::Exists())
-        UIScreen_KnightProfile::Instance().OnSlotTapped(m_equippedItem ? m_slot : ItemSlot::None);
+    if (UIScreen_KnightProfile* page = UIScreen_KnightProfile::GetInstance())
+        page->OnSlotTapped(m_equippedItem ? m_slot : ItemSlot::None);
 }
 
 // The statistics

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -10,7 +11,10 @@
 // A new player on "Home", with all screens and dialogs.
 struct ActionWorld : TestGame {
     void SetUp() override { OpenFrontEnd(); }
-    static void OpenFrontEnd() { PlayLines("set player past \n scene FrontEnd \n wait screen Home"); }
+    static void OpenFrontEnd() {
+        ZRGPGServicesManager::SignIn();
+        PlayLines("set player past \n scene FrontEnd \n wait screen Home");
+    }
 
     static void Visit(std::initializer_list<std::string> screens) {
         for (const std::string& screen : screens) {

@@ -7,7 +7,6 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/liveops/ZRCollectablesManager.h"
-#include "game/liveops/events/UIScreen_EventDetails.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/services/ZRIAPs.h"
@@ -74,11 +73,10 @@ TEST_F(NavigationActions, AnOverflowingInventoryBarsRewardScreensAndOffersTheFor
     PlayLines("wait screen Quests \n tap Back \n wait screen Home");
 
     OwnItems(Tuning().InventoryLimits.UltraHard + 1);
-    UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
-    PlayLines("wait screen EventsOverview \n tap ToEventDetails");
+    UIActions::GoToScreenWithInventoryLimitCheck("EventDetails");
     PlayLines("wait dialog DialogDef_InventoryLimits \n wait 1");
     EXPECT_EQ(CapDialog().GetMessageStringID(), "STRDLG_INVENTORY_FULL_ULTRAHARD");
-    EXPECT_EQ(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), "EventsOverview");
+    EXPECT_EQ(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), "Home");
     PlayLines("tap ButtonA \n wait screen Crafting \n wait 1 \n tap Back \n wait screen Home");
 }
 
@@ -102,7 +100,7 @@ TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
 }
 
 TEST_F(NavigationActions, EventsGoByWayOfTheSignInWhenOneIsNeeded) {
-    UIScreen_SocialLogin::SetRequiresLoginPopup(true);
+    Profile().SetLastSocialLoginType("None");
     UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
     PlayLines("wait screen SocialLogin");
     EXPECT_EQ(UIScreen_SocialLogin::GetDestinationScreen(), "EventsOverview");
@@ -153,10 +151,9 @@ TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
 
     UIActions::ShopToValorHyperlink_Zovov();
     PlayLines("wait screen EventDetails");
-    EXPECT_TRUE(UIScreen_EventDetails::IsCollectionIntroForced());
     EXPECT_EQ(Hub().GetActivePeriodicChallenge(), event.get());
-
-    Hub().GetMultiplayerData().CurrentCollectableCampaign()->Introduced = true;
+    ExpectAndClose("UIDialog_CollectionEvent_VezidIverod");
+    PlayLines("wait 1");
     UIActions::ShopToValorHyperlink_Zovov();
     PlayLines("wait screen SupplyRun");
     EXPECT_EQ(UIScreen_SupplyRun::GetCurrentMode(), SingleCrateScreen::ValourCrates);

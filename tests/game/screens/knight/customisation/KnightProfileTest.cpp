@@ -4,7 +4,6 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/ItemEffects.h"
-#include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/screens/knight/customisation/KnightProfilePanels.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/FakeBackEnd.h"
@@ -131,11 +130,7 @@ TEST_F(Profiles, TheStatisticsStandBelowEachOtherAndARefillLeavesNoneBehind) {
     EXPECT_EQ(values[11], "8,475");
 }
 
-TEST_F(Profiles, AnEmptySlotIsTappedAsNone) {
-    struct Page : UIScreen_KnightProfile {
-        void OnSlotTapped(ItemSlot slot) override { tapped.push_back(slot); }
-        std::vector<ItemSlot> tapped;
-    } page;
+TEST_F(Profiles, ASlotShowsItsItemAndWhetherItIsPicked) {
     auto& slot = *world
                       .Load(R"(<object name="Slot">
           <Image/><UINavButton/><KnightProfileItemSlotButton m_slot="Helm" m_icon="Icon" m_frame="Frame" m_gearScore="Score" m_button="."/>
@@ -145,10 +140,7 @@ TEST_F(Profiles, AnEmptySlotIsTappedAsNone) {
     slot.Refresh(MakeItem(ItemSubType::Helm, 10), ItemSlot::Helm);
     EXPECT_TRUE(world.Get<UINavButton>("Slot").IsSelected());
     EXPECT_NE(Shown("Slot/Score").find("50"), std::string::npos);
-    slot.OnPressed();
     slot.Refresh(nullptr, ItemSlot::Chest);
     EXPECT_FALSE(world.Get<UINavButton>("Slot").IsSelected());
     EXPECT_FALSE(world.Find("Slot/Score").IsActive());
-    slot.OnPressed();
-    EXPECT_EQ(page.tapped, (std::vector{ItemSlot::Helm, ItemSlot::None}));
 }

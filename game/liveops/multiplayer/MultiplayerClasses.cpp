@@ -1,0 +1,17 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/liveops/multiplayer/FriendsListPanel.h"
+#include "game/liveops/multiplayer/LeaderboardEntry.h"
+#include "game/liveops/multiplayer/LeaderboardPanel.h"
+#include "game/liveops/multiplayer/MultiplayerPVPStatsDataView.h"
+#include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
+#include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
+
+void RegisterMultiplayerClasses() {
+    ClassRegistry::Add<FriendsListEntry>();
+    ClassRegistry::Add<FriendsListPanel>();
+    ClassRegistry::Add<LeaderboardEntry>();
+    ClassRegistry::Add<LeaderboardPanel>();
+    ClassRegistry::Add<MultiplayerPVPStatsDataView>();
+    ClassRegistry::Add<UIScreen_KnightProfile>();
+    ClassRegistry::Add<UIScreen_SocialLogin>();
+}
