@@ -2,8 +2,8 @@
 
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/services/UIDialog_AdReward.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsStatsTracker.h"
 #include "game/ui/actions/UIActions.h"

@@ -9,8 +9,8 @@
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRMusic.h"
-#include "game/services/UIAdButton.h"
-#include "game/services/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/UIAdButton.h"
+#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/ui/screens/UINavButton.h"
 
 void UIScreen_PeriodicChallengeBaseScreen::Describe(Fields<UIScreen_PeriodicChallengeBaseScreen>& f) {

@@ -19,7 +19,7 @@
 
 namespace social_login {
 
-bool IsSignedInToGames() { return ZRGPGServicesManager::IsAuthenticated(); }
+bool IsSignedInToGames() { return ZRGPGServicesManager::GetInstance().IsAuthenticated(); }
 
 void EnableCurrencyBar(bool enabled) {
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(enabled);
@@ -92,7 +92,7 @@ void UIScreen_SocialLogin::Exit() {
 UIScreen_SocialLogin::Logins UIScreen_SocialLogin::Logins::Now() {
     return {.m_NConnected = BackEnd::IfLoggedIn() != nullptr,
             .m_FBConnected = ZRFacebook::IsLoggedIn(),
-            .m_FBConnecting = false,
+            .m_FBConnecting = ZRFacebookInterface::GetInstance().LoggingInNow(),
             .m_GPGSConnected = IsSignedInToGames()};
 }
 
@@ -161,7 +161,7 @@ void UIScreen_SocialLogin::FBConnectPressed() {
 
 void UIScreen_SocialLogin::GPGSConnectPressed() {
     m_visit.m_GPGSLoginAttempted = true;
-    ZRGPGServicesManager::SignIn();
+    ZRGPGServicesManager::GetInstance().Authenticate(true);
 }
 
 void UIScreen_SocialLogin::GCConnectPressed() {

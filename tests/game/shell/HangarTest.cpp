@@ -435,7 +435,7 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
         return world.Get<Image>("ToEventsOverview/Padlock").IsEnabled() +
                world.Get<Image>("ToMultiplayer/Padlock").IsEnabled();
     };
-    ZRGPGServicesManager::SignIn();
+    ZRGPGServicesManager::GetInstance().Initialise({});
     Open();
     EXPECT_EQ(padlocks(), 2);
     PlayLines("tap ToMultiplayer \n wait text \"more missions to open the duels\" within 1 \n expect screen Home");

@@ -335,7 +335,7 @@ TEST_F(Registries, EveryIconIsThereAndWhatIsBeyondAListIsLogged) {
         {3, [&](int i) { return icons.GetMiscIcon(EMiscUIIcon(i)) != nullptr; }},
         {2, [&](int i) { return icons.GetItemSlotLockedIcon(EWargearLocked(i)) != nullptr; }},
         {4, [&](int i) { return icons.GetWargearAdvisorActionIcon(EWargearAdvisorActionIcon(i)) != nullptr; }},
-        {6, [&](int i) { return icons.GetChallengeRankIcon(i) != nullptr; }},
+        {7, [&](int i) { return icons.GetChallengeRankIcon(i) != nullptr; }},
         {8, [&](int i) { return icons.GetRewardBacking(ERewardBackings(i)) != nullptr; }},
         {5, [&](int i) { return icons.GetLoyaltyIcon(ELoyaltyLevels(i)) != nullptr; }},
     };

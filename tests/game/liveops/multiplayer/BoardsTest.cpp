@@ -106,7 +106,7 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
 
 TEST_F(Boards, TheGateIsNeededUnlessTheServiceOfTheLastTimeIsThere) {
     EXPECT_TRUE(UIScreen_SocialLogin::RequiresLoginPopup());
-    ZRGPGServicesManager::SignIn();
+    ZRGPGServicesManager::GetInstance().Initialise({});
     for (const auto& [last, needed] :
          {std::pair{"None", true}, {"FB", true}, {"GC", true}, {"GPGS", false}, {"Device", false}}) {
         Profile().SetLastSocialLoginType(last);
@@ -116,7 +116,7 @@ TEST_F(Boards, TheGateIsNeededUnlessTheServiceOfTheLastTimeIsThere) {
 
 struct Gate : Boards {
     static void Open() {
-        ZRGPGServicesManager::SignIn();
+        ZRGPGServicesManager::GetInstance().Initialise({});
         PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
         GameData::GetInstance().GetPlayerData().SetLastSocialLoginType("None");
         EventHost::ChooseFor("");

@@ -12,7 +12,7 @@
 struct ActionWorld : TestGame {
     void SetUp() override { OpenFrontEnd(); }
     static void OpenFrontEnd() {
-        ZRGPGServicesManager::SignIn();
+        ZRGPGServicesManager::GetInstance().Initialise({});
         PlayLines("set player past \n scene FrontEnd \n wait screen Home");
     }
 
