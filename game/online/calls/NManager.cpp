@@ -220,16 +220,13 @@ void NManager::UsernamePasswordAuthenticationRequest(LoginCallback onSuccess, Lo
     m_upAuthUsername = std::move(userName);
     m_upAuthPassword = password ? std::move(*password) : n_manager::PasswordFor(m_upAuthUsername);
     m_upAuthDisplayName = std::move(displayName);
-    NakamaConnector::AuthenticateUserNamePassword(m_upAuthUsername, m_upAuthPassword, {},
-                                                  [self = Ref(this)](bool success) {
-                                                      if (!self) return;
-                                                      self->m_isLoggedIn = success;
-                                                      if (success) {
-                                                          self->m_upAuthLoggedIn = true;
-                                                          self->OnLoggedIn(self->m_onUsernameSuccess);
-                                                      }
-                                                      self->GooglePlayConnectionRequest({}, {});
-                                                  });
+    const auto onAnswered = [self = Ref(this)](bool success) {
+        if (!self) return;
+        self->m_isLoggedIn = self->m_upAuthLoggedIn = success;
+        if (success) self->OnLoggedIn(self->m_onUsernameSuccess);
+        self->GooglePlayConnectionRequest({}, {});
+    };
+    NakamaConnector::AuthenticateUserNamePassword(m_upAuthUsername, m_upAuthPassword, {}, onAnswered);
 }
 
 void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallback onFail) {
@@ -239,18 +236,18 @@ void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallbac
     if (token.empty()) return n_manager::Notify(m_onGoogleFail, nullptr);
 
     m_isLoggedIn = false;
-    NakamaConnector::AuthenticateGoogleAsync(
-        token, n_manager::Player().GetKnightName(), [self = Ref(this)](bool success) {
-            if (!self) return;
-            if (!success) {
-                // What the account's own name has opened stays open.
-                self->m_isLoggedIn = self->m_upAuthLoggedIn && self->m_userID == NakamaConnector::Session().userID;
-                return n_manager::Notify(self->m_onGoogleFail, nullptr);
-            }
-            self->m_isLoggedIn = true;
-            if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
-            self->UpgradeAccount();
-        });
+    const auto onAnswered = [self = Ref(this)](bool success) {
+        if (!self) return;
+        if (!success) {
+            // What the account's own name has opened stays open.
+            self->m_isLoggedIn = self->m_upAuthLoggedIn && self->m_userID == NakamaConnector::Session().userID;
+            return n_manager::Notify(self->m_onGoogleFail, nullptr);
+        }
+        self->m_isLoggedIn = true;
+        if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
+        self->UpgradeAccount();
+    };
+    NakamaConnector::AuthenticateGoogleAsync(token, n_manager::Player().GetKnightName(), onAnswered);
 }
 
 // The account gets a password that nobody knows: from now on only the games service opens it.
