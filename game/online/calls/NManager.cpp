@@ -23,6 +23,7 @@
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/platform/GamesService.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/platform/ZRNotifications.h"
 
@@ -232,8 +233,10 @@ void NManager::UsernamePasswordAuthenticationRequest(LoginCallback onSuccess, Lo
 void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallback onFail) {
     if (onSuccess) m_onGoogleSuccess = std::move(onSuccess);
     if (onFail) m_onGoogleFail = std::move(onFail);
-    const std::string token = ZRGPGServicesManager::GetInstance().GetLocalPlayerID();
-    if (token.empty()) return n_manager::Notify(m_onGoogleFail, nullptr);
+    bool isKnown = false;
+    ZRGPGServicesManager& service = ZRGPGServicesManager::GetInstance();
+    service.RequestServerAuthCode([&](bool success, const std::string&) { isKnown = success; });
+    if (!isKnown) return n_manager::Notify(m_onGoogleFail, nullptr);
 
     m_isLoggedIn = false;
     const auto onAnswered = [self = Ref(this)](bool success) {
@@ -247,7 +250,9 @@ void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallbac
         if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
         self->UpgradeAccount();
     };
-    NakamaConnector::AuthenticateGoogleAsync(token, n_manager::Player().GetKnightName(), onAnswered);
+    const std::string name = service.GetLocalPlayerName();
+    NakamaConnector::AuthenticateGoogleAsync(GamesService::Instance().IDToken(),
+                                             name.empty() ? std::nullopt : std::optional(name), onAnswered);
 }
 
 // The account gets a password that nobody knows: from now on only the games service opens it.

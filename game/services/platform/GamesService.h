@@ -31,7 +31,8 @@ public:
     virtual std::string PlayerID() const = 0;
     virtual std::string PlayerName() const = 0;
     virtual std::shared_ptr<Texture> PlayerPicture() const = 0;
-    virtual std::string ServerAuthCode() const = 0;  // empty when it has none
+    virtual std::string ServerAuthCode() const = 0;  // empty when it has none, as is the next
+    virtual std::string IDToken() const = 0;         // by which a server knows the player's account
 
     virtual bool ShowsUnlocks() const = 0;  // by itself, as some phones do
     virtual void ReportProgress(std::string_view achievementID, float percent) = 0;

@@ -21,6 +21,7 @@ public:
     std::string PlayerName() const override { return {}; }  // the knight's is shown instead
     std::shared_ptr<Texture> PlayerPicture() const override { return nullptr; }
     std::string ServerAuthCode() const override { return {}; }
+    std::string IDToken() const override { return {}; }
 
     bool ShowsUnlocks() const override { return false; }
     void ReportProgress(std::string_view achievementID, float percent) override;

@@ -12,8 +12,8 @@
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/services/ZRStoreManager.h"
+#include "game/services/platform/GamesService.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
-#include "game/services/simulated/SimulatedServices.h"
 #include "tests/support/FakeGameServer.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/TestGame.h"
@@ -108,8 +108,29 @@ TEST_F(Client, ALoginThatTheServerHasEndedIsOver) {
     EXPECT_FALSE(Manager().IsAuthenticated());
 }
 
+// A phone's, where the player is signed in.
+struct SignedInService final : GamesService {
+    void Start(const Configuration&) override {}
+    void SignIn(std::function<void(bool success)> onDone) override { onDone(true); }
+    void SignOut() override {}
+    bool IsSignedIn() const override { return true; }
+    std::string PlayerID() const override { return "player-7"; }
+    std::string PlayerName() const override { return "Odo"; }
+    std::shared_ptr<Texture> PlayerPicture() const override { return nullptr; }
+    std::string ServerAuthCode() const override { return knowsServer ? "code" : ""; }
+    std::string IDToken() const override { return "id-token"; }
+    bool ShowsUnlocks() const override { return false; }
+    void ReportProgress(std::string_view, float) override {}
+    void IncrementAchievement(std::string_view, int) override {}
+    void PostScore(std::string_view, int64_t) override {}
+    void ShowAchievements() override {}
+    void ShowLeaderboards(std::string_view) override {}
+
+    bool knowsServer = true;
+};
+
 TEST_F(Client, AnAccountIsOpenedByItsNameUntilTheGamesServiceOpensIt) {
-    SimulatedServices::Make();
+    SignedInService service;
     ZRGPGServicesManager::GetInstance().Initialise({});
     world.Step();
     const auto hear = [this](const char* what) {
@@ -139,11 +160,15 @@ TEST_F(Client, AnAccountIsOpenedByItsNameUntilTheGamesServiceOpensIt) {
     ASSERT_NE(server.calls.back().payload.find("newPassword"), std::string::npos);
     server.calls.back().reply({.value = "{}"});
     EXPECT_TRUE(Hub().GetSettings().BlockUsernamePasswordAuth);
+    EXPECT_EQ(Hub().GetSettings().GPIDOnAccountUpgrade, "player-7");
     logIn();
-    EXPECT_EQ(server.logins.at(0).kind, "google");
+    EXPECT_EQ(server.logins.at(0).kind + server.logins.at(0).credentials, "googleid-token");
     server.AnswerLogin("google", "");
     EXPECT_EQ(TakeHeard(), Lines{"failure"});
     EXPECT_FALSE(Manager().IsLoggedIn());
+    service.knowsServer = false;
+    logIn();
+    EXPECT_EQ(TakeHeard(), Lines{"failure"});
 }
 
 TEST_F(Client, TheWaitForALoginEndsWithOneOrAfterTenSeconds) {
