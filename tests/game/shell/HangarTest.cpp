@@ -34,7 +34,6 @@
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRFacebook.h"
-#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIScreen_GameServices.h"
@@ -46,6 +45,7 @@
 #include "tests/support/FakeVideos.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SignIn.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -435,7 +435,7 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
         return world.Get<Image>("ToEventsOverview/Padlock").IsEnabled() +
                world.Get<Image>("ToMultiplayer/Padlock").IsEnabled();
     };
-    ZRGPGServicesManager::GetInstance().Initialise({});
+    SignInToGamesService();
     Open();
     EXPECT_EQ(padlocks(), 2);
     PlayLines("tap ToMultiplayer \n wait text \"more missions to open the duels\" within 1 \n expect screen Home");

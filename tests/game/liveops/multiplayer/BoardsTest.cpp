@@ -8,9 +8,9 @@
 #include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/services/platform/ZRFacebook.h"
-#include "game/services/platform/ZRGPGServicesManager.h"
 #include "tests/support/EventHost.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SignIn.h"
 #include "tests/support/TestGame.h"
 
 namespace boards_test {
@@ -106,7 +106,8 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
 
 TEST_F(Boards, TheGateIsNeededUnlessTheServiceOfTheLastTimeIsThere) {
     EXPECT_TRUE(UIScreen_SocialLogin::RequiresLoginPopup());
-    ZRGPGServicesManager::GetInstance().Initialise({});
+    SignInToGamesService();
+    world.Step(2);
     for (const auto& [last, needed] :
          {std::pair{"None", true}, {"FB", true}, {"GC", true}, {"GPGS", false}, {"Device", false}}) {
         Profile().SetLastSocialLoginType(last);
@@ -116,7 +117,7 @@ TEST_F(Boards, TheGateIsNeededUnlessTheServiceOfTheLastTimeIsThere) {
 
 struct Gate : Boards {
     static void Open() {
-        ZRGPGServicesManager::GetInstance().Initialise({});
+        SignInToGamesService();
         PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
         GameData::GetInstance().GetPlayerData().SetLastSocialLoginType("None");
         EventHost::ChooseFor("");

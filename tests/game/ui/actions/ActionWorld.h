@@ -1,18 +1,18 @@
 #pragma once
 
-#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SignIn.h"
 #include "tests/support/TestGame.h"
 
 // A new player on "Home", with all screens and dialogs.
 struct ActionWorld : TestGame {
     void SetUp() override { OpenFrontEnd(); }
     static void OpenFrontEnd() {
-        ZRGPGServicesManager::GetInstance().Initialise({});
+        SignInToGamesService();
         PlayLines("set player past \n scene FrontEnd \n wait screen Home");
     }
 

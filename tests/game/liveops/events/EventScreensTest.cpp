@@ -1,0 +1,136 @@
+#include "engine/canvas/Image.h"
+#include "engine/text/TextLabel.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/liveops/events/UIScreen_EventDetails.h"
+#include "game/liveops/events/UIScreen_PeriodicChallengeFailureScreen.h"
+#include "game/liveops/events/UIScreen_PeriodicChallengePauseMenu.h"
+#include "game/liveops/events/UIScreen_PeriodicChallengeResultsScreen.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/ui/screens/UINavButton.h"
+#include "tests/support/EventHost.h"
+#include "tests/support/FakeVideos.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/SignIn.h"
+#include "tests/support/TestGame.h"
+
+namespace event_screens_test {
+
+struct EventScreens : TestGame {
+    EventScreens() { EventHost::ChooseFor(""); }
+    static GameDataPeriodicChallengeBase& Event() { return *Hub().GetActivePeriodicChallenge(); }
+    std::string Text(std::string_view path) { return world.Get<TextLabel>(path).ShownText(); }
+
+    EventHost server;
+};
+
+struct EventMissionScreens : EventScreens {
+    template <class Screen>
+    Screen& Open(std::string_view templateName) {
+        world.Load(fmt::format(
+            R"(<object name="Canvas"><Canvas/><template src="events/{0}" name="{0}" active="true"/></object>)",
+            templateName));
+        Screen& screen = world.Get<Screen>(templateName);
+        screen.Enter();
+        screen.SetState(ZRUIScreenState::Active);
+        return screen;
+    }
+    std::string Offers(ZRUIScreen& screen) {
+        screen.Process(0.1f);
+        const SceneObject& buttons = *screen.Object().FindChild("Buttons");
+        return std::string(buttons.FindChild("Restart")->Get<UINavButton>()->InteractableFlag() ? "gold " : "") +
+               (buttons.FindChild("Advert")->IsActive() ? "video" : "");
+    }
+
+    FakeVideos videos;
+};
+
+TEST_F(EventMissionScreens, AnotherAttemptIsOfferedOnlyWhileTheEventLasts) {
+    ZRUIScreen* const screens[] = {&Open<UIScreen_PeriodicChallengePauseMenu>("PauseMenu"),
+                                   &Open<UIScreen_PeriodicChallengeResultsScreen>("ResultsScreen"),
+                                   &Open<UIScreen_PeriodicChallengeFailureScreen>("FailureScreen")};
+    EXPECT_EQ(Offers(*screens[0]), "gold ") << "nothing has been charged yet";
+    EXPECT_EQ(Offers(*screens[1]), "gold video");
+    Event().HardCurrencyAttemptCount = 1;
+    screens[0]->Enter();
+    EXPECT_EQ(Offers(*screens[0]), "gold video");
+    EXPECT_EQ(Text("PauseMenu/Buttons/Restart/Label"), "Restart: 10");
+    Pass(TimeSpan::FromHours(6));
+    for (ZRUIScreen* screen : screens) EXPECT_EQ(Offers(*screen), "") << screen->GetName();
+}
+
+TEST_F(EventMissionScreens, AWatchedVideoPaysForTheNextAttemptAndAClosedOneForNothing) {
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    Event().HardCurrencyAttemptCount = 1;
+    auto& failure = Open<UIScreen_PeriodicChallengeFailureScreen>("FailureScreen");
+    const int before = Profile().GetCurrency(ECurrencyType::Hard);
+    for (const auto& [watched, cost] : {std::pair{false, 10}, {true, 0}}) {
+        videos.pays = watched;
+        failure.DisplayAdvertDialog();
+        world.Step(2);
+        const int balance = Profile().GetCurrency(ECurrencyType::Hard);
+        Event().OnPeriodicChallengeLevelLoaded();
+        EXPECT_EQ(balance - Profile().GetCurrency(ECurrencyType::Hard), cost);
+    }
+    EXPECT_EQ(before - Profile().GetCurrency(ECurrencyType::Hard), 10);
+}
+
+TEST_F(EventMissionScreens, TheRankIsShownOnceTheServerHasTakenTheScore) {
+    ScoreData::GetResults() = {.m_baseScore = 12'000, .m_totalScore = 13'500, .m_timeBonus = 1'500};
+    auto& results = Open<UIScreen_PeriodicChallengeResultsScreen>("ResultsScreen");
+    results.Process(0.1f);
+    EXPECT_EQ(Text("Lines/Total/Value"), "13,500");
+    EXPECT_EQ(Text("Rank/Name"), "Your place is being worked out");
+    EXPECT_TRUE(server.boards.empty());
+    Event().OnScorePostSuccess(13'500, 5, 2, 1000);
+    results.Process(0.1f);
+    results.Process(0.1f);
+    EXPECT_EQ(Text("Rank/Name"), "Gold");
+    EXPECT_EQ(Text("Rank/Among"), "Top 10");
+    EXPECT_EQ(server.boards, std::vector<std::string>{"LB.run.h_7 MyScore"});
+
+    Event().OnPeriodicChallengeLevelLoaded();
+    results.Enter();
+    Event().OnScorePostSuccess(1, 900, 99, 1000);
+    results.Process(0.1f);
+    EXPECT_EQ(Text("Rank/Name"), "Your place is being worked out");
+}
+
+struct EventPage : EventScreens {
+    void Open() {
+        SignInToGamesService();
+        PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
+        GameDataUnlocking::UnlockAllMissions();
+        EventHost::ChooseFor("");
+        PlayLines("go to screen EventDetails \n wait screen EventDetails");
+    }
+    std::string Page() { return Text("Heading/Title") + ", " + Text("Heading/Info"); }
+};
+
+TEST_F(EventPage, ItOpensOnWhatMattersAndTurnsThroughItsHistory) {
+    Open();
+    EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 5) << "what it is about";
+    PlayLines("tap Newer \n wait 0.3");
+    EXPECT_EQ(Page(), "Past results, Event 3");
+    PlayLines("tap Older \n wait 0.3 \n tap Older \n wait 0.3");
+    EXPECT_EQ(server.boards.back(), "LB.run.h_7 MyScore");
+
+    PlayLines("tap ToEventRewards \n wait screen EventRewards \n tap Back \n wait screen EventDetails");
+    EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 4) << "as it was left";
+    PlayLines("tap Newer \n tap Back \n wait screen Home");
+    Event().AttemptCount = 1;
+    PlayLines("go to screen EventDetails \n wait screen EventDetails");
+    EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 4) << "the running board";
+}
+
+TEST_F(EventPage, AnAttemptIsPaidForAfterAskingAndALostLoginLeadsHome) {
+    Open();
+    Event().HardCurrencyAttemptCount = 1;
+    PlayLines("tap Back \n wait screen Home \n go to screen EventDetails \n wait screen EventDetails");
+    EXPECT_EQ(Text("Solo/Deploy/Label"), "Deploy: 10");
+    PlayLines("tap Solo/Deploy \n wait dialog within 1 \n key Escape \n wait 1 \n expect screen EventDetails");
+    EXPECT_FALSE(Hub().IsPeriodicChallengeActive());
+    server.signedIn = false;
+    PlayLines("wait screen Home within 3");
+}
+
+}  // namespace event_screens_test
