@@ -12,6 +12,7 @@ struct FakeNotifications : ZRNotifications {
         Info info;
     };
 
+    FakeNotifications() { UseInstance(*this); }
     bool IsRegisteredForRemoteNotifications() const override { return true; }
     void CreateNotification(std::string_view, std::string_view, std::string_view body, std::string_view,
                             DateTime fireTime, const Info& info, std::string_view) override {

@@ -42,10 +42,7 @@ constexpr std::string_view kRepairAnalyticsName = "Knight Repair";
 const CoreValues::SI& IntegrityRules() { return CoreValues::Get().StrInt; }
 bool IntegrityCounts() { return !GameData::GetInstance().IsPeriodicChallengeActive(); }
 
-void CancelDeviceRepairNotification() {
-    if (ZRNotifications* device = ZRNotifications::GetInstance())
-        device->CancelNotification(kRepairNotificationKey, {});
-}
+void CancelDeviceRepairNotification() { ZRNotifications::GetInstance().CancelNotification(kRepairNotificationKey, {}); }
 
 }  // namespace
 

@@ -37,16 +37,15 @@ void GameDataNotifications::CreateNotification(std::string_view profileId, std::
                                                std::string_view body, std::string_view iosAction, DateTime fireDate,
                                                const std::map<std::string, std::string>& info,
                                                std::string_view windowsProfile, SoftNotificationMessage) {
-    ZRNotifications* service = ZRNotifications::GetInstance();
-    if (!service) return;
-    if (service->IsRegisteredForRemoteNotifications()) {
+    ZRNotifications& service = ZRNotifications::GetInstance();
+    if (service.IsRegisteredForRemoteNotifications()) {
         GameData::GetInstance().RequestSaveGame();
     } else {
         Log::Info("GameDataNotifications: Can't create notification as not registered for notifications");
     }
     // The service keeps it until the player has allowed them.
     if (!body.empty())
-        service->CreateNotification(profileId, androidTitle, body, iosAction, fireDate, info, windowsProfile);
+        service.CreateNotification(profileId, androidTitle, body, iosAction, fireDate, info, windowsProfile);
 }
 
 void GameDataNotifications::DoSoftNotificationRequest(SoftNotificationMessage message,

@@ -200,6 +200,5 @@ void GameDataPatrol::ScheduleRechargeNotification() const {
 
 void GameDataPatrol::RechargeInstantly() {
     m_patrol.rechargeTimer.Skip();
-    if (ZRNotifications* service = ZRNotifications::GetInstance())
-        service->CancelNotification(kPatrolSlotKey, m_missionSlotID);
+    ZRNotifications::GetInstance().CancelNotification(kPatrolSlotKey, m_missionSlotID);
 }

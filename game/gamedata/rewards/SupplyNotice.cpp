@@ -10,7 +10,7 @@ void SupplyNotice::ScheduleFor(DateTime fireTime) const {
     ZRNotifications::Info info{{std::string(key), fireTime.ToString()}};
     Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, analyticsName);
     // By the key alone: the pending one holds another time.
-    if (ZRNotifications* notifications = ZRNotifications::GetInstance()) notifications->CancelNotification(key, {});
+    ZRNotifications::GetInstance().CancelNotification(key, {});
     GameData::GetInstance().GetNotifications().CreateNotification(
         profile, GameText::Get("STR_NOTIF_TITLE_SUPPLYRUN"), GameText::Get(bodyID), GameText::Get(actionID), fireTime,
         info, key, GameDataNotifications::SoftNotificationMessage::None);

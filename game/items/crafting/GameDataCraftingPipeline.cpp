@@ -139,8 +139,7 @@ void GameDataCraftingPipeline::EndCrafting(int index) {
     if (m_hardCostPerSecond <= 0) return;  // it was bought outright, and nobody waited for it
 
     ToastFinishedCraft(m_craftedItem);
-    if (ZRNotifications* notifications = ZRNotifications::GetInstance())
-        notifications->CancelNotification(kForgingDoneKey, std::to_string(index));
+    ZRNotifications::GetInstance().CancelNotification(kForgingDoneKey, std::to_string(index));
 }
 
 void GameDataCraftingPipeline::Clear(bool clearTimer) {

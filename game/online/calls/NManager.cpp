@@ -789,7 +789,7 @@ void NManager::OnDecisionPoint(const NLogEventResponse* reply) {
 }
 
 void NManager::SendPushRegistrationRequest() {
-    const std::string token = ZRNotifications::Exists() ? ZRNotifications::Instance().m_cachedDeviceToken : "";
+    const std::string token = ZRNotifications::GetInstance().GetCachedDeviceToken();
     if (token.empty()) return;
     NPushRegistrationRequest("PushRegistrationRequest")
         .SetDeviceOS("FCM")

@@ -13,7 +13,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
-#include "game/services/platform/PlatformServices.h"
+#include "game/services/platform/ZRRating.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 
 namespace patrol_results {

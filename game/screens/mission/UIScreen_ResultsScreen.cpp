@@ -21,7 +21,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/ResultsTweeners.h"
-#include "game/services/platform/PlatformServices.h"
+#include "game/services/platform/ZRRating.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/input/ZRMouse.h"
 #include "game/ui/screens/UINavButton.h"

@@ -10,7 +10,7 @@ class ZRAdvertising final : public Component {
 public:
     static void Describe(Fields<ZRAdvertising>& f);
 
-    static void Init(std::string_view adProvider);  // each kind of advert only the first time
+    static void Init(std::string_view adProvider);             // each kind of advert only the first time
     static std::string_view PluginVersion() { return "1.0"; }  // of the service's client library
     static void AdvertisementDisplayed();
     static void AdvertisementDismissed();

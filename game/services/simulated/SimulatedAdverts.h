@@ -1,9 +1,10 @@
 #pragma once
 
 #include "game/services/adverts/AdvertMediation.h"
+#include "game/services/simulated/SimulatedOfferwall.h"
 #include "game/services/simulated/SimulatedService.h"
 
-// Stands in for the advert networks. The adverts are the game's own.
+// Stands in for the advert networks. The adverts are the game's own, and one is shown at a time.
 class SimulatedAdverts final : public AdvertMediation, public SimulatedService {
 public:
     SimulatedAdverts();
@@ -26,7 +27,11 @@ public:
 
 private:
     void OnOrdered() override;
+    void PlayVideo(const std::string& placement);
+    void PlayInterstitial();
 
+    SimulatedOfferwall m_offerwall;
     bool m_started = false;
     bool m_interstitialReady = false;
+    bool m_isShowing = false;
 };

@@ -6,10 +6,18 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Markup.h"
 #include "game/foundation/data/JsonValue.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/online/server/ServerRivals.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/services/simulated/SimulatedCloud.h"
+#include "game/services/simulated/SimulatedPage.h"
 
 namespace games_service {
 
@@ -20,6 +28,25 @@ std::string NewPlayerID() {
     uint8_t bytes[16]{};
     RAND_bytes(bytes, sizeof bytes);
     return fmt::format("{:02x}", fmt::join(bytes, ""));
+}
+
+constexpr int kKillsPerLevel = 140;  // of a friend, more or less
+
+std::string SignOf(AchievementRank rank) {
+    switch (rank) {
+    case AchievementRank::Bronze: return "ui/Emblems#Medal";
+    case AchievementRank::Silver: return "ui/Emblems#Laurel";
+    case AchievementRank::Gold: return "ui/Emblems#Trophy";
+    }
+    return {};
+}
+
+std::string DescriptionOf(const Achievement& achievement) {
+    const std::string& text = GameText::Get(achievement.Description());
+    const auto* counted = dynamic_cast<const Achievement_Counter*>(&achievement);
+    if (!counted || counted->IsUnlocked()) return text;
+    return fmt::format("{}  ({} / {})", text, GameText::Format("STR_FORMAT_INT", counted->Counter()),
+                       GameText::Format("STR_FORMAT_INT", counted->CountTarget()));
 }
 
 JsonValue ToJson(const std::map<std::string, int64_t, std::less<>>& counts) {
@@ -96,5 +123,37 @@ void SimulatedGamesService::PostScore(std::string_view leaderboardID, int64_t sc
     Save();
 }
 
-void SimulatedGamesService::ShowAchievements() {}
-void SimulatedGamesService::ShowLeaderboards(std::string_view) {}
+void SimulatedGamesService::ShowAchievements() {
+    AnswerLater([this] {
+        SimulatedPage& page =
+            SimulatedPage::Open({.title = GameText::Get("STR_ACHIEVEMENTS"), .back = {GameText::Get("STR_CLOSE")}});
+        for (const auto& achievement : AchievementManager::GetInstance().Achievements())
+            page.AddRow({.title = GameText::Get(achievement->Name()),
+                         .detail = games_service::DescriptionOf(*achievement),
+                         .sprite = games_service::SignOf(achievement->GetRank()),
+                         .isDone = achievement->IsUnlocked()});
+    });
+}
+
+// The player among their friends.
+void SimulatedGamesService::ShowLeaderboards(std::string_view leaderboardID) {
+    AnswerLater([this, id = std::string(leaderboardID)] {
+        const auto best = id.empty() ? m_account.scores.begin() : m_account.scores.find(id);
+        std::vector<std::pair<int64_t, const ServerRival*>> board{
+            {best == m_account.scores.end() ? 0 : best->second, nullptr}};
+        for (const ServerRival* rival : ServerRivals::Friends())
+            board.emplace_back(games_service::kKillsPerLevel * rival->level, rival);
+        std::ranges::stable_sort(board, std::ranges::greater(), [](const auto& line) { return line.first; });
+
+        SimulatedPage& page =
+            SimulatedPage::Open({.title = GameText::Get("STR_TOTAL_KILLS"), .back = {GameText::Get("STR_CLOSE")}});
+        int rank = 0;
+        for (const auto& [kills, rival] : board) {
+            const std::string name = rival ? rival->ownName : GameData::GetInstance().GetPlayerData().GetKnightName();
+            page.AddRow({.title = fmt::format("{}. {}", ++rank, Markup::Escape(name)),
+                         .detail = GameText::Format("STR_FORMAT_INT", kills),
+                         .sprite = "ui/Emblems#Pilot",
+                         .picture = rival ? Assets::Load<Texture>("Friends/" + rival->userID) : nullptr});
+        }
+    });
+}

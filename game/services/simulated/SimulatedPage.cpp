@@ -15,6 +15,8 @@ void SimulatedPage::Describe(Fields<SimulatedPage>& f) {
     FIELD(m_message).Required();
     FIELD(m_notice).Required();
     FIELD(m_body).Required();
+    FIELD(m_list).Required();
+    FIELD(m_rows).Required();
     FIELD(m_mainButton).Required();
     FIELD(m_otherButton).Required();
     FIELD(m_backButton).Required();
@@ -46,6 +48,13 @@ void SimulatedPage::SetUp(Contents contents) {
     setUpButton(*m_mainButton, m_contents.main);
     setUpButton(*m_otherButton, m_contents.other);
     setUpButton(*m_backButton, m_contents.back);
+}
+
+SimulatedPageRow& SimulatedPage::AddRow(const SimulatedPageRow::Contents& contents) {
+    m_list->SetActive(true);
+    auto& row = *Template::Find("services/SimulatedPageRow")->Copy({.parent = m_rows}).Get<SimulatedPageRow>();
+    row.Show(contents);
+    return row;
 }
 
 void SimulatedPage::OnFrame(float) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
+#include "game/services/simulated/SimulatedPageRow.h"
 
 class TextLabel;
 class UINavButton;
@@ -33,6 +34,8 @@ public:
     static bool IsAnyOpen();
 
     SceneObject& Body() const { return *m_body; }  // a column, for whatever else it shows under the message
+    // A line of the list under the message, which scrolls.
+    SimulatedPageRow& AddRow(const SimulatedPageRow::Contents& contents);
     void ChooseMain() { Choose(m_contents.main); }
     void ChooseOther() { Choose(m_contents.other); }
     void ChooseBack() { Choose(m_contents.back); }
@@ -45,6 +48,8 @@ private:
 
     Ref<TextLabel> m_title, m_message, m_notice;
     Ref<SceneObject> m_body;
+    Ref<SceneObject> m_list;  // hidden until it has a row
+    Ref<SceneObject> m_rows;
     Ref<UINavButton> m_mainButton, m_otherButton, m_backButton;
 
     Contents m_contents;

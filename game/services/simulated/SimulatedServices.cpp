@@ -7,6 +7,8 @@
 #include "game/services/simulated/SimulatedAdverts.h"
 #include "game/services/simulated/SimulatedCloud.h"
 #include "game/services/simulated/SimulatedGamesService.h"
+#include "game/services/simulated/SimulatedNotifications.h"
+#include "game/services/simulated/SimulatedReviewPage.h"
 #include "game/services/simulated/SimulatedService.h"
 #include "game/services/simulated/SimulatedSocialNetwork.h"
 
@@ -31,6 +33,8 @@ void SimulatedServices::Make() {
     MakeUnlessThere<AdvertMediation, SimulatedAdverts>();
     MakeUnlessThere<SocialNetwork, SimulatedSocialNetwork>();
     MakeUnlessThere<GamesService, SimulatedGamesService>();
+    MakeUnlessThere<NotificationScheduler, SimulatedNotifications>();
+    MakeUnlessThere<ReviewPage, SimulatedReviewPage>();
     if (!CloudSaveService::Exists()) PerRun<MadeServices>().cloud = std::make_unique<SimulatedCloud>();
 }
 

@@ -414,7 +414,7 @@ void UIScreen_DevMenu::CreateLocalNotification() {
     const DateTime fireTime = DateTime::UtcNow() + TimeSpan::FromSeconds(kNotificationDelay);
     ZRNotifications::Info info = {{key, fireTime.ToString()}};
     Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, "TestNotification");
-    if (ZRNotifications* device = ZRNotifications::GetInstance()) device->CancelNotification(key, info[key]);
+    ZRNotifications::GetInstance().CancelNotification(key, info[key]);
     Data().GetNotifications().CreateNotification(
         "test", "TEST NOTIFICATION TITLE",
         "This is a test notification with a longer than average message. Will it display sensibly on Android this "

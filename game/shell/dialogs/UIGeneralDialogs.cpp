@@ -13,7 +13,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/liveops/ZRInterventionSystem.h"
-#include "game/services/platform/PlatformServices.h"
+#include "game/services/platform/ZRRating.h"
 
 namespace general_dialogs {
 
@@ -60,17 +60,17 @@ void UIDialog_ReviewGame::Close() {
 }
 
 void UIDialog_ReviewGame::OnPressedYes() {
-    ZRRating::GoToAppStorePageToRate();
+    ZRRating::GetInstance().GoToAppStorePageToRate();
     Close();
 }
 
 void UIDialog_ReviewGame::OnPressedNo() {
-    ZRRating::OnUserDeclinedToRate();
+    ZRRating::GetInstance().OnUserDeclinedToRate();
     Close();
 }
 
 void UIDialog_ReviewGame::OnPressedNever() {
-    ZRRating::OnUserDeclinedToRateForever();
+    ZRRating::GetInstance().OnUserDeclinedToRateForever();
     Close();
 }
 

@@ -137,7 +137,7 @@ void UIActions::OnCreated() {
     if (s_instance) return;
     s_instance = this;
     Object().KeepAcrossScenes();
-    if (ZRNotifications::Exists()) StartRoutine(RegisterForNotificationsAgain());
+    StartRoutine(RegisterForNotificationsAgain());
 }
 
 void UIActions::GoToScreen(std::string_view screenName) {

@@ -41,6 +41,7 @@
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/platform/ZRNotifications.h"
+#include "game/services/platform/ZRRating.h"
 #include "game/shell/dialogs/UIDialog_SoftNotifications.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -188,7 +189,7 @@ void UIActions::LinkOutToLocalisedWebpage(std::string_view address) {
 
 void UIActions::ReviewGame() {
     Log::Info("Starting Review Game process... ");
-    ZRRating::GoToAppStorePageToRate();
+    ZRRating::GetInstance().GoToAppStorePageToRate();
 }
 
 void UIActions::ContactCorvanite(std::string_view supportAddress) {
@@ -334,24 +335,21 @@ void UIActions::SetScrapWorstItemsCallback(ScrapWorstItemsCallback callback) {
 Routine UIActions::RegisterForNotificationsAgain() {
     // The saved game is loaded once all of the scene that holds the first instance is there.
     if (!GameData::IsInitialised()) co_await Wait::Until(GameData::IsInitialised);
-    ZRNotifications* device = ZRNotifications::GetInstance();
-    if (device && GameData::GetInstance().GetNotifications().HasAttemptedToRegisterForNotifications())
-        device->RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess,
-                                               OnReRegisterOnLoadForNotificationsFailure, true);
+    if (GameData::GetInstance().GetNotifications().HasAttemptedToRegisterForNotifications())
+        ZRNotifications::GetInstance().RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess,
+                                                                      OnReRegisterOnLoadForNotificationsFailure, true);
 }
 
 void UIActions::AcceptNotifications() {
-    ZRNotifications* device = ZRNotifications::GetInstance();
-    const bool registered = device && device->IsRegisteredForRemoteNotifications();
+    ZRNotifications& device = ZRNotifications::GetInstance();
+    const bool registered = device.IsRegisteredForRemoteNotifications();
     Log::Info(fmt::format("AcceptNotifications: Already registered? {}", TrueOrFalse(registered)));
     if (registered) return;
 
     // The system asks the player only once; after that it takes a visit to its settings.
     GameData& data = GameData::GetInstance();
     if (data.GetNotifications().HasAttemptedToRegisterForNotifications()) return OnRegisterForNotificationsFailure();
-    if (device)
-        device->RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess, OnRegisterForNotificationsFailure,
-                                               false);
+    device.RegisterForRemoteNotifications(OnRegisterForNotificationsSuccess, OnRegisterForNotificationsFailure, false);
     data.GetNotifications().SetHasAttemptedToRegisterForNotifications(true);
     data.RequestSaveGame();
 }

@@ -12,6 +12,7 @@
 namespace {
 
 struct ForgeReminders final : ZRNotifications {
+    ForgeReminders() { UseInstance(*this); }
     bool IsRegisteredForRemoteNotifications() const override { return true; }
     void CreateNotification(std::string_view, std::string_view, std::string_view body, std::string_view, DateTime,
                             const Info& info, std::string_view key) override {

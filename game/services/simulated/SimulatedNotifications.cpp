@@ -1,0 +1,16 @@
+#include "game/services/simulated/SimulatedNotifications.h"
+
+void SimulatedNotifications::Schedule(Notification notification) {
+    Cancel(notification.id);
+    m_pending.push_back(std::move(notification));
+}
+
+void SimulatedNotifications::Cancel(int32_t id) {
+    std::erase_if(m_pending, [id](const Notification& pending) { return pending.id == id; });
+}
+
+void SimulatedNotifications::OpenNext() {
+    const Notification opened = m_pending.front();
+    m_pending.erase(m_pending.begin());
+    AnswerLater([this, opened] { clicked.Emit(opened.info); });
+}
