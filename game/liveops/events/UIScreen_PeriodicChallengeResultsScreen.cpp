@@ -12,7 +12,7 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
-#include "game/services/platform/PlatformServices.h"
+#include "game/services/platform/ZRRating.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UIIcons.h"
 
