@@ -36,7 +36,7 @@
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemEffects.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/score/ScoreData.h"
@@ -390,7 +390,7 @@ void AttackableObject::OnKilled(const AttackInfo* attack) {
     }
 
     ScoreData::GetInstance().OnAttackableKilled(*this, ScoreDefID, m_fTimeAlive);
-    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, *this, attack);
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, this, attack);
     Analytics::GetStatsTracker().OnAttackableKilled(attack, this);
     AchievementManager::GetInstance().OnAttackableKilled(attack, *this);
     HandleQuestEvent();

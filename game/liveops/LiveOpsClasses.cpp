@@ -1,18 +1,19 @@
 #include "engine/data/ClassRegistry.h"
-#include "game/liveops/DailyRewardTile.h"
 #include "game/liveops/InterventionArrow.h"
-#include "game/liveops/ZRCollectableCounter.h"
+#include "game/liveops/guidance/ZRCollectableCounter.h"
 
+void RegisterDailyRewardsClasses();
 void RegisterEventClasses();
 void RegisterMultiplayerClasses();
+void RegisterQuestClasses();
 void RegisterServerSettingsClasses();
 
 void RegisterLiveOpsClasses() {
     RegisterServerSettingsClasses();
+    RegisterDailyRewardsClasses();
     RegisterEventClasses();
     RegisterMultiplayerClasses();
-    ClassRegistry::Add<DailyRewardTile>();
-    ClassRegistry::Add<DailyRewardVIPBanner>();
+    RegisterQuestClasses();
     ClassRegistry::Add<InterventionArrow>();
     ClassRegistry::Add<ZRCollectableCounter>();
 }

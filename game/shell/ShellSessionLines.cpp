@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <limits>
+
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/session/Session.h"
@@ -33,6 +35,10 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     GameDataUnlocking::UnlockChapter(1);
     data.GetPlayerData().SetDoneNameEntry();
     data.GetPlayerData().SetLastSocialLoginType("GPGS");
+    data.GetPlayerData().DR_SetLastRewardIndex_Reg(1);
+    data.GetPlayerData().DR_SetLastRewardIndex_VIP(1);
+    data.GetPlayerData().DR_SetNextQueryTimeInSeconds(
+        std::numeric_limits<int>::max());  // nor do daily rewards come up by themselves
     // Whoever has come as far as the duels has had the livery that comes with them.
     if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();

@@ -11,7 +11,7 @@
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/ObjectiveManager.h"
 #include "game/mission/scripting/Spawner.h"
@@ -222,7 +222,7 @@ void AttackableOldDropPod::CreditUnbornSquad(const AttackInfo* attack) const {
     soldier.m_iLevel = GetLevel();
     for (int i = 0; i < drop_pod::kSquadInside; ++i) {
         ScoreData::GetInstance().OnAttackableKilled(soldier, soldier.ScoreDefID, drop_pod::kSquadTimeAlive);
-        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, soldier, attack);
+        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, &soldier, attack);
         Analytics::GetStatsTracker().OnAttackableKilled(attack, nullptr);
         ObjectiveManager::GetInstance().OnAttackableObjectEvent(EObjectiveAttackableEvent::AttackableKilled, soldier);
     }

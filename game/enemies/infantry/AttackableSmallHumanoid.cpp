@@ -22,7 +22,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/scripting/CustomSpawnLocationData.h"
@@ -566,5 +566,5 @@ void AttackableSmallHumanoid::OnReturnToPool() {
 }
 
 void AttackableSmallHumanoid::HandleQuestEvent() {
-    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::SmallHumanoid);
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKill::SmallHumanoid);
 }

@@ -4,7 +4,7 @@
 #include "game/combat/effects/ExplosionPooled.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 
 void AttackableVehicle::Describe(Fields<AttackableVehicle>& f) {
     f.Base<AttackableWaypointNPC>();
@@ -22,7 +22,7 @@ void AttackableVehicle::OnReturnToPool() {
 }
 
 void AttackableVehicle::HandleQuestEvent() {
-    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::Vehicle);
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKill::Vehicle);
 }
 
 void AttackableVehicle::EnableMovement(bool enable) const {

@@ -44,10 +44,11 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/InterventionData.h"
-#include "game/liveops/QuestSystem.h"
-#include "game/liveops/ZRCollectablesManager.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
+#include "game/liveops/quests/QuestSystem.h"
+#include "game/liveops/quests/QuestsData.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/BackEndTime.h"
@@ -123,7 +124,7 @@ std::shared_ptr<Resource> GameData::LoadResource(std::string_view name) {
 // loading and saving. Whatever outlives a reset must be registered here again, in its place.
 void GameData::CreateDefault() {
     m_handlers.clear();
-    ZRXmlResourceContainer::Load("QuestsData");
+    QuestsData::Init();
     RegisterSaveGameHandlers(ZRFacebookInterface::GetInstance());
     // A platform's store comes next.
     m_itemGenerator = std::make_shared<ItemGenerator>();
@@ -144,10 +145,10 @@ void GameData::CreateDefault() {
     m_notifications = std::make_shared<GameDataNotifications>();
     m_advertisingData = std::make_shared<GameDataAdvertising>();
     m_rewardSystem = std::make_shared<RewardSystem>();
-    m_questSystem = std::make_shared<QuestSystem>();
+    m_questSystem = std::make_shared<QuestSystem>(QuestsData::Get().QuestDefs);
     Analytics::GetCastedInstance().RegisterSaveGameHandler();
     RegisterSaveGameHandlers(ServerRewardManager::GetInstance());
-    RegisterSaveGameHandlers(ZRCollectablesManager::Instance());
+    ZRCollectablesManager::Init();
     RegisterSaveGameHandlers(*m_periodicChallengeCollection);
     CoreValues::Init();
     LoadXml();

@@ -16,7 +16,7 @@
 #include "game/items/ItemEffects.h"
 #include "game/items/PlayerStats.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/liveops/dailyrewards/DailyRewards.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/services/ZRStoreManager.h"
@@ -111,7 +111,7 @@ void GameDataPlayer::Load(const ZRKeyValueStore& store) {
     m_structuralIntegrityPreviewedReduction = 0;
     m_integrityDroppedBelowNotificationLevel = false;  // another game's sound knight is no repair to announce
     LoadValourChests(store);
-    if (ZRDailyRewardsManager* dailyRewards = ZRDailyRewardsManager::GetInstance()) dailyRewards->OnLoadNewSaveGame();
+    if (DailyRewards* dailyRewards = DailyRewards::GetInstance()) dailyRewards->OnLoadNewSaveGame();
 }
 
 void GameDataPlayer::Save(ZRKeyValueStore& store) {

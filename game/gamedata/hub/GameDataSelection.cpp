@@ -20,7 +20,7 @@
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/shell/Global.h"

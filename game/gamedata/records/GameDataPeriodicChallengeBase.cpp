@@ -13,7 +13,7 @@
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"

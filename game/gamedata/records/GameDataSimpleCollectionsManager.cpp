@@ -3,7 +3,7 @@
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/gamedata/rewards/RewardDef.h"
 #include "game/gamedata/rewards/RewardInstanceData.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 
 // The rewards that are a number of something: currency, consumables, VIP tokens and collectable tokens.
 

@@ -40,7 +40,7 @@
 #include "game/hud/tutorials/TutorialScreenManager.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/dev/PathDrawing.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/GameplayRoot.h"

@@ -8,7 +8,7 @@
 #include "game/foundation/data/ZRSettings.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/hud/HUD.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/LevelActions.h"

@@ -19,7 +19,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemEffects.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/services/ZRStoreManager.h"

@@ -13,7 +13,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/gamedata/records/ScoreDefs.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/MissionResults.h"
 #include "game/player/Player.h"

@@ -16,7 +16,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/ZRDailyRewardsList.h"
+#include "game/liveops/dailyrewards/ZRDailyRewardsList.h"
 #include "game/online/calls/NLogEventRequest.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/legacy/NMessage.h"

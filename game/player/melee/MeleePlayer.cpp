@@ -24,7 +24,7 @@
 #include "game/hud/HUD.h"
 #include "game/hud/tutorials/BaseTutorialSteps.h"
 #include "game/items/PlayerStats.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/score/ScoreData.h"
@@ -402,8 +402,7 @@ void MeleePlayer::EndDuel() {
 
     ZRMusic* music = ZRMusic::GetInstance();
     if (music && (succeeded || !opponentIsThere)) music->IncreaseVolume(music->GetStoredVolume(), 1);
-    if (succeeded)
-        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, QuestTypeKill::EType::Melee);
+    if (succeeded) GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKill::Melee);
     if (succeeded && opponentDied && GameData::GetInstance().IsMultiplayerActive()) StrikeVictoryPose();
     m_EnemyAttackable = nullptr;
     OnMeleeEnded.Emit();

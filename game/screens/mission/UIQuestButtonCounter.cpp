@@ -2,7 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/ui/screens/UINavButtonBadges.h"
 
 void UIQuestButtonCounter::Describe(Fields<UIQuestButtonCounter>& f) {

@@ -2,7 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 
 void UIQuestCompleteNotification::Describe(Fields<UIQuestCompleteNotification>& f) {
     f.Base<UINotification>();

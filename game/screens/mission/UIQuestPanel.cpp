@@ -10,7 +10,8 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/crafting/WargearAdvisor.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/ProgressQuests.h"
+#include "game/liveops/quests/QuestSlot.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
@@ -39,9 +40,9 @@ bool IsOpen(const GameData& data, int level) {
 }
 
 Place PlaceOf(const GameData& data, const QuestTypeMission& quest) {
-    const bool isPatrol = quest.m_evt == EQuestEvent::PatrolMission;
+    const bool isPatrol = quest.GetQuestEvent() == EQuestEvent::PatrolMission;
     const int mission =
-        quest.m_countMissions ? data.SuggestMission(isPatrol, !isPatrol) : data.GetLevelIndexByID(quest.m_missionID);
+        quest.CountMissions() ? data.SuggestMission(isPatrol, !isPatrol) : data.GetLevelIndexByID(quest.GetMissionID());
     if (!isPatrol) return {mission, IsOpen(data, mission)};
     if (GameDataUnlocking::GetLevelUnlocked(mission)) return {mission};
     const std::vector<int>& slots = data.GetPatrols().GetLevelIndices();
@@ -59,15 +60,15 @@ Place PlaceOf(const GameData& data, const QuestTypeBase& quest) {
     }
     if (const auto* missions = dynamic_cast<const QuestTypeMission*>(&quest)) return PlaceOf(data, *missions);
     if (const auto* faction = dynamic_cast<const QuestTypeKillFaction*>(&quest)) {
-        if (faction->m_faction == "Ulvek") return {MissionAgainst(data, {.ulveks = true})};
-        if (faction->m_faction == "Zovov") return {MissionAgainst(data, {.zovov = true})};
+        if (faction->GetFaction() == "Ulvek") return {MissionAgainst(data, {.ulveks = true})};
+        if (faction->GetFaction() == "Zovov") return {MissionAgainst(data, {.zovov = true})};
         return {};
     }
     if (const auto* kills = dynamic_cast<const QuestTypeKill*>(&quest))
-        return {MissionAgainst(data, {.vehicles = kills->m_type == QuestTypeKill::EType::Vehicle,
-                                      .meleeEnemies = kills->m_type == QuestTypeKill::EType::Melee})};
+        return {MissionAgainst(data, {.vehicles = kills->GetType() == QuestTypeKill::EType::Vehicle,
+                                      .meleeEnemies = kills->GetType() == QuestTypeKill::EType::Melee})};
     if (const auto* weapon = dynamic_cast<const QuestTypeKillWithSpecificWeapon*>(&quest))
-        return {data.SuggestMissionWithPreferredItem(weapon->m_weaponSubtype)};
+        return {data.SuggestMissionWithPreferredItem(weapon->GetWeaponSubType())};
     return {};
 }
 
@@ -104,7 +105,7 @@ void UIQuestPanel::Init(std::shared_ptr<QuestSlot> slot) {
 
 void UIQuestPanel::Refresh() {
     if (!m_slot) return;
-    m_quest = m_slot->m_activeQuest;
+    m_quest = m_slot->GetQuest();
     for (TextLabel* title : m_questTitle) title->SetText(m_slot->GetTitle());
     if (!m_slot->IsUnlocked()) return ShowMessage(m_slot->GetLockedMessage());
     if (!m_quest) return ShowMessage(m_slot->GetNoQuestMessage());
@@ -126,14 +127,14 @@ void UIQuestPanel::ShowQuest() {
     ShowButtons(completed);
     m_questCompletedGroup->SetActive(completed);
     m_questProgressGroup->SetActive(!completed);
-    m_questTimer->Object().SetActive(m_slot->m_usesTimer && !completed);
+    m_questTimer->Object().SetActive(m_slot->UsesTimer() && !completed);
     RefreshTimers();
     if (!completed) {
         m_questProgress->SetText(m_quest->GetFormattedProgress());
         m_questProgressBar->SetFillAmount(m_quest->GetProgressBarValue());
         m_goToButton->SetInteractable(!m_quest->IsRequiresInternetConnection() || ZRInternet::IsConnected());
     }
-    m_reward->ShowReward(m_slot->m_reward.get());
+    m_reward->ShowReward(m_slot->GetReward().get());
     m_goToLabel->SetText(m_quest->GetGoToString());
 }
 
@@ -149,7 +150,7 @@ void UIQuestPanel::OnFrame(float) {
     if (!m_slot) return;
     RefreshTimers();
     UIScreen_Quests* screen = UIScreen_Quests::GetInstance();
-    if (m_quest != m_slot->m_activeQuest && !(screen && screen->IsFading())) Refresh();
+    if (m_quest != m_slot->GetQuest() && !(screen && screen->IsFading())) Refresh();
     if (m_justSkipped <= 0) return;
     --m_justSkipped;
     Refresh();
@@ -158,7 +159,7 @@ void UIQuestPanel::OnFrame(float) {
 void UIQuestPanel::RefreshTimers() {
     if (!m_slot->IsUnlocked()) return;
     if (!m_quest) return m_inactiveInfo->SetText(m_slot->GetNoQuestMessage());
-    if (m_slot->m_usesTimer && !m_slot->IsCompleted()) m_questTimer->SetText(m_slot->GetTimerString());
+    if (m_slot->UsesTimer() && !m_slot->IsCompleted()) m_questTimer->SetText(m_slot->GetTimerString());
 }
 
 void UIQuestPanel::CollectReward() {
@@ -180,7 +181,7 @@ void UIQuestPanel::CheatSkip() {
 void UIQuestPanel::GoToScreen() {
     if (!m_quest) return GoToCampaign();
     using enum QuestTypeBase::EScreen;
-    switch (m_quest->m_screen) {
+    switch (m_quest->GetScreen()) {
     case Campaign: return GoToCampaign();
     case Crafting: return GoToCraftingScreen();
     case Wargear: return UIActions::GoToScreen("Wargear");
@@ -197,7 +198,7 @@ void UIQuestPanel::GoToScreen() {
 }
 
 void UIQuestPanel::GoToSocialNetwork() {
-    if (m_quest->m_screen == QuestTypeBase::EScreen::FacebookInvite && ZRFacebook::IsLoggedIn())
+    if (m_quest->GetScreen() == QuestTypeBase::EScreen::FacebookInvite && ZRFacebook::IsLoggedIn())
         return ZRFacebook::InviteFriends();
     UIActions_GameServices::ConfigureFacebookLogin();
 }
@@ -207,7 +208,7 @@ void UIQuestPanel::GoToCraftingScreen() {
     if (!quest) return;
     UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::None);
-    if (FrontEnd* host = FrontEnd::GetInstance()) host->GetWargearAdvisor().SetUpForQuest(quest->m_subtype);
+    if (FrontEnd* host = FrontEnd::GetInstance()) host->GetWargearAdvisor().SetUpForQuest(quest->GetItemSubType());
     UIScreen_Crafting::SetDoingQuestCrafting(std::move(quest));
     UIActions::GoToScreen("Crafting");
 }

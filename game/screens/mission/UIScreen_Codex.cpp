@@ -16,7 +16,7 @@
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/CodexData.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/shell/frontend/UICodexEntry.h"
 #include "game/ui/screens/UINavButton.h"
 
@@ -86,8 +86,8 @@ void UIScreen_Codex::SelectEntry(UICodexEntry& row, bool recurse) {
                 button->SetSelected(shown == &row);
         m_currentEntry = &row;
         ShowPage(row);
-        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(
-            EQuestEvent::Complete, QuestTypeComplete::EComplete::LearnCodex, row.GetEntry()->StringID);
+        GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete, EQuestAct::LearnCodex,
+                                                                  row.GetEntry()->StringID);
     }
     if (recurse) {
         row.GetEntry()->Open = row.IsOpen();

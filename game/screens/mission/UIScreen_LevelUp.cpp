@@ -13,7 +13,7 @@
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/gamedata/rewards/RewardKinds.h"
 #include "game/gamedata/rewards/RewardSystem.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/services/analytics/Analytics.h"

@@ -11,7 +11,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
@@ -168,6 +168,17 @@ void Analytics::RecordEvent_LevelUp(int level) {
     AddPatrolSeed(event);
     AddPlayerEquippedWargear(event);
     ZRServicesEngine::RecordEvent("levelUp", event);
+}
+
+void Analytics::RecordEvent_Quest(const QuestSlot& slot, bool activated, bool completed) {
+    if (!slot.GetQuest() || !(activated || completed)) return;
+    AnalyticsParameters event;
+    event.Add("questID", GenerateID());
+    event.Add("questName", slot.GetQuest()->GetQuestDefID());
+    event.Add("questType", std::string(EnumName(slot.GetQuestSlotType())));
+    event.Add("questCount", slot.GetQuest()->GetTargetCount());
+    AddDefaultParameters(event);
+    ZRServicesEngine::RecordEvent(activated ? "questActivated" : "questCompleted", event);
 }
 
 void Analytics::RecordEvent_FrontEnd() {

@@ -19,7 +19,7 @@
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/liveops/dailyrewards/ZRDailyRewardsDebugUI.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/NakamaSalesManager.h"
@@ -405,7 +405,7 @@ void UIScreen_DevMenu::MarkTestEventCompleted() {
 void UIScreen_DevMenu::RequestGSForPendingRewards() { ServerRewardManager::GetInstance().RefreshServerRewards(); }
 
 void UIScreen_DevMenu::ToggleDailyRewardsDebugUI() {
-    if (ZRDailyRewardsManager* dailyRewards = ZRDailyRewardsManager::GetInstance()) dailyRewards->ToggleDebugUI();
+    if (ZRDailyRewardsDebugUI* overlay = ZRDailyRewardsDebugUI::GetInstance()) overlay->ToggleVisible();
 }
 
 void UIScreen_DevMenu::CreateLocalNotification() {

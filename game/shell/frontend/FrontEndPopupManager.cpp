@@ -12,7 +12,7 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/items/Inventory.h"
-#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/liveops/dailyrewards/DailyRewards.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/NakamaSalesManager.h"
@@ -82,7 +82,7 @@ void FrontEndPopupManager::InitOrRefresh() {
 
     m_needToRequestPendingRewards = !popup_manager::AskServerForRewards();
     GameDataSimpleCollectionsManager::AwardItemsForCompleteCollections();
-    if (ZRDailyRewardsManager* daily = ZRDailyRewardsManager::GetInstance()) daily->OnHitTriggerPoint();
+    if (DailyRewards* daily = DailyRewards::GetInstance()) daily->OnHitTriggerPoint();
     GameData::GetInstance().DoPatrolSoftNotificationIfNeeded();
     m_autoFulfillIsPending = true;
     if (m_needToAwardAnniversaryEmblem) m_canAwardAnniversaryEmblem = IsAnniversaryEventEnabled();

@@ -16,8 +16,8 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/PlayerStats.h"
 #include "game/liveops/NewsData.h"
-#include "game/liveops/QuestSystem.h"
-#include "game/liveops/QuestsNPC.h"
+#include "game/liveops/quests/QuestSystem.h"
+#include "game/liveops/quests/QuestsNPC.h"
 #include "game/online/server/GameServerNotice.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/shell/FrontEnd.h"
@@ -35,7 +35,6 @@ struct WebPage {
 void UIScreen_Quests::Describe(Fields<UIScreen_Quests>& f) {
     f.Base<UIFrontEndScreen>();
     FIELD(m_questPanelTemplate);
-    FIELD(m_introduction);
 }
 
 void UIScreen_Quests::BeginEnter() {
@@ -48,15 +47,14 @@ void UIScreen_Quests::Enter() {
     if (QuestsNPC* giver = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetQuestsNPC() : nullptr) {
         const bool anyDone = GameData::GetInstance().GetQuestSystem().GetNumCompletedQuests() > 0;
         giver->Object().SetActive(true);
-        giver->PlayAnimation(anyDone ? QuestsNPC::Animation::Celebrate : QuestsNPC::Animation::Idle);
+        giver->PlayAnimation(anyDone ? QuestsNPC::EAnimation::Celebrate : QuestsNPC::EAnimation::Idle);
     }
     UIFrontEndScreen::Enter();
 }
 
 void UIScreen_Quests::ShowPanels() {
-    const std::vector<std::shared_ptr<QuestSlot>>& slots = GameData::GetInstance().GetQuestSystem().GetSlots();
+    const std::vector<std::shared_ptr<QuestSlot>>& slots = GameData::GetInstance().GetQuestSystem().GetQuestSlots();
     m_questPanelTemplate->Object().SetActive(false);
-    SceneUtil::SetActive(m_introduction, slots.empty());
     while (m_questPanels.size() < slots.size())
         m_questPanels.push_back(&CopyOf(*m_questPanelTemplate, {.parent = m_questPanelTemplate->Object().Parent()}));
     for (size_t i = 0; i < m_questPanels.size(); ++i) {

@@ -33,7 +33,6 @@ private:
     static inline Ref<UIScreen_Quests> s_instance;
 
     Ref<UIQuestPanel> m_questPanelTemplate;
-    std::vector<Ref<SceneObject>> m_introduction;  // in place of the panels, while there are none
 
     std::vector<Ref<UIQuestPanel>> m_questPanels;
 };

@@ -21,7 +21,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/liveops/dailyrewards/DailyRewards.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/online/calls/NManager.h"
@@ -226,8 +226,7 @@ int UIScreen_Home::GetNumSuppliesScreenClaimableItemsOrNextDue(TimeSpan& nextDue
     FreeSupplyDropManager* drops = FreeSupplyDropManager::Instance();
     for (const SupplyDropType type : {SupplyDropType::Uncommon, SupplyDropType::Rare, SupplyDropType::Epic})
         if (drops) count += drops->GetNumFreeSupplyDropsForCollection(type);
-    if (const ZRDailyRewardsManager* daily = ZRDailyRewardsManager::GetInstance())
-        count += daily->GetNumAvailableDailyRewards();
+    if (const DailyRewards* daily = DailyRewards::GetInstance()) count += daily->GetNumAvailableDailyRewards();
     if (count > 0) return count;
 
     const DateTime now = BackEndTime::GetCurrentSyncedUTCTime();

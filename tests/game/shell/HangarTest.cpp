@@ -21,10 +21,10 @@
 #include "game/items/Inventory.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/NewsData.h"
-#include "game/liveops/QuestSystem.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/ServerRewardManager.h"
@@ -289,7 +289,6 @@ TEST_F(Hangar, TheNewsAreLeafedThroughAndTheReadMarkNeverFalls) {
 
 TEST_F(Hangar, EachQuestSlotHasAPanelAndTheLastNoRule) {
     Open();
-    for (int i = 0; i < 4; ++i) Hub().GetQuestSystem().GetSlots().push_back(std::make_shared<QuestSlot>());
     PlayLines("go to screen Quests \n wait screen Quests");
     std::string rules;
     for (const UIQuestPanel* panel : Scenes::FindAll<UIQuestPanel>())

@@ -19,7 +19,7 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -78,9 +78,7 @@ bool IsPending(const std::optional<CustomisationLockedSelection>& choice, std::s
     return choice && choice->m_id == id;
 }
 
-void ReportPainted() {
-    Data().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete, QuestTypeComplete::EComplete::PaintKnight);
-}
+void ReportPainted() { Data().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete, EQuestAct::PaintKnight); }
 
 std::string IdOf(const auto* item) { return item ? item->m_id : ""; }
 

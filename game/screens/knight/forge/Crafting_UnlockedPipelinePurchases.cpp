@@ -16,8 +16,8 @@
 #include "game/items/ItemOrderings.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/crafting/WargearAdvisor.h"
-#include "game/liveops/QuestSystem.h"
 #include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/screens/knight/forge/Crafting_UnlockedPipeline.h"
@@ -232,7 +232,7 @@ void Crafting_UnlockedPipeline::CollectItem(bool equip) {
     GameData& data = GameData::GetInstance();
     data.RequestSaveGame();
     forge_purchases::RecordTransaction("Collect", analyticsID, item, ECurrencyType::Soft, 0);
-    data.GetQuestSystem().HandleQuestEvent(EQuestEvent::CraftItem, *item);
+    data.GetQuestSystem().HandleQuestEvent(EQuestEvent::CraftItem, item.get());
     AchievementManager::GetInstance().OnItemCrafted(lucky);
 
     const bool toWargear = equip && UIActions::GetWargearScreenMode() != WargearScreenMode::Multiplayer &&

@@ -20,7 +20,7 @@ class TextLabel;
 class UINavButton;
 class ZRUIDialogDefinition;
 class ZRUIScreenButton;
-struct QuestTypeCrafting;
+class QuestTypeCrafting;
 
 enum class CraftingScreenMode { Normal, Crafting, Upgrading };
 ENUM_NAMES(CraftingScreenMode, Normal, Crafting, Upgrading);

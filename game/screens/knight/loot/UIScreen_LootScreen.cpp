@@ -4,8 +4,8 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
-#include "game/liveops/ZRCollectableCounter.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectableCounter.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/shell/FrontEnd.h"
 
 namespace loot_screen {

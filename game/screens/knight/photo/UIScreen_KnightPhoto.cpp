@@ -19,7 +19,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/rendering/ZRPhotoCapture.h"
 #include "game/screens/knight/photo/KnightPhotoCameraPanWidget.h"
@@ -372,8 +372,7 @@ void UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback(const SocialNetwork::
 }
 
 void UIScreen_KnightPhoto::ReportPictureQuest() {
-    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete,
-                                                              QuestTypeComplete::EComplete::TakePicture);
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete, EQuestAct::TakePicture);
 }
 
 void UIScreen_KnightPhoto::PostPhoto_Social(ZRSocialBinding::ZRSocialService destination) {

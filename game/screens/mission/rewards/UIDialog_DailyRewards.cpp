@@ -12,7 +12,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/rewards/RewardSystem.h"
-#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/liveops/dailyrewards/DailyRewards.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -206,12 +206,17 @@ void UIDialog_DailyRewards::Open() {
     ZRUIDialogBase::Open();
 }
 
+void UIDialog_DailyRewards::Close() {
+    m_isPopulated = false;
+    ZRUIDialogBase::Close();
+}
+
 void UIDialog_DailyRewards::OnFrame(float dt) {
     constexpr int kFramesBetweenLooks = 7;
     ZRUIDialogBase::OnFrame(dt);
     if (++m_frames % kFramesBetweenLooks != 0 || m_currentDisplayMode != DisplayModes::SuggestSocialConnection) return;
-    ZRDailyRewardsManager* service = ZRDailyRewardsManager::GetInstance();
-    const bool online = service && service->IsInternetConnected();
+    DailyRewards* service = DailyRewards::GetInstance();
+    const bool online = service && service->IsInternetConnected_();
     m_connectButton->SetInteractable(online);
     SceneUtil::SetActive(m_connectTooltipObject, !online);
     if (!BackEnd::IfLoggedIn()) return;
@@ -220,7 +225,7 @@ void UIDialog_DailyRewards::OnFrame(float dt) {
 }
 
 void UIDialog_DailyRewards::UI_ClaimRewardPressed() {
-    ZRDailyRewardsManager* service = ZRDailyRewardsManager::GetInstance();
+    DailyRewards* service = DailyRewards::GetInstance();
     if (!service) return Close();
     m_claimButton->SetInteractable(false);
     SceneUtil::SetActive(m_claimWaitSpinner, true);
@@ -234,17 +239,17 @@ void UIDialog_DailyRewards::CloseAndShowClaimErroMsg() {
 }
 
 void UIDialog_DailyRewards::UI_NotNowPressed() {
-    if (ZRDailyRewardsManager* service = ZRDailyRewardsManager::GetInstance()) service->UserPressed_NotNow();
+    if (DailyRewards* service = DailyRewards::GetInstance()) service->UserPressed_NotNow();
     Close();
 }
 
 void UIDialog_DailyRewards::UI_NeverPressed() {
-    if (ZRDailyRewardsManager* service = ZRDailyRewardsManager::GetInstance()) service->UserPressed_Never();
+    if (DailyRewards* service = DailyRewards::GetInstance()) service->UserPressed_Never();
     Close();
 }
 
 void UIDialog_DailyRewards::UI_ConnectPressed() {
-    if (ZRDailyRewardsManager* service = ZRDailyRewardsManager::GetInstance()) service->UserPressed_Connect();
+    if (DailyRewards* service = DailyRewards::GetInstance()) service->UserPressed_Connect();
     Close();
     UIScreen_SocialLogin::SetDestinationScreen(ZRUIScreenManager::GetInstance().GetCurrentScreenName());
     ZRUIScreenManager::ActivateScreen("SocialLogin");

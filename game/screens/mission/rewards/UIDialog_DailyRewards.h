@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/gamedata/rewards/RewardInstance.h"
-#include "game/liveops/DailyRewardTile.h"
-#include "game/liveops/ZRDailyRewardsList.h"
+#include "game/liveops/dailyrewards/DailyRewardTile.h"
+#include "game/liveops/dailyrewards/ZRDailyRewardsManager.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 
 class TextLabel;
@@ -14,10 +14,10 @@ class ZRUIDialogDefinition;
 class ZRUIScreenButton;
 
 // The calendar of daily rewards: a row of days with today in it, and large tiles for today, tomorrow and the next
-// milestone. ZRDailyRewardsManager fills it and hears of its buttons.
+// milestone. DailyRewards fills it and hears of its buttons.
 class UIDialog_DailyRewards final : public ZRUIDialogBase {
 public:
-    enum class DisplayModes { Normal, SuggestSocialConnection };
+    using DisplayModes = ZRDailyRewardsManager::DisplayModes;
 
     static void Describe(Fields<UIDialog_DailyRewards>& f);
 
@@ -39,6 +39,7 @@ public:
 
     using ZRUIDialogBase::Open;
     void Open() override;
+    void Close() override;
     void OnFrame(float dt) override;
 
 private:

@@ -7,7 +7,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/services/ZRStoreManager.h"
 #include "game/shell/Global.h"

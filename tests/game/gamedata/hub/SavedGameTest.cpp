@@ -20,7 +20,7 @@
 #include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/shell/Global.h"
 #include "game/ui/actions/UIActions.h"

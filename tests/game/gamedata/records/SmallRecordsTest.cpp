@@ -15,7 +15,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/liveops/NewsData.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/online/facade/ServerSettingsInterface.h"

@@ -6,7 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/ZRDailyRewardsList.h"
+#include "game/liveops/dailyrewards/ZRDailyRewardsList.h"
 #include "game/online/calls/NLogEventRequest.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/transport/NakamaConnector.h"

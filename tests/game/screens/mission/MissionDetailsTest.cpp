@@ -5,7 +5,6 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPatrol.h"
-#include "game/liveops/QuestSystem.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -145,16 +144,15 @@ TEST_F(Briefing, AFreshPatrolCannotBeScoutedAnew) {
 
 TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
     const struct {
-        const char *mission, *screen;
-    } cases[] = {{"RS01", "MissionDetails"}, {"RS04", "CampaignMap"}, {"Nowhere", "CampaignMap"}};
+        const char *quest, *screen;
+    } cases[] = {{"progress_rs03", "MissionDetails"}, {"progress_rs04", "CampaignMap"}};
     PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.mission);
-        Hub().GetQuestSystem().GetSlots().clear();
+        SCOPED_TRACE(c.quest);
         PlayLines(
             fmt::format("set quest {} \n go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen {} \n"
                         "wait 1 \n expect screen {}",
-                        c.mission, c.screen, c.screen));
+                        c.quest, c.screen, c.screen));
     }
 }
 

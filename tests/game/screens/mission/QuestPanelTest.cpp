@@ -1,7 +1,8 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/rewards/RewardSystem.h"
-#include "game/liveops/QuestSystem.h"
+#include "game/items/Inventory.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/SessionLines.h"
@@ -9,33 +10,32 @@
 
 namespace {
 
-struct SampleQuest final : QuestTypeKill {
-    std::string GetFormattedDescription() const override { return "Destroy a tank"; }
-    std::string GetFormattedProgress() const override { return "2/5"; }
-    float GetProgressBarValue() const override { return 0.4f; }
-    bool IsRequiresInternetConnection() const override { return true; }
-};
-
 struct QuestPanels : TestGame {
     QuestPanels() {
+        Reach("RS04");
+        Profile().SetCurrentLevel(5);
         world.Load(R"(<template src="briefing/QuestPanel"/>)");
-        slot->m_usesTimer = true;
-        slot->m_expiryTime = DateTime::UtcNow().AddHours(3);
+    }
+    static std::shared_ptr<QuestSlot> Daily() { return Hub().GetQuestSystem().GetQuestSlots().at(1); }
+    static void Finish(QuestSlot& slot) {
+        slot.CheatSkip();
+        slot.CheckForCompletion();
     }
     void Show() {
-        world.Get<UIQuestPanel>("Quest").Init(slot);
+        world.Get<UIQuestPanel>("Quest").Init(Daily());
         world.Step();
     }
     bool IsShown(std::string_view path) const { return world.Find(path).IsActiveInHierarchy(); }
-
-    std::shared_ptr<QuestSlot> slot = std::make_shared<QuestSlot>();
 };
 
 TEST_F(QuestPanels, ALockedOrEmptySlotSaysWhenThereWillBeAQuest) {
-    slot->m_unlockLevel = 30;
+    Profile().SetCurrentLevel(1);
     Show();
-    EXPECT_EQ(world.Get<TextLabel>("Empty/Info").Text(), "Opens at level 30.");
-    slot->m_unlockLevel = 1;
+    EXPECT_EQ(world.Get<TextLabel>("Empty/Info").Text(), "Opens at level 5.");
+    Profile().SetCurrentLevel(5);
+    Daily()->CreateQuest();
+    Finish(*Daily());
+    Daily()->CollectReward();
     Show();
     EXPECT_TRUE(world.Get<TextLabel>("Empty/Info").Text().starts_with("The next task comes in "));
     EXPECT_FALSE(IsShown("Task"));
@@ -43,20 +43,22 @@ TEST_F(QuestPanels, ALockedOrEmptySlotSaysWhenThereWillBeAQuest) {
 }
 
 TEST_F(QuestPanels, ACompletedQuestStopsItsClockAndIsCollectedOnce) {
-    slot->m_activeQuest = std::make_shared<SampleQuest>();
-    slot->m_reward = std::make_shared<RewardInstance>("Quest_Daily", 0, 1, 1);
+    Daily()->CreateQuest();
     Show();
     EXPECT_TRUE(IsShown("Task/Timer"));
     EXPECT_FALSE(IsShown("Collect"));
-    slot->m_completed = true;
+    Finish(*Daily());
     Show();
     EXPECT_FALSE(IsShown("Task/Timer"));
     EXPECT_TRUE(IsShown("Collect"));
 
-    const int waiting = Hub().GetRewardSystem().GetNumPendingRewards();
+    const auto received = [] {
+        return Hub().GetRewardSystem().GetNumPendingRewards() + Hub().GetInventory().GetNumCrates();
+    };
+    const int before = received();
     world.Get<UIQuestPanel>("Quest").CollectReward();
     world.Get<UIQuestPanel>("Quest").CollectReward();
-    EXPECT_EQ(Hub().GetRewardSystem().GetNumPendingRewards(), waiting + 1);
+    EXPECT_EQ(received(), before + 1);
     world.Step();
     EXPECT_TRUE(IsShown("Empty"));
 }
@@ -65,21 +67,19 @@ TEST_F(QuestPanels, TheBadgeCountsWhatCanBeCollectedOrElseWhatIsToDo) {
     world.Load(
         R"(<template src="ui/Button" name="Quests"><template src="ui/Notifier"><UINavButtonNotifier m_button=".."/></template>
                     <UIQuestButtonCounter m_notifier="Notifier"/></template>)");
-    const auto badge = [&](std::initializer_list<bool> completed) -> std::string {
-        auto& slots = Hub().GetQuestSystem().GetSlots();
-        slots.clear();
-        for (bool done : completed) {
-            slots.push_back(std::make_shared<QuestSlot>());
-            slots.back()->m_activeQuest = std::make_shared<SampleQuest>();
-            slots.back()->m_completed = done;
-        }
+    const auto badge = [&]() -> std::string {
+        Hub().GetQuestSystem().Process();
         world.Step(2);
         return IsShown("Notifier/Badge") ? world.Get<TextLabel>("Notifier/Badge/Count").Text() : "none";
     };
-    EXPECT_EQ(badge({}), "none");
-    EXPECT_EQ(badge({true, false, true}), "2");
-    EXPECT_EQ(badge({false}), "1");
-    EXPECT_EQ(badge({}), "none");
+    const auto& slots = Hub().GetQuestSystem().GetQuestSlots();
+    EXPECT_EQ(badge(), "2") << "the progress quest and today's";
+    slots[0]->CheatSkip();
+    EXPECT_EQ(badge(), "1");
+    slots[1]->CheatSkip();
+    EXPECT_EQ(badge(), "2");
+    slots[1]->CollectReward();
+    EXPECT_EQ(badge(), "1");
 }
 
 }  // namespace

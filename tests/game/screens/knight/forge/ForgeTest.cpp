@@ -13,7 +13,8 @@
 #include "game/items/Inventory.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
-#include "game/liveops/QuestTypes.h"
+#include "game/liveops/quests/CountingQuests.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/screens/knight/forge/Crafting_LockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_UnlockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_UpgradesArea.h"
@@ -335,8 +336,10 @@ TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
 }
 
 TEST_F(Forge, AfterTheLastItemOfAQuestOthersCanStillBeChosen) {
-    const auto quest = std::make_shared<QuestTypeCrafting>();
-    quest->m_count = quest->m_targetCount;
+    const auto quest = std::dynamic_pointer_cast<QuestTypeCrafting>(
+        Hub().GetQuestSystem().GetQuestDef("progress_first_craft")->Instantiate(EQuestSlot::Progress));
+    quest->HandleQuestEvent(EQuestEvent::CraftItem, MakeItem(Helm, 5).get(), {});
+    ASSERT_EQ(quest->GetRemainingItems(), 0);
     UIScreen_Crafting::SetDoingQuestCrafting(quest);
     Open();
     PlayLines("expect reachable \"Template (Helm)\"");

@@ -6,7 +6,7 @@
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Slider.h"
 #include "game/gamedata/records/UnlockDefs.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 

@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "engine/data/ClassRegistry.h"
+#include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
-#include "game/liveops/ZRDailyRewardsManager.h"
+#include "game/liveops/dailyrewards/DailyRewards.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -13,15 +15,20 @@ namespace {
 
 using Mode = UIDialog_DailyRewards::DisplayModes;
 
-struct DailyRewardsDialog : TestGame {
-    struct Depot final : ZRDailyRewardsManager {
-        void UserPressed_Claim(float) override { heard += "claim "; }
-        void UserPressed_NotNow() override { heard += "not now "; }
-        void UserPressed_Never() override { heard += "never "; }
-        std::string heard;
-    };
+// Takes the place of the game's own, since it is made first.
+struct Depot final : DailyRewards {
+    static void Describe(Fields<Depot>& f) { f.Base<DailyRewards>(); }
+    void UserPressed_Claim(float) override { heard += "claim "; }
+    void UserPressed_NotNow() override { heard += "not now "; }
+    void UserPressed_Never() override { heard += "never "; }
+    std::string heard;
+};
 
+struct DailyRewardsDialog : TestGame {
     DailyRewardsDialog() {
+        ClassRegistry::Add<Depot>("Depot");
+        world.Load(R"(<object name="Depot"><Depot/></object>)");
+        world.Find("Depot").KeepAcrossScenes();
         PlayLines("set player past \n scene FrontEnd \n wait screen Home \n tap ToSettings \n wait screen Settings");
     }
     static UIDialog_DailyRewards& Dialog() {
@@ -51,8 +58,6 @@ struct DailyRewardsDialog : TestGame {
     bool IsShown(std::string_view part) {
         return world.Find(fmt::format("UIDialog_DailyRewards/Panel/{}", part)).IsActiveInHierarchy();
     }
-
-    Depot depot;
 };
 
 TEST_F(DailyRewardsDialog, TheRowShowsTheDayThatWasClaimedLast) {
@@ -100,14 +105,14 @@ TEST_F(DailyRewardsDialog, WhateverTheReplyLacksItCanBeClosed) {
         Show(Mode::Normal, reply, {});
         PlayLines("tap \"UIDialog_DailyRewards/Panel/Buttons/Back\" \n wait no dialog");
     }
-    EXPECT_EQ(depot.heard, "claim claim claim claim claim ");
+    EXPECT_EQ(world.Get<Depot>("Depot").heard, "claim claim claim claim claim ");
 }
 
 TEST_F(DailyRewardsDialog, ASuggestionToConnectHasThreeAnswers) {
     Show(Mode::SuggestSocialConnection, Calendar(8, 7), {.regularRewardAvailable = true});
     EXPECT_FALSE(IsShown("Buttons/Claim") || IsShown("Buttons/Back"));
     PlayLines("expect reachable Connect \n tap Never \n wait no dialog");
-    EXPECT_EQ(depot.heard, "never ");
+    EXPECT_EQ(world.Get<Depot>("Depot").heard, "never ");
 }
 
 }  // namespace

@@ -4,33 +4,36 @@
 #include <string>
 #include <vector>
 
+template <class T>
+class Fields;
+
 // The calendar of daily rewards, which repeats from its beginning when it is over. Days count from 1.
 class ZRDailyRewardsList {
 public:
     struct DailyRewardInfo {
+        static void Describe(Fields<DailyRewardInfo>& f);
+
         std::string RewardID;     // a reward set; may be empty
         std::string VIPRewardID;  // the same, for a VIP
         bool IsSpecial = false;   // a milestone
     };
     using Days = std::vector<DailyRewardInfo>;
+    enum class RewardsQueryTypes { Past, Current, Future };
 
-    Days GetPastRewards(int count, int today) const { return GetRewardsFromList(today, count, today - count); }
-    std::optional<DailyRewardInfo> GetTodaysReward(int today) const {
-        const Days days = GetRewardsFromList(today, 1, today);
-        return days.empty() ? std::nullopt : std::optional(days.front());
+    static void Describe(Fields<ZRDailyRewardsList>& f);
+
+    // None without a calendar, or before the first day.
+    Days GetRewardsFromList(int today, int count, RewardsQueryTypes query) const;
+    Days GetPastRewards(int count, int today) const {
+        return GetRewardsFromList(today, count, RewardsQueryTypes::Past);
     }
-    Days GetFutureRewards(int count, int today) const { return GetRewardsFromList(today, count, today + 1); }
+    Days GetFutureRewards(int count, int today) const {
+        return GetRewardsFromList(today, count, RewardsQueryTypes::Future);
+    }
+    std::optional<DailyRewardInfo> GetTodaysReward(int today) const;
+    std::string GetTodaysVIPReward(int today) const;
 
     Days RewardsList;
-
-private:
-    Days GetRewardsFromList(int today, int count, int firstDay) const {
-        Days days;
-        const int length = static_cast<int>(RewardsList.size());
-        for (int i = 0; today > 0 && length > 0 && i < count; ++i)
-            days.push_back(RewardsList[((firstDay + i - 1) % length + length) % length]);
-        return days;
-    }
 };
 
 // What the player may claim today, as the server or the game itself answers.
@@ -41,6 +44,7 @@ struct DailyRewardResponse {
     std::optional<ZRDailyRewardsList::DailyRewardInfo> GetTodaysReward() const {
         return RewardsList.GetTodaysReward(IndexOfCurrentReward);
     }
+    std::string GetTodaysVIPRewardID() const { return RewardsList.GetTodaysVIPReward(IndexOfCurrentReward); }
     ZRDailyRewardsList::Days GetFutureRewards(int count) const {
         return RewardsList.GetFutureRewards(count, IndexOfCurrentReward);
     }

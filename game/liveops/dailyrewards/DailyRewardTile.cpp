@@ -1,4 +1,4 @@
-#include "game/liveops/DailyRewardTile.h"
+#include "game/liveops/dailyrewards/DailyRewardTile.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/liveops/ZRCollectableCounter.h"
+#include "game/liveops/guidance/ZRCollectableCounter.h"
 
 #include <fmt/format.h>
 
@@ -12,7 +12,7 @@
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/foundation/text/GameText.h"
-#include "game/liveops/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
 
