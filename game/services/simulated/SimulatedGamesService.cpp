@@ -45,8 +45,8 @@ std::string DescriptionOf(const Achievement& achievement) {
     const std::string& text = GameText::Get(achievement.Description());
     const auto* counted = dynamic_cast<const Achievement_Counter*>(&achievement);
     if (!counted || counted->IsUnlocked()) return text;
-    return fmt::format("{}  ({} / {})", text, GameText::Format("STR_FORMAT_INT", counted->Counter()),
-                       GameText::Format("STR_FORMAT_INT", counted->CountTarget()));
+    return fmt::format("{}  ({} / {})", text, Culture::Format("{0:n0}", counted->Counter()),
+                       Culture::Format("{0:n0}", counted->CountTarget()));
 }
 
 JsonValue ToJson(const std::map<std::string, int64_t, std::less<>>& counts) {
@@ -70,10 +70,8 @@ SimulatedGamesService::SimulatedGamesService() : SimulatedService("games", {"acc
 void SimulatedGamesService::Load() {
     const std::string text = Files::Read(SimulatedCloud::PathOf(games_service::kFileName)).value_or("");
     if (const auto file = JsonValue::Parse(text)) {
-        const JsonValue *id = file->Find("player"), *signedOut = file->Find("signedOut"),
-                        *unlocked = file->Find("unlocked");
+        const JsonValue *id = file->Find("player"), *unlocked = file->Find("unlocked");
         if (id) m_account.playerID = id->ToText();
-        m_account.signedIn = !signedOut;
         if (const auto* list = unlocked ? unlocked->As<JsonValue::List>() : nullptr)
             for (const JsonValue& achievement : *list) m_account.unlocked.insert(achievement.ToText());
         games_service::Read(*file, "steps", m_account.steps);
@@ -91,21 +89,14 @@ void SimulatedGamesService::Save() const {
                               {"unlocked", {std::move(unlocked)}},
                               {"steps", games_service::ToJson(m_account.steps)},
                               {"scores", games_service::ToJson(m_account.scores)}};
-    if (!m_account.signedIn) members.push_back({"signedOut", {true}});
     Files::Replace(SimulatedCloud::PathOf(games_service::kFileName), JsonValue{std::move(members)}.ToJson());
 }
 
 void SimulatedGamesService::SignIn(std::function<void(bool success)> onDone) {
     AnswerLater([this, onDone = std::move(onDone)] {
-        m_account.signedIn = ShallBe("accept");
-        Save();
-        onDone(m_account.signedIn);
+        m_signedIn = ShallBe("accept");
+        onDone(m_signedIn);
     });
-}
-
-void SimulatedGamesService::SignOut() {
-    m_account.signedIn = false;
-    Save();
 }
 
 void SimulatedGamesService::ReportProgress(std::string_view achievementID, float percent) {
@@ -151,7 +142,7 @@ void SimulatedGamesService::ShowLeaderboards(std::string_view leaderboardID) {
         for (const auto& [kills, rival] : board) {
             const std::string name = rival ? rival->ownName : GameData::GetInstance().GetPlayerData().GetKnightName();
             page.AddRow({.title = fmt::format("{}. {}", ++rank, Markup::Escape(name)),
-                         .detail = GameText::Format("STR_FORMAT_INT", kills),
+                         .detail = Culture::Format("{0:n0}", kills),
                          .sprite = "ui/Emblems#Pilot",
                          .picture = rival ? Assets::Load<Texture>("Friends/" + rival->userID) : nullptr});
         }

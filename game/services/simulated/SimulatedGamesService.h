@@ -14,8 +14,8 @@ public:
 
     void Start(const Configuration&) override {}
     void SignIn(std::function<void(bool success)> onDone) override;
-    void SignOut() override;
-    bool IsSignedIn() const override { return m_account.signedIn; }
+    void SignOut() override { m_signedIn = false; }
+    bool IsSignedIn() const override { return m_signedIn; }
 
     std::string PlayerID() const override { return m_account.playerID; }
     std::string PlayerName() const override { return {}; }  // the knight's is shown instead
@@ -34,7 +34,6 @@ public:
 
 private:
     struct Account {
-        bool signedIn = true;
         std::string playerID;  // 32 hexadecimal digits, made once
         std::set<std::string, std::less<>> unlocked;
         std::map<std::string, int64_t, std::less<>> steps;   // by achievement
@@ -45,4 +44,5 @@ private:
     void Save() const;
 
     Account m_account;
+    bool m_signedIn = false;  // each run begins without
 };

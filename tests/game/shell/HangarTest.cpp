@@ -376,6 +376,8 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     AnswerGift(false);
     world.Play(1);
     EXPECT_TRUE(rewards() == 0 && !owesGold());
+    PlayLines("wait dialog UIDialog_AdReward \n wait 0.6 \n tap Close \n wait crates open within 30 \n tap Continue");
+    PlayLines("wait screen Home \n wait 1");
 
     Server server;
     world.Play(1);
@@ -417,6 +419,7 @@ TEST_F(Hangar, TheEmblemGiftNeedsItsEventAndTheServerAndIsNotGivenTwice) {
                   {true, true, true, true},
                   {true, true, false, false}};
     for (const auto& [event, server, accept, offered] : visits) {
+        Hub();
         NakamaSalesManager::GetInstance()
             .GetTimedEvent(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR)
             ->SetEndTimeUTC(event ? DateTime::UtcNow().AddDays(1) : DateTime());

@@ -1,0 +1,217 @@
+#include <gmock/gmock.h>
+
+#include "engine/platform/Device.h"
+#include "engine/render/Texture.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/services/platform/LeaderboardManager.h"
+#include "game/services/platform/ZRFacebook.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/platform/ZRNotificationResponder.h"
+#include "game/services/platform/ZRNotificationVariants.h"
+#include "game/services/platform/ZRRating.h"
+#include "game/services/simulated/SimulatedGamesService.h"
+#include "game/services/simulated/SimulatedNotifications.h"
+#include "tests/support/TestGame.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Answers when the test says so, with what it says.
+struct FakeSocialNetwork final : SocialNetwork {
+    void Start(std::function<void()> onStarted) override { onStarted(); }
+    bool IsLoggedIn() const override { return loggedIn; }
+    std::optional<AccessToken> CurrentAccessToken() const override { return AccessToken{"secret", "42"}; }
+    void LogIn(const std::vector<std::string>& permissions, std::function<void()> onDone) override {
+        EXPECT_THAT(permissions, ElementsAre("user_friends"));
+        loggedIn = accepts;
+        onDone();
+    }
+    void LogOut() override { loggedIn = false; }
+    void Send(Request request, Reply reply) override {
+        asked.push_back(request.path);
+        reply(answer);
+    }
+    void OpenFriendFinder(Reply reply) override { reply(answer); }
+    void OpenShareDialog(std::string_view, std::string_view, std::string_view, std::string_view, Reply) override {}
+
+    bool loggedIn = false, accepts = true;
+    Result answer;
+    std::vector<std::string> asked;
+};
+
+struct Social : TestGame {
+    Social() {
+        Hub();
+        ZRFacebook::Init(
+            [this](bool in, bool first) {
+                heard.push_back({in, first});
+            },
+            {},
+            [this](int number, const std::vector<int64_t>& ids) {
+                EXPECT_EQ(number, static_cast<int>(ids.size()));
+                invited = ids;
+            });
+        world.Step(2);
+    }
+    std::vector<std::pair<bool, bool>> TakeHeard() { return std::exchange(heard, {}); }
+
+    FakeSocialNetwork network;
+    std::vector<std::pair<bool, bool>> heard;  // logged in, for the first time
+    std::vector<int64_t> invited;
+};
+
+struct GamesAccount : TestGame {
+    GamesAccount() { Hub(); }
+    void Start() {
+        ZRGPGServicesManager::GetInstance().Initialise([this](bool in) { heard.push_back(in); });
+        world.Step();
+    }
+
+    std::vector<bool> heard;
+};
+
+}  // namespace
+
+TEST_F(Social, TheServerHearsOnceAtTheStartAndAfterEachLogin) {
+    using Heard = std::vector<std::pair<bool, bool>>;
+    EXPECT_EQ(TakeHeard(), (Heard{{false, true}}));
+    network.accepts = false;
+    ZRFacebook::Login();
+    world.Step(2);
+    EXPECT_THAT(TakeHeard(), IsEmpty());
+
+    network.accepts = true;
+    network.answer.reply = *JsonValue::Parse(R"({"data": [{"permission": "user_friends", "status": "declined"}]})");
+    ZRFacebook::Login();
+    world.Step(2);
+    EXPECT_EQ(TakeHeard(), (Heard{{true, true}})) << "without the permission it is a login too";
+    EXPECT_TRUE(ZRFacebook::IsLoggedIn());
+    EXPECT_FALSE(ZRFacebook::HasPermission("user_friends"));
+    ZRFacebook::Logout();
+    ZRFacebook::Login();
+    world.Step(2);
+    EXPECT_EQ(TakeHeard(), (Heard{{true, false}}));
+
+    network.answer = {.error = "out of order"};
+    ZRFacebookInterface::GetInstance().ForceUpdatePermissions();
+    EXPECT_FALSE(ZRFacebook::IsLoggedIn());
+}
+
+TEST_F(Social, TheAccessTokenStandsInNoAddress) {
+    ZRFacebook::Login();
+    world.Step(2);
+    ZRFacebook::RequestFriendAvatar("7");
+    ZRFacebook::PublishActiveChallenge(12);
+    EXPECT_GE(network.asked.size(), 4u);
+    for (const std::string& path : network.asked) EXPECT_EQ(path.find("secret"), std::string::npos) << path;
+}
+
+TEST_F(Social, InvitedFriendsAreReadFromAListOrFromOneText) {
+    ZRFacebook::Login();
+    world.Step(2);
+    const std::pair<const char*, std::vector<int64_t>> cases[] = {{R"({"to": "12,abc,34"})", {12, 34}},
+                                                                  {R"({"to": ["5", "", "x6", "7"]})", {5, 7}},
+                                                                  {R"({"to": "9", "error": "no"})", {}},
+                                                                  {R"({"cancelled": true})", {}}};
+    for (const auto& [reply, ids] : cases) {
+        invited = {1};
+        network.answer = {.reply = *JsonValue::Parse(reply)};
+        ZRFacebook::InviteFriends();
+        EXPECT_EQ(invited, ids) << reply;
+    }
+}
+
+TEST_F(GamesAccount, WhoeverDeclinesIsNotAskedAgainUntilTheySignInThemselves) {
+    SimulatedGamesService service;
+    const std::string id = service.PlayerID();
+    EXPECT_EQ(id.size(), 32u);
+    service.Order("refuse", 0);
+    Start();
+    EXPECT_THAT(heard, ElementsAre(false));
+    EXPECT_TRUE(Profile().GetHasEverCancelledGPGSLogin());
+    ZRGPGServicesManager::GetInstance().Authenticate(false);
+    world.Step();
+    EXPECT_EQ(heard.size(), 1u);
+
+    service.Order("accept", 0);
+    ZRGPGServicesManager::GetInstance().Authenticate(true);
+    world.Step();
+    EXPECT_THAT(heard, ElementsAre(false, true));
+    EXPECT_EQ(ZRGPGServicesManager::GetInstance().GetLocalPlayerID(), id);
+    ZRGPGServicesManager::GetInstance().SignOut();
+    ZRGPGServicesManager::GetInstance().SignOut();
+    EXPECT_THAT(heard, ElementsAre(false, true, false));
+}
+
+TEST_F(GamesAccount, KeepsThePlayerAndTheirDeedsForTheNextStart) {
+    std::string id;
+    {
+        SimulatedGamesService service;
+        id = service.PlayerID();
+        Start();
+        ZRGPGServicesManager::GetInstance().UnlockAchievement("A");
+    }
+    SimulatedGamesService next;
+    EXPECT_EQ(next.PlayerID(), id);
+    EXPECT_TRUE(next.IsUnlocked("A"));
+    EXPECT_FALSE(next.IsUnlocked("B"));
+}
+
+TEST_F(GamesAccount, WhoeverComesAfterTheAttemptHearsOfIt) {
+    SimulatedGamesService service;
+    ZRGPGServicesManager::GetInstance().Initialise({});
+    world.Step();
+    Start();
+    EXPECT_THAT(heard, ElementsAre(true));
+}
+
+TEST(Notifications, TheVariantsScheduleWithTheDeviceAndTheBaseKeepsTheNewest) {
+    TestWorld world;
+    SimulatedNotifications device;
+    const auto remind = [](ZRNotifications& service, const std::string& key, float seconds) {
+        service.CreateNotification("test", "Title", "Body", "", DateTime::UtcNow() + TimeSpan::FromSeconds(seconds),
+                                   {{key, "now"}}, key);
+    };
+    ZRNotificationsAndroid android;
+    remind(android, "Forge", 90.6f);
+    remind(android, "Forge", 120.6f);
+    remind(android, "Patrol", 0.5f);
+    ASSERT_EQ(device.Pending().size(), 1u) << "one a key, and none that is due at once";
+    EXPECT_EQ(device.Pending()[0].delay, 121);
+    android.CancelNotification("Forge", "");
+    EXPECT_TRUE(device.Pending().empty());
+
+    ZRNotifications& base = ZRNotifications::GetInstance();
+    remind(base, "First", 60);
+    remind(base, "Second", 60);
+    EXPECT_TRUE(device.Pending().empty());
+
+    ZRPluginNotifications package;
+    package.CreateNotification("test", "", "", "", DateTime::UtcNow() + TimeSpan::FromSeconds(9),
+                               {{"DeliveryID", "77"}, {"Other", "1"}}, "DeliveryID");
+    package.CancelNotification("DeliveryID", "78");
+    EXPECT_EQ(device.Pending().size(), 1u);
+    package.CancelNotification("DeliveryID", "77");
+    EXPECT_TRUE(device.Pending().empty());
+}
+
+TEST(Notifications, TokensAndOpenedOnesAreRead) {
+    TestWorld world;
+    EXPECT_EQ(ZRNotificationResponder::ParseUserInfoString("a=1&b&c=2=3&d=4"),
+              (ZRNotifications::Info{{"a", "1"}, {"d", "4"}}));
+    EXPECT_EQ(ZRNotifications::CleanDeviceToken("AB-cd-0F"), "abcd0f");
+    const uint8_t bytes[] = {0xAB, 0x0F};
+    EXPECT_EQ(ZRNotifications::CleanDeviceToken(bytes), "ab0f");
+}
+
+TEST_F(GamesAccount, ADeclinedRatingStartsTheCountOfMissionsAnew) {
+    GameDataSettings& settings = Hub().GetSettings();
+    settings.MissionCompletedCountSinceLastReviewGameDialogPrompted = 9;
+    ZRRating::GetInstance().OnUserDeclinedToRate();
+    EXPECT_EQ(settings.MissionCompletedCountSinceLastReviewGameDialogPrompted, 0);
+    Hub().LoadGame(true);
+    ZRRating::GetInstance().OnUserDeclinedToRate();
+    EXPECT_EQ(Hub().GetSettings().PlayerDeclinedToRateGameCount, 1) << "another game's answers do not count";
+}
