@@ -9,11 +9,13 @@
 
 void RegisterAdvertClasses();
 void RegisterPlatformClasses();
+void RegisterPurchaseClasses();
 void RegisterSimulatedClasses();
 
 void RegisterServiceClasses() {
     RegisterAdvertClasses();
     RegisterPlatformClasses();
+    RegisterPurchaseClasses();
     RegisterSimulatedClasses();
     ClassRegistry::Add<DDNADrivenOverlay>();
     ClassRegistry::Add<UIDialog_InsufficientCurrency>();

@@ -33,9 +33,9 @@
 #include "game/presentation/rendering/ZRPhotoCapture.h"
 #include "game/screens/mission/map/MapElements.h"
 #include "game/screens/mission/map/UIScreenBase_Map.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/analytics/Analytics.h"
-#include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/purchases/AshreaverIAPs.h"
+#include "game/services/purchases/IAPPackManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
@@ -128,7 +128,7 @@ void FrontEnd::OnCreated() {
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd, false);
     if (m_Map) m_Map->Object().SetActive(true);
     UIScreenBase_Map::ClearMapShowing();
-    ZRIAPs::RefreshCurrentIAPList(false);
+    GameData::GetInstance().IAPCollection()->RefreshCurrentIAPList(false);
 }
 
 void FrontEnd::ChooseStartScreen() {

@@ -27,10 +27,10 @@
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/ZRRenderTextureEffect.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/ZRServicesEngine.h"
 #include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -112,7 +112,7 @@ void Global::OnCreated() {
 }
 
 void Global::OnFrame(float) {
-    ZRIAPs::Update();
+    ZRIAPs::GetInstance().Update();
     ScrollShaders(Time::UnscaledDelta());
     UploadAnalyticsIfDue();
     if (!global_flow::BothShiftKeysWentDown()) return;
@@ -149,7 +149,7 @@ void Global::OnApplicationPaused() {
 void Global::OnApplicationResumed() {
     Analytics::GetCastedInstance().OnApplicationResume();
     NakamaSalesManager::RefreshSalesData();
-    IAPSaleManager::RefreshLoadedSales();
+    IAPSaleManager::GetInstance().RefreshLoadedSales();
     if (ExternalAudioHandler::Active()) ZRMusic::SetMasterVolume(0);
     Analytics::GetCastedInstance().RecordEvent_ApplicationPaused(false);
 }

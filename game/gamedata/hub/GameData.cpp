@@ -60,6 +60,8 @@
 #include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/LeaderboardManager.h"
 #include "game/services/platform/ZRFacebookInterface.h"
+#include "game/services/purchases/AshreaverIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -108,8 +110,8 @@ GameData::~GameData() { s_instance = nullptr; }
 
 // Resources are read once in a run and outlive a reset. One that is missing is played without.
 template <class Resource>
-std::shared_ptr<Resource> GameData::LoadResource(std::string_view name) {
-    ZRXmlResourceContainer::Load(name);
+std::shared_ptr<Resource> GameData::LoadResource(std::string_view name, std::string_view container) {
+    ZRXmlResourceContainer::Load(container.empty() ? name : container);
     std::shared_ptr<Resource> resource = ZRXmlResources::Instance().Find<Resource>(name);
     if (!resource) {
         Log::Error(fmt::format("GameData: the resource {} could not be loaded", name));
@@ -126,7 +128,7 @@ void GameData::CreateDefault() {
     m_handlers.clear();
     QuestsData::Init();
     RegisterSaveGameHandlers(ZRFacebookInterface::GetInstance());
-    // A platform's store comes next.
+    RegisterSaveGameHandlers(ZRIAPs::GetInstance());
     m_itemGenerator = std::make_shared<ItemGenerator>();
     m_inventory = std::make_shared<Inventory>();
     m_activeKnightState = m_mainKnightState = std::make_shared<KnightState>();
@@ -155,7 +157,8 @@ void GameData::CreateDefault() {
     SetUpChapters();
     ZRXmlResourceContainer::Load("InterventionData");
     RegisterSaveGameHandlers(InterventionData::ExtraSavedFlags());
-    ZRXmlResourceContainer::Load("InappPurchases");
+    m_AshreaverIAPs = LoadResource<AshreaverIAPs>("InAppPurchases", "InappPurchases");
+    m_AshreaverIAPs->Initialise();
     AchievementManager::GetInstance().Init();
     LeaderboardManager::GetInstance().Init();
     NakamaSalesManager::GetInstance().Init();

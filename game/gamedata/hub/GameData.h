@@ -232,7 +232,7 @@ private:
     GameData();
     void CreateDefault();
     template <class Resource>
-    std::shared_ptr<Resource> LoadResource(std::string_view name);
+    std::shared_ptr<Resource> LoadResource(std::string_view name, std::string_view container = {});
     void LoadXml();
     bool ReadAccess(const XmlFile& file);
     bool ReadTips(const XmlFile& file);

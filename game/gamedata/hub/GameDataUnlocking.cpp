@@ -13,7 +13,7 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/liveops/InterventionData.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 
 namespace {
 

@@ -18,9 +18,9 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace {

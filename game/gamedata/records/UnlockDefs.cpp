@@ -11,8 +11,8 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/services/platform/AchievementManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/rewards/RewardSystem.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/widgets/UIIcons.h"
 
 namespace {

@@ -29,9 +29,9 @@
 #include "game/items/InventoryItem.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/purchases/ZRIAPs.h"
 
 namespace {
 
@@ -333,8 +333,9 @@ bool SupplyDrop::IsSupplyDropAvailable() {
 }
 
 bool SupplyDrop::IsUsePreferentialRates() {
-    return !IsFTUECompleted() || !ZRIAPs::APurchaseHasBeenMade() ||
-           BackEndTime::GetCurrentSyncedUTCTime() - ZRIAPs::GetLastPurchaseDate() >= kTimeWithoutPreferentialRates;
+    return !IsFTUECompleted() || !ZRIAPs::GetInstance().APurchaseHasBeenMade() ||
+           BackEndTime::GetCurrentSyncedUTCTime() - ZRIAPs::GetInstance().GetLastPurchaseDate() >=
+               kTimeWithoutPreferentialRates;
 }
 
 const PremiumCrate* SupplyDrop::GetFreePremiumCrate(const PremiumCrate& crate) {

@@ -15,7 +15,7 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventBanner.h"
 #include "game/liveops/events/PeriodicChallengeRewardTier.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/UINavButton.h"

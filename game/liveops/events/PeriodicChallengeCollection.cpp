@@ -11,7 +11,7 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/online/transport/NData.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 
 namespace periodic_challenges {
 

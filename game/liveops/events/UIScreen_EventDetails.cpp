@@ -34,7 +34,7 @@
 #include "game/screens/mission/rewards/UIRewardView.h"
 #include "game/services/adverts/UIAdButton.h"
 #include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/actions/UIActions.h"

@@ -22,11 +22,11 @@
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEnd.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/LeaderboardManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 
 namespace mission_results {

@@ -22,7 +22,7 @@
 #include "game/online/legacy/NMessage.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/platform/GamesService.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/platform/ZRNotifications.h"

@@ -30,10 +30,11 @@ void NakamaSalesManager::Init() {
     m_timedEventsDict.clear();
     for (TimedEventTypes type : EnumValues<TimedEventTypes>())
         m_timedEventsDict[type] = std::make_unique<ServerTimedEvent>(std::string(EnumName(type)));
+    IAPSaleManager::GetInstance().Init();
 }
 
 void NakamaSalesManager::RefreshSalesData() {
-    IAPSaleManager::KillAllSales();
+    IAPSaleManager::GetInstance().KillAllSales();
     DEV_DeveloperRefresh();
     GetInstance().RefreshTimedEvents();
 }

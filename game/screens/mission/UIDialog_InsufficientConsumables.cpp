@@ -8,14 +8,14 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataConsumables.h"
-#include "game/services/ZRIAPs.h"
+#include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/shop/UIShopPanel.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace insufficient_consumables {
 
-void Offer(UIShopPanel& panel, const AS_IAPItem* item) {
+void Offer(UIShopPanel& panel, AS_IAPItem* item) {
     panel.Object().SetActive(item != nullptr);
     if (item) panel.SetUp(*item);
 }
@@ -55,10 +55,11 @@ void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, Complete
                                                       AcknowledgedFunc acknowledged) {
     m_purchaseCompletedAction = std::move(completed);
     m_purchaseAcknowledgedFunction = std::move(acknowledged);
-    const AS_IAPItem* bundle = nullptr;
-    std::vector<const AS_IAPItem*> offers;
-    for (const AS_IAPItem* item : ZRIAPs::GetCurrentIAPList(AS_IAPItem::Boost | AS_IAPItem::BoostBundle)) {
-        if (item->Type == AS_IAPItem::BoostBundle)
+    AS_IAPItem* bundle = nullptr;
+    AshreaverIAPs::Packs offers;
+    using enum AS_IAPItem::IAPType;
+    for (AS_IAPItem* item : GameData::GetInstance().IAPCollection()->GetCurrentIAPList({Boost, BoostBundle})) {
+        if (item->Type == BoostBundle)
             bundle = item;
         else if (offers.size() < 2 && item->GetConsumableCount(type) > 0)
             offers.push_back(item);
@@ -76,15 +77,18 @@ void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, Complete
 void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
     if (!panel || !panel->GetIAPItem()) return;
     UIPurchaseHelper::PushPostPurchaseAction(m_purchaseCompletedAction, m_purchaseAcknowledgedFunction);
-    m_selectedItem = *panel->GetIAPItem();
-    if (!m_selectedItem->InGamePurchase) return PurchaseConsumables();
-    UIActions::SpendCurrency(
-        GameText::Get(m_selectedItem->PackName), false, m_selectedItem->InGameCurrencyCostType,
-        m_selectedItem->InGameCurrencyCost, {},
-        [dialog = Ref(this)] {
-            if (dialog) dialog->PurchaseAcknowledged();
-        },
-        /*calledFromDialog*/ true);
+    m_selectedItem = panel->GetIAPItem();
+    if (m_selectedItem->InGamePurchase)
+        UIActions::SpendCurrency(
+            m_selectedItem->GetProductTitle(), false, m_selectedItem->InGameCurrencyCostType,
+            m_selectedItem->InGameCurrencyCost, {},
+            [dialog = Ref(this)] {
+                if (dialog) dialog->PurchaseAcknowledged();
+            },
+            /*calledFromDialog*/ true);
+    else
+        PurchaseConsumables();
+    Close();  // or what comes next would wait behind it
 }
 
 void UIDialog_InsufficientConsumables::PurchaseConsumables() {

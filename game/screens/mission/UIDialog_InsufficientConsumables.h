@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
@@ -34,7 +32,7 @@ private:
     Ref<UIShopPanel> m_panel03;             // the bundle
     Ref<TextLabel> m_InfoLabel;
 
-    std::optional<AS_IAPItem> m_selectedItem;
+    AS_IAPItem* m_selectedItem = nullptr;
     CompletedFunc m_purchaseCompletedAction;
     AcknowledgedFunc m_purchaseAcknowledgedFunction;
 };

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <cmath>
 
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/gamedata/rewards/RewardDefCustomisation.h"
@@ -9,6 +10,7 @@
 #include "game/gamedata/rewards/RewardKinds.h"
 #include "game/items/InventoryItem.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/purchases/AS_IAPItem.h"
 
 namespace analytics_helper {
 
@@ -195,4 +197,39 @@ ZRDeltaDNATransaction AnalyticsHelper::CreateRewardTransaction(std::string_view 
                                                                int amount) {
     using namespace analytics_helper;
     return Create(ETransactionType::REWARD, name, productID, transactorID, NoOre(), Currency(type, amount));
+}
+
+ZRDeltaDNATransaction AnalyticsHelper::CreateIAPTransaction(const AS_IAPItem& pack, const ItemList& received,
+                                                            bool isRestore) {
+    Products contents = CreateProducts(received);
+    for (const AS_IAPItem::IAPUnlock& unlock : pack.Unlocks) contents.AddItem(CreateCustomisationItem(unlock.ID));
+    const auto addCurrency = [&](ECurrencyType type, int amount) {
+        if (amount > 0) contents.AddVirtualCurrency(CreateVirtualCurrency(type, amount));
+    };
+    addCurrency(ECurrencyType::Soft, pack.SoftCurrency);
+    addCurrency(ECurrencyType::Hard, pack.HardCurrency);
+    addCurrency(ECurrencyType::ValourMedal, pack.ValorCurrency);
+    using enum EConsumable;
+    for (EConsumable kind : {BoostCurrency, BoostKnight, BoostLoot, BoostXP, Revive})
+        if (const int count = pack.GetConsumableCount(kind); count > 0)
+            contents.AddItem(CreateConsumableItem(kind, count));
+
+    Products price;
+    if (pack.InGamePurchase) {
+        price.AddVirtualCurrency(
+            CreateVirtualCurrency(pack.InGameCurrencyCostType, static_cast<int>(pack.GetProductPrice())));
+    } else {
+        const std::string code = pack.GetCurrencyCode();
+        price.SetRealCurrency(
+            {code == "CC" ? "USD" : code, static_cast<int>(std::lround(pack.GetProductPrice() * 100))});
+    }
+    using enum ZRDeltaDNATransaction::ETransactionType;
+    return ZRDeltaDNATransaction({.name = pack.GetProductTitle(),
+                                  .id = pack.LastTransactionId,
+                                  .productID = pack.StoreConnectID(),
+                                  .type = isRestore ? RESTORE : PURCHASE,
+                                  .spent = std::move(price),
+                                  .received = std::move(contents),
+                                  .receipt = pack.LastTransactionReceipt,
+                                  .receiptSignature = pack.LastTransactionReceiptSignature});
 }

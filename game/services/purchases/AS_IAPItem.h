@@ -1,12 +1,19 @@
 #pragma once
 
 #include <string>
+#include <string_view>
+#include <vector>
 
+#include "engine/core/EnumNames.h"
+#include "game/foundation/data/TimeSpan.h"
 #include "game/gamedata/hub/GameDataEnums.h"
+#include "game/items/ItemEnums.h"
+#include "game/services/purchases/ZRIAPItem.h"
 
-// A pack that the shop sells, for real money or for one of the game's currencies.
-struct AS_IAPItem {
-    enum IAPType : int {  // flags
+// A pack that the shop sells, for real money or for one of the game's currencies, and what is in it.
+class AS_IAPItem final : public ZRIAPItem {
+public:
+    enum class IAPType {
         Unset = 0,
         SoftCurrency = 1,
         HardCurrency = 2,
@@ -19,26 +26,84 @@ struct AS_IAPItem {
         AllBundles = WargearBundle | BoostBundle | CosmeticBundle | ValorBundle,
         AllCurrencies = SoftCurrency | HardCurrency | ValorCurrency,
     };
+    friend ENUM_NAMES(IAPType, Unset, SoftCurrency, HardCurrency, Boost, ValorCurrency, WargearBundle, BoostBundle,
+                      CosmeticBundle, ValorBundle, AllBundles, AllCurrencies) using IAPTypes =
+        Flags<IAPType>;  // a pack is of one type; who looks for packs may want several
 
-    int GetConsumableCount(EConsumable kind) const {
-        switch (kind) {
-        case EConsumable::Revive: return Revives;
-        case EConsumable::BoostXP: return BoostXP;
-        case EConsumable::BoostLoot: return BoostLoot;
-        case EConsumable::BoostCurrency: return BoostCurrency;
-        case EConsumable::BoostKnight: return BoostKnight;
-        case EConsumable::Count:
-        case EConsumable::Random:
-        case EConsumable::Invalid: break;
-        }
-        return 0;
-    }
+    struct IAPInventoryItem {
+        static void Describe(Fields<IAPInventoryItem>& f);
+        int GetLevel() const { return scaledLevel > 0 ? scaledLevel : Level; }
 
-    std::string StoreID;
-    IAPType Type = Unset;
-    std::string PackName;  // a text id
-    int Revives = 0, BoostXP = 0, BoostLoot = 0, BoostCurrency = 0, BoostKnight = 0;
-    bool InGamePurchase = false;
-    ECurrencyType InGameCurrencyCostType = ECurrencyType::Hard;
-    int InGameCurrencyCost = 0;
+        std::string ID;
+        int Level = 1;
+        ::ItemSubType ItemSubType = ::ItemSubType::None;  // for its picture
+        bool ScalesWithPlayer = false;
+        int ScaleAddition = 0;  // levels above the knight's
+
+        int scaledLevel = 0;  // fixed by the first look at the pack; 0 before it
+    };
+    struct IAPUnlock {
+        static void Describe(Fields<IAPUnlock>& f);
+
+        std::string ID;
+        bool IsLivery = false;
+    };
+
+    static void Describe(Fields<AS_IAPItem>& f);
+
+    bool IsABundleType() const { return Type.HasAny(IAPType::AllBundles); }
+    bool IsACurrencyType() const { return Type.HasAny(IAPType::AllCurrencies); }
+    int GetConsumableCount(EConsumable kind) const;
+    TimeSpan GetLeftExpiryTime() const;
+    int GetSavePercentage() const;  // a timed offer's, against the pack that follows it
+    void ApplyItemLevelScaling();   // whenever the pack is shown or given; only the first time counts
+
+    // From what is in the pack.
+    std::string GeneratePackDescription_Deal() const;
+    std::string GeneratePackDescription_Cosmetic() const;
+
+    using ZRIAPItem::GetProductDescription;
+    using ZRIAPItem::GetProductFormattedPrice;
+    using ZRIAPItem::GetProductPrice;
+    using ZRIAPItem::GetProductPriceStr;
+    using ZRIAPItem::GetProductTitle;
+    std::string GetProductTitle() const override;
+    std::string GetProductDescription() const override;
+    std::string GetProductPriceStr() const override;
+    std::string GetProductFormattedPrice() const override;
+    std::string GetProductFormattedPrice_NoSale() const override;
+    float GetProductPrice() const override;
+    void Dump() const override;
+    void UnlockExpiredEquivalentItem() override;
+
+    IAPTypes Type;
+    std::string PackName;               // the text id of its name, if it costs the game's currency
+    std::string StoreConnectIDExpired;  // the pack that takes its place when it expires
+    std::string StoreConnectIDLinked;   // one that must still be locked and unbought for this one to unlock
+    std::string ImageReferences;        // the picture of its banner
+    std::string UnlockAt;               // a level id
+    std::string UnlockAtMPCount;        // matches entered
+    std::string Description;            // a text id, and the stem of others
+    std::string SpecialItemDesc;        // a text id
+    int VIPTokens = 0;
+    int SoftCurrency = 0, HardCurrency = 0, ValorCurrency = 0;
+    int BoostXP = 0, BoostLoot = 0, BoostCurrency = 0, BoostKnight = 0, Revives = 0;
+    int Percentage = 0;     // the saving that is shown for a pack that does not expire
+    std::string Set;        // letters of the currency sets that it belongs to; none: all
+    bool HideItem = false;  // sold, but not in the shop
+    ECurrencyType InGameCurrencyCostType = ECurrencyType::Soft;
+    bool NewCustomer = false, ExistingCustomer = false;  // only for players who have bought nothing yet, or something
+    bool CanBeDefaultDeal = false;
+    bool AutoGenerateDealDesc = false;
+    std::vector<IAPInventoryItem> Items;
+    std::vector<IAPUnlock> Unlocks;
+
+    bool Seen = false;  // its scaled items' levels are fixed
+
+private:
+    bool HasTitle() const override { return InGamePurchase || ZRIAPItem::HasTitle(); }
+    void PurchasedOrRestored(bool isRestore) override;
+    void Load(const ZRKeyValueStore& store) override;
+    void Save(ZRKeyValueStore& store) const override;
+    std::string LevelKey(const IAPInventoryItem& item) const;
 };

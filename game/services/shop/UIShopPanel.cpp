@@ -2,7 +2,6 @@
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
-#include "game/foundation/text/GameText.h"
 #include "game/ui/actions/UIActions.h"
 
 void UIShopPanel::Describe(Fields<UIShopPanel>& f) {
@@ -12,11 +11,10 @@ void UIShopPanel::Describe(Fields<UIShopPanel>& f) {
     OPERATION(Purchase);
 }
 
-void UIShopPanel::SetUp(const AS_IAPItem& item) {
-    m_IAPItem = item;
-    if (m_nameText) m_nameText->SetText(GameText::Get(item.PackName));
-    if (m_priceText && item.InGamePurchase)
-        m_priceText->SetText(GameText::GetCurrencyString(item.InGameCurrencyCostType, item.InGameCurrencyCost));
+void UIShopPanel::SetUp(AS_IAPItem& item) {
+    m_IAPItem = &item;
+    if (m_nameText) m_nameText->SetText(item.GetProductTitle());
+    if (m_priceText) m_priceText->SetText(item.GetProductFormattedPrice());
 }
 
 void UIShopPanel::Purchase() {

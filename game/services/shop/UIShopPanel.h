@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "engine/scene/Component.h"
 #include "game/services/purchases/AS_IAPItem.h"
@@ -11,18 +10,18 @@ class TextLabel;
 // Offers one pack of the shop.
 class UIShopPanel : public Component {
 public:
-    using PurchaseFunction = std::function<void(const AS_IAPItem&)>;
+    using PurchaseFunction = std::function<void(AS_IAPItem&)>;
 
     static void Describe(Fields<UIShopPanel>& f);
 
-    virtual void SetUp(const AS_IAPItem& item);
+    virtual void SetUp(AS_IAPItem& item);
     void Purchase();
     void SetPurchaseFunction(PurchaseFunction function) { m_purchaseFunction = std::move(function); }
-    const AS_IAPItem* GetIAPItem() const { return m_IAPItem ? &*m_IAPItem : nullptr; }
+    AS_IAPItem* GetIAPItem() const { return m_IAPItem; }
 
 protected:
     Ref<TextLabel> m_nameText, m_priceText;  // either may be none
 
-    std::optional<AS_IAPItem> m_IAPItem;
+    AS_IAPItem* m_IAPItem = nullptr;
     PurchaseFunction m_purchaseFunction;  // none: the standard purchase
 };

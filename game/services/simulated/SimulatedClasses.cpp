@@ -2,6 +2,7 @@
 #include "game/services/simulated/AdvertPage.h"
 #include "game/services/simulated/SimulatedPage.h"
 #include "game/services/simulated/SimulatedPageRow.h"
+#include "game/services/simulated/SimulatedStorePrices.h"
 #include "game/services/simulated/StarRow.h"
 
 void RegisterSimulatedSessionLines();
@@ -11,5 +12,6 @@ void RegisterSimulatedClasses() {
     ClassRegistry::Add<SimulatedPage>();
     ClassRegistry::Add<SimulatedPageRow>();
     ClassRegistry::Add<StarRow>();
+    ClassRegistry::Add<SimulatedStorePrices>();
     RegisterSimulatedSessionLines();
 }

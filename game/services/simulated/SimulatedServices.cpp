@@ -10,6 +10,7 @@
 #include "game/services/simulated/SimulatedNotifications.h"
 #include "game/services/simulated/SimulatedReviewPage.h"
 #include "game/services/simulated/SimulatedService.h"
+#include "game/services/simulated/SimulatedStore.h"
 #include "game/services/simulated/SimulatedSocialNetwork.h"
 
 namespace {
@@ -32,6 +33,7 @@ void SimulatedServices::Make() {
     MakeUnlessThere<AttributionService, SimulatedAttribution>();
     MakeUnlessThere<AdvertMediation, SimulatedAdverts>();
     MakeUnlessThere<SocialNetwork, SimulatedSocialNetwork>();
+    MakeUnlessThere<StoreService, SimulatedStore>();
     MakeUnlessThere<GamesService, SimulatedGamesService>();
     MakeUnlessThere<NotificationScheduler, SimulatedNotifications>();
     MakeUnlessThere<ReviewPage, SimulatedReviewPage>();

@@ -27,10 +27,10 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/WarmUps.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/simulated/SimulatedServices.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIHubScreens.h"
@@ -157,7 +157,7 @@ BootScene::EState BootScene::StartUp() {
 }
 
 BootScene::EState BootScene::LoadGlobalScene() {
-    ZRStoreManager::RefreshStoreReceipt();
+    ZRStoreManager::GetInstance().RefreshStoreReceipt();
     Global::Init();
     return EState::InitCustomization;
 }

@@ -26,7 +26,6 @@
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/presentation/rendering/PerformanceManager.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/adverts/ZRAdvertisingInterstitial.h"
 #include "game/services/adverts/ZRAdvertisingOfferwall.h"
@@ -37,6 +36,7 @@
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRNotifications.h"
 #include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/dev/DevLabel.h"
@@ -456,10 +456,12 @@ void UIScreen_DevMenu::DisplayRewardedVideoAdvert() { ZRAdvertisingRewardedVideo
 void UIScreen_DevMenu::DisplayOfferwall() { ZRAdvertisingOfferwall::DisplayOfferwall(); }
 void UIScreen_DevMenu::DisplayInterstitial() { ZRAdvertisingInterstitial::DisplayInterstitialAdvert(); }
 
-void UIScreen_DevMenu::WriteSales() { WriteLabel(m_iapSaleOutput, IAPSaleManager::GetStateText()); }
+void UIScreen_DevMenu::WriteSales() {
+    WriteLabel(m_iapSaleOutput, IAPSaleManager::GetInstance().DEBUG_GetStateString());
+}
 
 void UIScreen_DevMenu::KillActiveSales() {
-    IAPSaleManager::KillAllSales();
+    IAPSaleManager::GetInstance().KillAllSales();
     CreateFakeSales();
 }
 
@@ -469,7 +471,7 @@ void UIScreen_DevMenu::CreateFakeSales() {
 }
 
 void UIScreen_DevMenu::CreateMultiplayerSale() {
-    IAPSaleManager::CreateMultiplayerSale();
+    IAPSaleManager::GetInstance().GenerateMultiplayerIAPSale();
     CreateFakeSales();
 }
 
@@ -486,7 +488,7 @@ void UIScreen_DevMenu::FetchTimedEvents() {
 }
 
 void UIScreen_DevMenu::RefreshCurrentSales() {
-    IAPSaleManager::RemoveExpiredSales();
-    IAPSaleManager::RefreshLoadedSales();
+    IAPSaleManager::GetInstance().RemoveExpiredSales();
+    IAPSaleManager::GetInstance().RefreshLoadedSales();
     WriteSales();
 }

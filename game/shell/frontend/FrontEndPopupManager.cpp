@@ -20,11 +20,11 @@
 #include "game/online/server/GameServerNotice.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
-#include "game/services/ZRIAPs.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/services/adverts/OfferwallProvider.h"
 #include "game/services/adverts/ZRAdvertisingInterstitial.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
+#include "game/services/purchases/ZRIAPs.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/Global.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -127,7 +127,7 @@ void FrontEndPopupManager::CollectServerRewards() {
 }
 
 void FrontEndPopupManager::SettlePurchasesAndNotices() {
-    if (std::exchange(m_autoFulfillIsPending, false)) ZRIAPs::GrantUnfulfilledProducts();
+    if (std::exchange(m_autoFulfillIsPending, false)) ZRIAPs::GetInstance().GrantUnfulfilledProducts();
     GameData& data = GameData::GetInstance();
     if (m_fTimeIdleOnThisScreen > popup_manager::kIdleBeforeVersionNotice && data.NewVersionNotificationRequired()) {
         data.NewVersionNotificationDone();
@@ -146,7 +146,7 @@ void FrontEndPopupManager::OpenWaitingCrates() {
 
 void FrontEndPopupManager::GiveGifts() {
     using popup_manager::CanOffer;
-    const std::vector<std::string>& ofThePass = ZRStoreManager::PendingLocalRewards();
+    const std::vector<std::string>& ofThePass = ZRStoreManager::GetInstance().PendingLocalRewards();
     if (!ofThePass.empty() && CanOffer()) AwardLocalRewards(ofThePass.front());
     if (m_needToAwardBastionLivery && CanOffer()) AwardBastionLiveryIfNecessary();
     if (m_needToAwardAnniversaryEmblem && m_canAwardAnniversaryEmblem && CanOffer() &&

@@ -190,10 +190,10 @@ void UIScreen_Home::RefreshBanners() {
     const bool contest = NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoComp);
     const bool contestInAR = PhotoModeAR::GetArAvailable() && NakamaSalesManager::IsServerTimedEventActive(
                                                                   NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
-    const std::optional<IAPSale>& sale = IAPSaleManager::GetCurrentBroadSale();
+    const IAPSale* sale = IAPSaleManager::GetInstance().GetCurrentBroadSale();
     SceneUtil::SetActive(m_xjPhotoCompetition, contest);
     SceneUtil::SetActive(m_xjARPhotoCompetition, contestInAR);
-    SceneUtil::SetActive(m_saleBanner, !contest && !contestInAR && sale && !sale->IsThemed &&
+    SceneUtil::SetActive(m_saleBanner, !contest && !contestInAR && sale && !sale->IsThemed() &&
                                            home_screen::IsUnlocked(FeatureAccess::RecommendedUpper));
 }
 

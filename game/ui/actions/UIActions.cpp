@@ -21,8 +21,8 @@
 #include "game/mission/host/Game.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/platform/ZRNotifications.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/services/shop/UIScreen_ShopPackDetails.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -235,9 +235,9 @@ void UIActions::GoBackFromShop() {
         GoToPreviousScreen();
 }
 
-bool UIActions::TryGoToShopPackDetails(AS_IAPItem::IAPType filter) {
-    UIScreen_ShopPackDetails::SetFilter({filter});
-    if (!ZRIAPs::IsStoreDataAvailable()) {
+bool UIActions::TryGoToShopPackDetails(AS_IAPItem::IAPTypes filter) {
+    UIScreen_ShopPackDetails::SetFilter(filter);
+    if (!ZRIAPs::GetInstance().IsStoreDataAvailable()) {
         RequestDefinition(ZRInternet::IsConnected() ? "DialogDef_UnexpectedStoreError"
                                                     : "DialogDef_NoConnection_Store");
         return false;
@@ -255,7 +255,7 @@ bool UIActions::TryGoToShopPackDetails(AS_IAPItem::IAPType filter) {
 }
 
 void UIActions::GoToShopWargearAndBoostBundles() {
-    TryGoToShopPackDetails(AS_IAPItem::IAPType(AS_IAPItem::WargearBundle | AS_IAPItem::BoostBundle));
+    TryGoToShopPackDetails({AS_IAPItem::IAPType::WargearBundle, AS_IAPItem::IAPType::BoostBundle});
 }
 
 void UIActions::ShopToValorHyperlink_Zovov() {

@@ -53,14 +53,14 @@ public:
     static void StoreScreenPriorToVIP();
     static void ClearScreenPriorToShop();
     static void GoBackFromShop();
-    static bool TryGoToShopPackDetails(AS_IAPItem::IAPType filter);  // false, with a dialog, without store data
-    static void GoToShopSoftCurrency() { TryGoToShopPackDetails(AS_IAPItem::SoftCurrency); }
-    static void GoToShopHardCurrency() { TryGoToShopPackDetails(AS_IAPItem::HardCurrency); }
-    static void GoToShopAllBundles() { TryGoToShopPackDetails(AS_IAPItem::AllBundles); }
-    static void GoToShopCosmeticBundles() { TryGoToShopPackDetails(AS_IAPItem::CosmeticBundle); }
-    static void GoToShopWargearBundles() { TryGoToShopPackDetails(AS_IAPItem::WargearBundle); }
+    static bool TryGoToShopPackDetails(AS_IAPItem::IAPTypes filter);  // false, with a dialog, without store data
+    static void GoToShopSoftCurrency() { TryGoToShopPackDetails(AS_IAPItem::IAPType::SoftCurrency); }
+    static void GoToShopHardCurrency() { TryGoToShopPackDetails(AS_IAPItem::IAPType::HardCurrency); }
+    static void GoToShopAllBundles() { TryGoToShopPackDetails(AS_IAPItem::IAPType::AllBundles); }
+    static void GoToShopCosmeticBundles() { TryGoToShopPackDetails(AS_IAPItem::IAPType::CosmeticBundle); }
+    static void GoToShopWargearBundles() { TryGoToShopPackDetails(AS_IAPItem::IAPType::WargearBundle); }
     static void GoToShopWargearAndBoostBundles();
-    static void GoToShopMultiplayer() { TryGoToShopPackDetails(AS_IAPItem::ValorBundle); }
+    static void GoToShopMultiplayer() { TryGoToShopPackDetails(AS_IAPItem::IAPType::ValorBundle); }
     static void ShopToLiveryHyperlink() { GoToScreen("Customise"); }
     static void ShopToValorHyperlink_Zovov();
 
@@ -176,7 +176,7 @@ public:
 
     // With real money.
     static void ShopPurchase(std::string_view productID);
-    static void ShopPurchase(const AS_IAPItem& product);
+    static void ShopPurchase(AS_IAPItem& product);
     static void RestorePurchases();
     static bool IsRestorePurchasesInProgress();
 

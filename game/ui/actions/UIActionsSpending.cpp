@@ -9,7 +9,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/services/ZRIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/services/shop/UIDialog_InsufficientCurrency.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDefaultDialog.h"
@@ -190,13 +190,13 @@ void UIActions::PurchaseAcknowledged() {
 }
 
 void UIActions::ShopPurchase(std::string_view productID) {
-    const AS_IAPItem* product = ZRIAPs::GetItem(productID, false);
+    auto* product = dynamic_cast<AS_IAPItem*>(ZRIAPs::GetInstance().GetItem(productID));
     if (!product) return Log::Warning(fmt::format("the store has no product '{}'", productID));
     ShopPurchase(*product);
 }
 
-void UIActions::ShopPurchase(const AS_IAPItem& product) {
-    Log::Info("Doing shop purchase with pack: " + product.StoreID);
+void UIActions::ShopPurchase(AS_IAPItem& product) {
+    Log::Info("Doing shop purchase with pack: " + product.StoreConnectID());
     if (UIPurchaseHelper* helper = UIPurchaseHelper::GetInstance()) helper->StartPurchase(product);
 }
 
@@ -207,5 +207,5 @@ void UIActions::RestorePurchases() {
 
 bool UIActions::IsRestorePurchasesInProgress() {
     const UIPurchaseHelper* helper = UIPurchaseHelper::GetInstance();
-    return helper && helper->m_bRestoreInProgress;
+    return helper && helper->IsRestorePurchasesInProgress();
 }

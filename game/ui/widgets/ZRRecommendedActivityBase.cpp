@@ -11,7 +11,7 @@
 #include "game/liveops/HackyInterventionHelper.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/ZRUIIInterventionData.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 
 namespace {

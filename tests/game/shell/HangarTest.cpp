@@ -32,8 +32,8 @@
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/services/platform/ZRFacebook.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/frontend/UIScreen_GameServices.h"
@@ -492,7 +492,7 @@ TEST_F(Hangar, ANewVersionIsAnnouncedOnceAfterAnIdleMoment) {
 TEST_F(Hangar, ThePassesRewardsComeOneAtATimeAndAreNotAlwaysTheSame) {
     Open();
     for (size_t gifts = 1; gifts <= 3; ++gifts) {
-        ZRStoreManager::PendingLocalRewards() = {"LevelUpGold"};
+        ZRStoreManager::GetInstance().PendingLocalRewards() = {"LevelUpGold"};
         ASSERT_TRUE(AnswerGift(false)) << "it waits until it is accepted";
         ASSERT_TRUE(AnswerGift(true));
         PlayLines("wait screen Home");

@@ -13,7 +13,7 @@
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 
 namespace helmet_settings {

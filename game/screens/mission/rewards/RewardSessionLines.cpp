@@ -16,7 +16,7 @@
 #include "game/screens/mission/rewards/UIDialog_CollectionCampaign.h"
 #include "game/screens/mission/rewards/UIDialog_DailyRewards.h"
 #include "game/screens/mission/rewards/UIDialog_ServerRewardsPending.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
@@ -101,7 +101,7 @@ void RegisterRewardSessionLines() {
     SessionTable::AddAction("send calendar of day #DAY claimed",
                             [](Session& session, const SessionArguments& line) { SendCalendar(session, line, true); });
     SessionTable::AddAction("sell reward SET", [](Session&, const SessionArguments& line) {
-        ZRStoreManager::PendingLocalRewards().push_back(line.Text(0));
+        ZRStoreManager::GetInstance().PendingLocalRewards().push_back(line.Text(0));
     });
     SessionTable::AddAction("sell valour chests SET", SellValourChests);
     SessionTable::AddAction("open collection NAME #COLLECTED #TOTAL", OpenCollection);

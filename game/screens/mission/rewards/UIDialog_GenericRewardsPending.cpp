@@ -8,7 +8,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/liveops/events/ServerRewardSubDialogPanel.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 void UIDialog_GenericRewardsPending::Describe(Fields<UIDialog_GenericRewardsPending>& f) {
@@ -33,9 +33,9 @@ void UIDialog_GenericRewardsPending::OnPressedAcceptReward() {
     GameData& data = GameData::GetInstance();
     data.SaveGameNow();
     // Only what is in the saved game is struck off for good: if the game ends before that, the set is offered again.
-    const bool struck =
-        !accepted.empty() && std::erase(ZRStoreManager::PendingLocalRewards(), accepted.front()->GetRewardSetID()) > 0;
-    if (struck && !data.IsSaveRequested()) ZRStoreManager::SaveRewardsData();
+    const bool struck = !accepted.empty() && std::erase(ZRStoreManager::GetInstance().PendingLocalRewards(),
+                                                        accepted.front()->GetRewardSetID()) > 0;
+    if (struck && !data.IsSaveRequested()) ZRStoreManager::GetInstance().SaveRewardsData();
     Close();
     UIScreen_OpenSalvage::EnterSalvageScreen(ZRUIScreenManager::HOME_SCREEN_ID);
 }

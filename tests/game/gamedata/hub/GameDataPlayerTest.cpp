@@ -3,9 +3,9 @@
 #include <climits>
 
 #include "game/items/PlayerStats.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/FakeNotifications.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -53,7 +53,7 @@ TEST_F(GameDataPlayerTest, TokensEarnTheVIPLevelAndThePassLendsTheTopOne) {
     Profile().AddVIPTokens(INT_MAX);
     EXPECT_EQ(Profile().GetVIPLevel(), 2);
     EXPECT_TRUE(Profile().GetNewVIP());
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     EXPECT_EQ(Profile().GetVIPLevel(), 4);
     EXPECT_FALSE(Profile().IsMaxVIPLevel());
 }

@@ -9,9 +9,9 @@
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/shell/Global.h"
 #include "tests/support/ItemWorld.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -140,9 +140,9 @@ TEST_F(MissionSelectionTest, PatrolSlotsOpenByProgressAndLoyaltyAndSayWhyNot) {
     EXPECT_EQ(slots(), "oo2vV");
     Profile().AddVIPTokens(Tuning().VIPBens[2].UnlockAt + 1);
     EXPECT_EQ(slots(), "ooo2V");
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     EXPECT_EQ(slots(), "ooooo");
-    ZRStoreManager::SetSubscriptionValid(false);
+    HoldMonthlyPass(false);
     EXPECT_EQ(slots(), "ooooo");
 
     GameDataUnlocking::ApplyFakeMissionResults(Hub().GetLevelIndexByID("PL01"), 0);

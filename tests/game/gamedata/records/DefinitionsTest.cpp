@@ -7,7 +7,7 @@
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/services/ZRStoreManager.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 struct Definitions : TestGame {
@@ -60,7 +60,7 @@ TEST_F(Definitions, AnUnlockStatesTheFirstThingThatStandsInItsWay) {
 
 TEST_F(Definitions, ALevelUpMakesAnUnlockUnseenAndALapsedPassTakesItsRewardBack) {
     UseUnlocks("<UnlockDef m_unlockId='paint' m_level='2'/><UnlockDef m_unlockId='pass' m_monthlyPassReward='true'/>");
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     Unlocks().RefreshUnlocksSeen();
     EXPECT_EQ(Unlocks().GetNumUnlocksUnseen(), 0);
     Profile().SetCurrentLevel(2);
@@ -68,7 +68,7 @@ TEST_F(Definitions, ALevelUpMakesAnUnlockUnseenAndALapsedPassTakesItsRewardBack)
     Hub().SaveGameNow();
     EXPECT_TRUE(Store().GetBool("UnlockDefs.pass"));
 
-    ZRStoreManager::SetSubscriptionValid(false);
+    HoldMonthlyPass(false);
     Hub().SaveGameNow();
     EXPECT_FALSE(Store().GetBool("UnlockDefs.pass", true));
     EXPECT_FALSE(Unlocks().IsDefUnlocked("pass"));

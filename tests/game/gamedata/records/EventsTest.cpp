@@ -12,9 +12,9 @@
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/support/FakeBackEnd.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace events_test {
@@ -57,7 +57,7 @@ TEST_F(Event, AttemptsGrowDearerUnlessAnAdvertOrThePassPays) {
 
     ++state.ChallengeIndex;
     Refresh();
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     for (const int cost : {0, 0, 0, 20}) EXPECT_EQ(Enter(), cost);
     def.RetryCosts.clear();
     EXPECT_EQ(Enter(), 0);

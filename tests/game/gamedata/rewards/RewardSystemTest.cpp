@@ -9,8 +9,8 @@
 #include "game/gamedata/rewards/RewardDefCustomisation.h"
 #include "game/gamedata/rewards/RewardDefItem.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
-#include "game/services/ZRStoreManager.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
+#include "tests/support/Shop.h"
 
 namespace {
 
@@ -95,7 +95,7 @@ TEST_F(RewardKinds, ThePassGrowsMedalsAsShownAndRankGrowsAllCurrencyAsGiven) {
     Tuning().VIPBens.back().CuRe = 1.5f;
     EXPECT_EQ(AmountOf(Make("S", 1)), 11);
 
-    ZRStoreManager::SetSubscriptionValid(true);  // which is also the top rank
+    HoldMonthlyPass();  // which is also the top rank
     EXPECT_EQ(AmountOf(Make("S", 0)), 101);
     EXPECT_EQ(AmountOf(Make("S", 1)), 27);
     Make("S", 0)->Open();

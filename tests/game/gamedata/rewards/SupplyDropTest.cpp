@@ -8,9 +8,10 @@
 #include "game/gamedata/rewards/RewardDefItem.h"
 #include "game/gamedata/rewards/SupplyDropsData.h"
 #include "game/online/facade/ServerSettingsInterface.h"
-#include "game/services/ZRIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
 #include "tests/support/FakeNotifications.h"
+#include "tests/support/Shop.h"
 
 namespace {
 
@@ -110,7 +111,8 @@ TEST_F(SupplyDrops, TheCosmeticsHintLastsUntilAllAreUnlocked) {
 }
 
 TEST_F(SupplyDrops, PreferentialRatesPauseForAWeekAfterAPurchase) {
-    ZRIAPs::SetLastPurchaseDate(DateTime::UtcNow());
+    Stock({PackForGold("a_gift", 0)});
+    ZRIAPs::GetInstance().PurchaseResult({.Result = EPurchaseResult::Succeeded, .ProductID = "a_gift"});
     EXPECT_TRUE(SupplyDrop::IsUsePreferentialRates());
     Profile().SetPurchasedFirstPremiumCrate();
     EXPECT_FALSE(SupplyDrop::IsUsePreferentialRates());

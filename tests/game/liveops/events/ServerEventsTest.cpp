@@ -4,8 +4,8 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/online/transport/NData.h"
-#include "game/services/ZRStoreManager.h"
 #include "tests/support/FakeBackEnd.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace server_events_test {
@@ -164,7 +164,7 @@ TEST_F(ServerEvents, AnEventWaitsToBePlayedUntilItsAttemptsAreUsed) {
     EXPECT_EQ(Events().GetNumAvailableUnplayedEvents(), 2);
     GameDataPeriodicChallengeBase& event = *Events().GetChallengeByID("Hunt");
     for (const auto& [pass, attempts, waiting] : {std::tuple{false, 1, 1}, {true, 1, 2}, {true, 2, 1}}) {
-        ZRStoreManager::SetSubscriptionValid(pass);
+        HoldMonthlyPass(pass);
         event.AttemptCount = attempts;
         EXPECT_EQ(Events().GetNumAvailableUnplayedEvents(), waiting);
     }

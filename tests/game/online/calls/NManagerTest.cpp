@@ -11,11 +11,12 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/platform/GamesService.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "tests/support/FakeGameServer.h"
 #include "tests/support/ItemWorld.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace nmanager_test {
@@ -378,7 +379,7 @@ TEST_F(Client, AMatchAlwaysEnds) {
         end();
         EXPECT_EQ(Hears("StopMultiplayerMatch", c.answer), c.heard) << (c.answer ? c.answer : "lost");
     }
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     Tuning().MonthlyPassBonuses.VALMEDALMUL = 1.5f;
     end();
     EXPECT_EQ(Hears("StopMultiplayerMatch", R"({"valourMedalsEarned":7})"), Lines{"5 0 0 10"});

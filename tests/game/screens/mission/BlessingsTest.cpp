@@ -5,11 +5,12 @@
 #include "game/mission/host/Game.h"
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/screens/mission/UIScreen_PreMission.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/adverts/AdvertisingData.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/services/shop/UIShopPanel.h"
 #include "tests/support/FakeVideos.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -66,10 +67,8 @@ TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
 }
 
 AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {
-    AS_IAPItem pack;
-    pack.StoreID = fmt::format("pack{}{}", loot, knight);
+    AS_IAPItem pack = PackForGold(fmt::format("pack{}{}", loot, knight), 1);
     pack.Type = type;
-    pack.PackName = "STR_BLESSINGS";
     pack.BoostLoot = loot;
     pack.BoostKnight = knight;
     return pack;
@@ -77,18 +76,18 @@ AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {
 
 TEST_F(Blessings, TheShopShowsTheSmallerPackFirstAndHidesPanelsWithoutOne) {
     using Items = std::vector<AS_IAPItem>;
-    const auto boost = AS_IAPItem::Boost;
+    const auto boost = AS_IAPItem::IAPType::Boost;
     const struct {
         Items items;
         std::string first, second, bundle;
     } cases[] = {{{}, "-", "-", "-"},
                  {{Pack(boost, 5)}, "5", "-", "-"},
                  {{Pack(boost, 0, 9), Pack(boost, 5), Pack(boost, 3), Pack(boost, 1)}, "3", "5", "-"},
-                 {{Pack(boost, 2), Pack(AS_IAPItem::BoostBundle, 7), Pack(boost, 4)}, "2", "4", "7"}};
+                 {{Pack(boost, 2), Pack(AS_IAPItem::IAPType::BoostBundle, 7), Pack(boost, 4)}, "2", "4", "7"}};
     Enter();
     auto& dialog = *UIDialog_InsufficientConsumables::FindListed();
     for (const auto& c : cases) {
-        ZRIAPs::SetStoreData(c.items);
+        Stock(c.items);
         dialog.PopulatePanels(EConsumable::BoostLoot, {});
         const auto offered = [&](std::string_view name) -> std::string {
             const SceneObject& panel = world.Find(fmt::format("Packs/{}", name));

@@ -21,12 +21,11 @@
 #include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
-#include "game/services/ZRIAPs.h"
-#include "game/services/purchases/UIPurchaseHelper.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/Shop.h"
 
 namespace {
 
@@ -222,26 +221,19 @@ TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
 }
 
 TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
-    struct Store : UIPurchaseHelper {
-        void PushAction(PurchaseFlowCompletedFunc, PurchaseFlowAcknowledgedFunc next) override {
-            acknowledged = std::move(next);
-        }
-        void StartPurchase(const AS_IAPItem& product) override { Revives().IncrementCount(product.Revives); }
-        void StartRestorePurchases() override {}
-        static GameDataConsumable& Revives() {
-            return *GameData::GetInstance().GetConsumables().Get(EConsumable::Revive);
-        }
-        PurchaseFlowAcknowledgedFunc acknowledged;
-    } store;
     mission.Start({.points = kCheckpoint});
-    ZRIAPs::SetStoreData(
-        {{.StoreID = "revives", .Type = AS_IAPItem::Boost, .PackName = "STR_BLESSINGS", .Revives = 3}});
-    Store::Revives().Consume(Store::Revives().GetCount());
+    AS_IAPItem pack = PackForGold("revives", 10);
+    pack.Revives = 3;
+    Stock({pack});
+    GameData& data = GameData::GetInstance();
+    data.GetPlayerData().AddCurrency(10, ECurrencyType::Hard);
+    GameDataConsumable& revives = *data.GetConsumables().Get(EConsumable::Revive);
+    revives.Consume(revives.GetCount());
     mission.Do(
         "wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 1 \n tap Revive \n wait dialog \n wait 1 "
-        "\n tap Buy");
-    store.acknowledged();
-    EXPECT_EQ(Store::Revives().GetCount(), 2);
+        "\n tap Buy \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 1 \n tap ButtonA "
+        "\n wait dialog Purchasing \n wait 1 \n tap ButtonB");
+    EXPECT_EQ(revives.GetCount(), 2);
     mission.Deploy();
     mission.Do("expect no dialog");
 }

@@ -10,7 +10,7 @@
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
-#include "game/services/ZRIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/services/shop/UIScreen_ShopPackDetails.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -50,20 +50,25 @@ TEST_F(NavigationActions, TheShopReturnsToWhereItsFirstPageWasEntered) {
 }
 
 TEST_F(NavigationActions, PackDetailsNeedAStoreAndLeadBackThroughTheShop) {
-    EXPECT_FALSE(UIActions::TryGoToShopPackDetails(AS_IAPItem::HardCurrency));
+    using enum AS_IAPItem::IAPType;
+    PlayLines("service store unreachable");
+    ZRIAPs::GetInstance().RequestStoreData();
+    world.Play(0.1f);
+    EXPECT_FALSE(UIActions::TryGoToShopPackDetails(HardCurrency));
     ExpectAndClose("DialogDef_UnexpectedStoreError");
     Device::Facts().networkReachable = false;
     world.Play(2);
     UIActions::GoToShopMultiplayer();
     ExpectAndClose("DialogDef_NoConnection_Store");
 
-    ZRIAPs::SetStoreData({{"gold_1"}});
+    Device::Facts().networkReachable = true;
+    PlayLines("service store succeed \n wait 4");
     Visit({"Wargear"});
-    EXPECT_TRUE(UIActions::TryGoToShopPackDetails(AS_IAPItem::HardCurrency));
+    EXPECT_TRUE(UIActions::TryGoToShopPackDetails(HardCurrency));
     PlayLines("wait screen ShopPackDetails");
     UIActions::GoToShopWargearAndBoostBundles();
     PlayLines("wait no screen ShopPackDetails \n wait screen ShopPackDetails");
-    EXPECT_EQ(UIScreen_ShopPackDetails::GetFilter().at(0), 48);
+    EXPECT_EQ(UIScreen_ShopPackDetails::GetFilter(), AS_IAPItem::IAPTypes({WargearBundle, BoostBundle}));
     EXPECT_EQ(BackOf("Shop"), "Wargear");
     EXPECT_EQ(BackOf("ShopPackDetails"), "Wargear");
 }

@@ -1,8 +1,8 @@
 #include "game/foundation/text/GameText.h"
-#include "game/services/ZRIAPs.h"
 #include "game/services/shop/UIDialog_InsufficientCurrency.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "tests/game/ui/actions/ActionWorld.h"
+#include "tests/support/Shop.h"
 
 namespace spending_test {
 
@@ -143,19 +143,16 @@ TEST_F(Spending, ACallbackMayBeginTheNextSpend) {
 }
 
 TEST_F(Spending, UnknownCurrenciesAndProductsBuyNothing) {
-    struct Store : UIPurchaseHelper {
-        void StartPurchase(const AS_IAPItem& product) override { bought += product.StoreID; }
-        void StartRestorePurchases() override { m_bRestoreInProgress = true; }
-        std::string bought;
-    } store;
     UIActions::SpendCurrency({}, false, Count, 1, [this] { calls += "free"; });
     EXPECT_EQ(calls, "");
 
-    ZRIAPs::SetStoreData({{"gold_1"}});
-    for (const char* product : {"gold_9", "gold_1"}) UIActions::ShopPurchase(product);
-    EXPECT_EQ(store.bought, "gold_1");
-    PlayLines("open dialog DialogDef_PromptToRestorePurchases \n wait 1 \n tap ButtonA");
-    EXPECT_TRUE(UIActions::IsRestorePurchasesInProgress());
+    AS_IAPItem oreForNothing = PackForGold("ore_1", 0);
+    oreForNothing.SoftCurrency = 7;
+    Stock({oreForNothing});
+    Own({0, 0, 0});
+    for (const char* product : {"ore_9", "ore_1"}) UIActions::ShopPurchase(product);
+    PlayLines("wait dialog Purchasing \n wait 1 \n tap ButtonB \n wait no dialog");
+    EXPECT_EQ(Balance(), (Purse{0, 7, 0}));
 }
 
 }  // namespace spending_test

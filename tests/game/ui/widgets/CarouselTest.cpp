@@ -7,12 +7,12 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/ZRUIIInterventionData.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/widgets/ZRRecommendedActivityBase.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 #include "tests/support/CanvasWorld.h"
+#include "tests/support/Shop.h"
 
 namespace {
 
@@ -86,7 +86,7 @@ TEST(CarouselTest, ProgressHidesCardsAndTheWholeCarousel) {
     CarouselWorld world({"m_unlockWithMission='nowhere'", "m_hideIfConditionIsMet='None, MonthlyPassSubscribed'",
                          "m_unlockWithMission='hb02'"});
     EXPECT_EQ(world.Round(), "AB");
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     world.Carousel().Refresh(false);
     EXPECT_EQ(world.Round(), "A");
 

@@ -4,12 +4,12 @@
 
 #include "game/items/Inventory.h"
 #include "game/items/look/WargearManager.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -68,7 +68,7 @@ TEST_F(PaintShop, AFeeIsDueEachTimeUnlessTheKnightWearsItOrThePassIsHeld) {
 
     PlayLines("tap pattern_plain \n tap pattern_chevrons \n expect reachable Finish");  // as it is already
     PlayLines("tap pattern_plain \n tap Finish \n wait screen Home");
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     Enter();
     PlayLines("tap Tabs/Pattern \n tap pattern_chevrons \n tap Finish \n wait screen Home");
     EXPECT_EQ(Own().m_currentPattern, "pattern_chevrons");

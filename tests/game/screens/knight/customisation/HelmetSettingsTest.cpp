@@ -7,10 +7,10 @@
 #include "engine/widgets/Button.h"
 #include "game/items/look/WargearManager.h"
 #include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
-#include "game/services/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -70,7 +70,7 @@ TEST_F(HelmetSettings, WithNothingToDrawTheButtonIsOff) {
 
 TEST_F(HelmetSettings, ThePassWalksThroughAllOfThemAndResetBringsTheHelmsOwn) {
     const std::string own = Worn();
-    ZRStoreManager::SetSubscriptionValid(true);
+    HoldMonthlyPass();
     Open();
     const int gold = Gold();
     std::vector<std::string> seen;

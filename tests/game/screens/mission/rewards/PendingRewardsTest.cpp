@@ -14,7 +14,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/online/facade/ServerRewardManager.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -167,11 +167,11 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
 
 TEST_F(RewardsThatWait, APacksRewardsStayOnTheListUntilTheyAreSaved) {
     PlayLines("set player past \n scene FrontEnd \n wait screen Home");
-    ZRStoreManager::PendingLocalRewards() = {"Free_Valor_Medals", "Quest_Daily"};
+    ZRStoreManager::GetInstance().PendingLocalRewards() = {"Free_Valor_Medals", "Quest_Daily"};
     PlayLines("wait dialog UIDialog_GenericRewardsPending \n wait 0.6");
-    EXPECT_EQ(ZRStoreManager::PendingLocalRewards().size(), 2u);
+    EXPECT_EQ(ZRStoreManager::GetInstance().PendingLocalRewards().size(), 2u);
     PlayLines("tap Accept \n step 1");
-    EXPECT_EQ(ZRStoreManager::PendingLocalRewards(), std::vector<std::string>{"Quest_Daily"});
+    EXPECT_EQ(ZRStoreManager::GetInstance().PendingLocalRewards(), std::vector<std::string>{"Quest_Daily"});
 }
 
 }  // namespace

@@ -1,0 +1,105 @@
+#include "game/services/purchases/IAPPackManager.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/core/PerRun.h"
+#include "engine/core/SharedRandom.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/services/purchases/AshreaverIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
+#include "game/shell/dialogs/UINotification.h"
+#include "game/ui/dialogs/ZRUINotificationManager.h"
+
+namespace iap_packs {
+
+constexpr TimeSpan kFirstWarning = TimeSpan::FromHours(5);  // before the end
+constexpr TimeSpan kSecondWarning = TimeSpan::FromHours(2);
+
+struct ThisRun {
+    std::set<const AS_IAPItem*> warnedOnce, warnedTwice;
+    AS_IAPItem* lastChanceDeal = nullptr;
+};
+
+const AshreaverIAPs::Packs& CurrentPacks() {
+    static const AshreaverIAPs::Packs kNone;
+    const AshreaverIAPs* catalogue = GameData::GetInstance().IAPCollection();
+    return catalogue ? catalogue->GetCurrentIAPList() : kNone;
+}
+
+bool MayUnlock(const AS_IAPItem& pack) {
+    const ZRIAPs& purchases = ZRIAPs::GetInstance();
+    if (!pack.IsLocked() || pack.HasBeenPurchased()) return false;
+    if (purchases.APurchaseHasBeenMade() ? pack.NewCustomer : pack.ExistingCustomer) return false;
+    const ZRIAPItem* successor = purchases.GetItem(pack.StoreConnectIDExpired);
+    if (successor && successor->HasBeenPurchased()) return false;
+    const ZRIAPItem* linked = purchases.GetItem(pack.StoreConnectIDLinked, true);
+    if (linked && (!linked->IsLocked() || linked->HasBeenPurchased())) return false;
+    const GameDataLevel* level = GameData::GetInstance().GetLevelByID(pack.UnlockAt);
+    return level && level->GetUnlocked();
+}
+
+}  // namespace iap_packs
+
+void IAPPackManager::CheckForUnlockedDeals() {
+    for (AS_IAPItem* pack : iap_packs::CurrentPacks())
+        if (iap_packs::MayUnlock(*pack)) pack->Unlock();
+}
+
+void IAPPackManager::CheckForExpiredDeals() {
+    using namespace iap_packs;
+    for (AS_IAPItem* pack : CurrentPacks()) {
+        if (!pack->Expires || !pack->IsAvailable()) continue;
+        pack->CheckAndExpireIfNecessary();
+        if (pack->HasExpired()) continue;
+        ThisRun& run = PerRun<ThisRun>();
+        const TimeSpan left = pack->GetLeftExpiryTime();
+        if (left < kSecondWarning && !run.warnedTwice.contains(pack)) {
+            CreateDealExpiryNotification(GameText::Get("STR_NOTIFICATION_DEALEXPIRE2"));
+            run.warnedTwice.insert(pack);
+        } else if (left < kFirstWarning && !run.warnedOnce.contains(pack) && !run.warnedTwice.contains(pack)) {
+            CreateDealExpiryNotification(GameText::Get("STR_NOTIFICATION_DEALEXPIRE1"));
+            run.warnedOnce.insert(pack);
+        }
+    }
+}
+
+void IAPPackManager::CreateDealExpiryNotification(std::string_view message) {
+    ZRUINotification* toast = ZRUINotificationManager::GetListedNotification("UISimpleNotification");
+    if (!toast) return;
+    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(
+        toast, GameText::Get("STR_NOTIFICATION_DEAL_TITLE"), std::string(message)));
+}
+
+AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
+    AS_IAPItem*& deal = PerRun<iap_packs::ThisRun>().lastChanceDeal;
+    for (AS_IAPItem* pack : iap_packs::CurrentPacks()) {
+        if (!pack->HasJustExpired() || pack->HasBeenPurchased()) continue;
+        deal = pack;
+        break;
+    }
+    return deal;
+}
+
+void IAPPackManager::ClearLastChanceDeal() { PerRun<iap_packs::ThisRun>().lastChanceDeal = nullptr; }
+
+AS_IAPItem* IAPPackManager::GetCurrentPackDeal() {
+    for (AS_IAPItem* pack : iap_packs::CurrentPacks())
+        if (pack->Expires && pack->IsAvailable()) return pack;
+    return nullptr;
+}
+
+AS_IAPItem* IAPPackManager::GetDefaultDeal(AS_IAPItem::IAPType type) {
+    for (AS_IAPItem* pack : iap_packs::CurrentPacks())
+        if (pack->CanBeDefaultDeal && pack->Type == type) return pack;
+    return nullptr;
+}
+
+AS_IAPItem* IAPPackManager::GetRandomDefaultDeal() {
+    const AshreaverIAPs* catalogue = GameData::GetInstance().IAPCollection();
+    const AshreaverIAPs::Packs deals = catalogue ? catalogue->GetCurrentIAPDefaultDealList() : AshreaverIAPs::Packs();
+    // The last one is never drawn, unless it is the only one.
+    return deals.empty() ? nullptr : deals[SharedRandom::Range(0, static_cast<int>(deals.size()) - 1)];
+}

@@ -1,0 +1,9 @@
+#include "engine/data/ClassRegistry.h"
+#include "game/services/purchases/AS_IAPItem.h"
+#include "game/services/purchases/AshreaverIAPs.h"
+#include "game/services/purchases/UIPurchaseHelper.h"
+
+void RegisterPurchaseClasses() {
+    ClassRegistry::Add<AshreaverIAPs>();
+    ClassRegistry::Add<UIPurchaseHelper>();
+}
