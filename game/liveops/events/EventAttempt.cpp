@@ -14,8 +14,12 @@ void EventAttempt::Pay(const GameDataPeriodicChallengeBase& event, Start start) 
                              std::move(start), {.dontDeductCurrency = true});
 }
 
-std::string EventAttempt::PriceText(const GameDataPeriodicChallengeBase& event, std::string_view textID) {
-    return GameText::Format(textID, GameText::GetCurrencyString(ECurrencyType::Hard, event.GetReplayCost()));
+std::string EventAttempt::PriceText(const GameDataPeriodicChallengeBase& event, std::string_view textID,
+                                    std::string_view colourTag) {
+    const int cost = event.GetReplayCost();
+    return GameText::Format(textID, colourTag.empty()
+                                        ? GameText::GetCurrencyString(ECurrencyType::Hard, cost)
+                                        : GameText::GetCurrencyString("STR_HARD_CURRENCY_X", colourTag, cost));
 }
 
 bool EventAttempt::IsVideoOffered(const GameDataPeriodicChallengeBase& event) {

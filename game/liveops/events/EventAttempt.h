@@ -13,8 +13,9 @@ public:
 
     // The player agrees to the price first, if there is one, and must have the gold.
     static void Pay(const GameDataPeriodicChallengeBase& event, Start start);
-    static std::string PriceText(const GameDataPeriodicChallengeBase& event,
-                                 std::string_view textID);  // {0}: the price
+    // {0} of the text is the price, in gold's own colour unless another is given.
+    static std::string PriceText(const GameDataPeriodicChallengeBase& event, std::string_view textID,
+                                 std::string_view colourTag = "");
 
     // A video that has been watched makes the next attempt free.
     static bool IsVideoOffered(const GameDataPeriodicChallengeBase& event);

@@ -46,6 +46,7 @@
 namespace event_details {
 
 constexpr std::string_view kAdPlacement = "DailyChallengeHome_FreeAttempt";
+constexpr std::string_view kInkOnAmber = "<#1c1206>";
 constexpr int kFreeAttemptsWithPass = 2;
 
 bool IsAuthenticated() { return BackEnd::IfLoggedIn() != nullptr; }
@@ -352,7 +353,7 @@ void UIScreen_EventDetails::RefreshButtons() {
     m_deployButtonLabel->SetText([&] {
         if (!ready) return GameText::Get("STR_DISCONNECTED");
         if (m_periodicChallengeData->GetReplayCost() <= 0) return GameText::Get("STR_DEPLOY");
-        return EventAttempt::PriceText(*m_periodicChallengeData, "STR_DAILY_PAY_TO_DEPLOY");
+        return EventAttempt::PriceText(*m_periodicChallengeData, "STR_DAILY_PAY_TO_DEPLOY", kInkOnAmber);
     }());
     m_deployButton->SetInteractable(ready);
     m_rewardsButton->SetInteractable(true);

@@ -38,7 +38,7 @@ struct EventMissionScreens : EventScreens {
         screen.Process(0.1f);
         const SceneObject& buttons = *screen.Object().FindChild("Buttons");
         return std::string(buttons.FindChild("Restart")->Get<UINavButton>()->InteractableFlag() ? "gold " : "") +
-               (buttons.FindChild("Advert")->IsActive() ? "video" : "");
+               (screen.Object().FindDescendant("Advert")->IsActive() ? "video" : "");
     }
 
     FakeVideos videos;
