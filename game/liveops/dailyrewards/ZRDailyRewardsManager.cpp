@@ -8,7 +8,7 @@
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/services/platform/ZRNotifications.h"
-#include "game/services/ZRStoreManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 
 namespace {
 
