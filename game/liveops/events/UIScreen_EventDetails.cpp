@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/foundation/text/GameText.h"
@@ -34,6 +35,8 @@
 #include "game/screens/mission/rewards/UIRewardView.h"
 #include "game/services/adverts/UIAdButton.h"
 #include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
+#include "game/services/purchases/AshreaverIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -155,8 +158,18 @@ void UIScreen_EventDetails::EnterMultiplayer(std::string_view previousScreen) {
     if (previousScreen == "ShopPackDetails") ZRUIScreenManager::GetInstance().SetBackScreen(*this, "Home");
 }
 
-// A pack may wait for the player's first matches.
-void UIScreen_EventDetails::UnlockMultiplayerPurchases() {}
+// A pack may wait for a number of matches.
+void UIScreen_EventDetails::UnlockMultiplayerPurchases() {
+    const GameData& data = GameData::GetInstance();
+    const double matches = data.GetStatTracker().GetValue("MultiplayerBattlesEntered");
+    const bool isCustomer = ZRIAPs::GetInstance().APurchaseHasBeenMade();
+    const AshreaverIAPs* shop = data.IAPCollection();
+    for (AS_IAPItem* pack : shop ? shop->GetCurrentIAPList() : AshreaverIAPs::Packs()) {
+        if (isCustomer ? pack->NewCustomer : pack->ExistingCustomer) continue;
+        const std::optional<int> needed = Invariant::ParseInt(pack->UnlockAtMPCount);
+        if (!pack->HasBeenPurchased() && pack->IsLocked() && needed && matches >= *needed) pack->Unlock();
+    }
+}
 
 void UIScreen_EventDetails::IntroduceCollection() {
     const GameData& data = GameData::GetInstance();
