@@ -191,7 +191,7 @@ void GameDataMultiplayer::OnOpponentListReceived(std::optional<MultiplayerOppone
         if (!opponent->HasValidKnightState()) invalidIDs.push_back(opponent->GSPlayerID);
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->ReportInvalidOpponents(invalidIDs);
 
-    m_opponentListIsValid = opponents && invalidIDs.empty();
+    m_opponentListIsValid = opponents && !opponents->empty() && invalidIDs.empty();
     if (!m_opponentListIsValid) {
         m_currentOpponentList.reset();
         m_retryWait = std::clamp(m_retryWait * 2, kFirstOpponentRetryWait, kLongestOpponentRetryWait);
@@ -201,7 +201,8 @@ void GameDataMultiplayer::OnOpponentListReceived(std::optional<MultiplayerOppone
     }
 
     m_retryWait = m_noRequestBefore = 0;
-    std::ranges::stable_sort(*opponents, {}, &MultiplayerOpponentData::Difficulty);
+    std::ranges::stable_sort(
+        *opponents, [](const auto& a, const auto& b) { return MultiplayerOpponentDifficultyComparer()(*a, *b); });
     m_currentOpponentList = std::move(opponents);
     if (const OpponentListCallback callback = std::exchange(m_onOpponentListReceivedCallback, {}))
         callback(GetOpponents());
@@ -269,6 +270,9 @@ void GameDataMultiplayer::OnRankPointChangeReceived(std::optional<MultiplayerRan
     m_waitingForRankPointChange = false;
     m_latestRankPointChanges = change;
     m_lastRankPointCustomError = std::move(customError);
+    if (!change || change->ValourMedalsEarnedForMatch <= 0) return;
+    GameData::GetInstance().GetPlayerData().AddCurrency(change->ValourMedalsEarnedForMatch, ECurrencyType::ValourMedal);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void GameDataMultiplayer::SetUpValourCrates(std::optional<ValourCrateData> data) {

@@ -1,0 +1,162 @@
+#include "game/liveops/multiplayer/UIScreen_MultiplayerResultsScreen.h"
+
+#include <fmt/format.h>
+#include <algorithm>
+
+#include "engine/canvas/Image.h"
+#include "engine/data/Fields.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/liveops/events/EventAttempt.h"
+#include "game/liveops/multiplayer/LeaderboardPanel.h"
+#include "game/mission/host/Game.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRMusic.h"
+#include "game/shell/widgets/UICurrencyBar.h"
+#include "game/shell/widgets/UICurrencySpew.h"
+#include "game/shell/widgets/UIIcons.h"
+
+namespace multiplayer_results {
+
+constexpr std::string_view kAdPlacement = "MultiplayerResultsScreen_FreeAttempt";
+constexpr int kUnknownRankPicture = 5;
+constexpr int kMostFlyingMedals = 25;
+
+GameDataMultiplayer& Season() { return GameData::GetInstance().GetMultiplayerData(); }
+
+}  // namespace multiplayer_results
+
+using namespace multiplayer_results;
+
+void UIScreen_MultiplayerResultsScreen::Describe(Fields<UIScreen_MultiplayerResultsScreen>& f) {
+    f.Base<UIScreen_PeriodicChallengeBaseScreen>();
+    FIELD(m_outcome).Required();
+    FIELD(m_rankPointsChangeValue).Required();
+    FIELD(m_rankPointsTotal).Required();
+    FIELD(m_valourMedalsGaigned).Required();
+    FIELD(m_valourMedalsSpewPos).Required();
+    FIELD(m_errorPostingScoreMsg).Required();
+    FIELD(m_rankImg).Required();
+    FIELD(m_rank).Required();
+    FIELD(m_rankTopN).Required();
+    FIELD(m_leaderboard);
+    FIELD(m_loadingContent).Required();
+    FIELD(m_loadedContent).Required();
+    FIELD(m_devContent);
+    OPERATION(ContinueButtonPressed);
+}
+
+void UIScreen_MultiplayerResultsScreen::Enter() {
+    UIScreen_PeriodicChallengeBaseScreen::Enter();
+    SceneUtil::SetActive(m_devContent, false);
+    m_activeMissionName = m_activePeriodicChallenge ? m_activePeriodicChallenge->LeaderboardID() : "";
+    RefreshLeaderboard(false);
+    ShowContent(Content::Loading);
+    m_refreshedWhenScorePosted = false;
+
+    constexpr float kMusicFade = 0.1f;  // seconds
+    const bool won = Season().GetLastMatchResult();
+    m_outcome->SetText(GameText::Get(won ? "STR_MP_WON" : "STR_MP_LOST"));
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFade);
+    ZRAudio::Play(won ? "MissionSuccess" : "MissionFail", Object().Position());
+}
+
+void UIScreen_MultiplayerResultsScreen::Process(float fTimeStep) {
+    UIScreen_PeriodicChallengeBaseScreen::Process(fTimeStep);
+    if (GetState() == ZRUIScreenState::Active)
+        if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
+    if (m_refreshedWhenScorePosted || !Season().GetIsRankPointChangeAvailable()) return;
+    m_refreshedWhenScorePosted = true;
+    if (const auto& change = Season().GetRankPointChange()) return ShowRankPointChange(*change);
+    m_errorPostingScoreMsg->SetText(GetDisplayErrorForBackednError(Season().GetRankPointCustomError()));
+    ShowContent(Content::Error);
+}
+
+void UIScreen_MultiplayerResultsScreen::ShowContent(Content content) {
+    m_loadingContent->SetActive(content == Content::Loading);
+    m_loadedContent->SetActive(content == Content::Loaded);
+    m_errorPostingScoreMsg->Object().SetActive(content == Content::Error);
+}
+
+// The medals are the player's already: the season has added them as the answer came.
+void UIScreen_MultiplayerResultsScreen::ShowRankPointChange(const MultiplayerRankPointsChangeData& change) {
+    ShowContent(Content::Loaded);
+    m_rankPointsChangeValue->SetText(fmt::format("{:+}", change.RankPointDifferenceFromOld));
+    m_rankPointsTotal->SetText(Culture::Format("{0:n0}", change.NewRankPoints));
+    m_valourMedalsGaigned->SetText(fmt::format("x {}", change.ValourMedalsEarnedForMatch));
+    SpewMedals(std::min(change.ValourMedalsEarnedForMatch, kMostFlyingMedals));
+    RefreshLeaderboard(true);
+    SetRank(change.Rank);
+}
+
+void UIScreen_MultiplayerResultsScreen::SpewMedals(int count) const {
+    constexpr bool kAllAtOnce = false;
+    UICurrencySpew* spew = UICurrencySpew::GetInstance();
+    if (!spew || count <= 0) return;
+    const Vec3 offset(k_halfCurrencyIconW - m_valourMedalsGaigned->TextBounds().width, 0, 0);
+    spew->Spew(ECurrencyType::ValourMedal, *m_valourMedalsSpewPos, offset, kAllAtOnce, count);
+}
+
+void UIScreen_MultiplayerResultsScreen::RefreshLeaderboard(bool requestDataNow) {
+    if (!m_leaderboard) return;
+    const LeaderboardAddress address(m_activeMissionName);
+    m_leaderboard->Refresh(address.board, address.partitionName, address.partitionKey, LeaderboardView::Default,
+                           requestDataNow);
+    if (!requestDataNow) m_leaderboard->Reset();
+}
+
+void UIScreen_MultiplayerResultsScreen::SetRank(int rankTier) {
+    using Event = GameDataPeriodicChallengeBase;
+    const UIIcons& icons = UIIcons::GetInstance();
+    const PeriodicChallengeData* data =
+        m_activePeriodicChallenge ? m_activePeriodicChallenge->GetChallengeData() : nullptr;
+    if (rankTier <= 0 || rankTier > icons.GetNumMultiplayerRanks() || !data) {
+        m_rank->SetText(GameText::Get("STR_DAILY_RANK_PROCESSING"));
+        m_rankTopN->SetText("");
+        return m_rankImg->SetSprite(icons.GetMultiplayerRankIcon(kUnknownRankPicture));
+    }
+    m_rankTopN->SetText(
+        data->m_ChallengeRewards.GetTopPlayersString(PeriodicChallengeRewards::StringType::TopXPlayers, rankTier - 1));
+    m_rank->SetText(
+        Event::GetRankString(Event::RankStringType::Short, PeriodicChallengeContext::Multiplayer, rankTier));
+    m_rankImg->SetSprite(icons.GetMultiplayerRankIcon(rankTier - 1));
+}
+
+std::string UIScreen_MultiplayerResultsScreen::GetDisplayErrorForBackednError(std::string_view error) {
+    if (error == "no_connection") return GameText::Get("STR_TOOLTIP_PC_DISCONNECTED");
+    if (error == "match_challenge_index_mismatch") return GameText::Get("STR_REPORT_MP_MATCH_WRONG_SEASON");
+    return GameText::Get("STR_PC_UNAVAILABLE_DIALOG_HEADER");
+}
+
+void UIScreen_MultiplayerResultsScreen::ContinueButtonPressed() {
+    constexpr float kBarelyHeard = 0.00001f;
+    if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
+    if (ZRMusic* music = ZRMusic::GetInstance())
+        music->PlayMusic("CM_Briefing", true, kBarelyHeard, c_TimeToFadeOutGameMusic);
+    OnExitScreen();
+}
+
+void UIScreen_MultiplayerResultsScreen::OnExitScreen() {
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->DisableLowPassFilter();
+    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
+}
+
+// The layout has no such button: a replay would not be reported as a match, and be fought for nothing.
+
+void UIScreen_MultiplayerResultsScreen::WatchAdForFreeAttempt() {
+    EventAttempt::RecordVideoStarted(kAdPlacement, m_activeMissionName);
+    UIScreen_PeriodicChallengeBaseScreen::WatchAdForFreeAttempt();
+}
+
+void UIScreen_MultiplayerResultsScreen::FinishedWatchingAd(bool isAllowReward) {
+    UIScreen_PeriodicChallengeBaseScreen::FinishedWatchingAd(isAllowReward);
+    EventAttempt::RecordVideoFinished(kAdPlacement, isAllowReward, m_activeMissionName);
+}
+
+void UIScreen_MultiplayerResultsScreen::ClosedVideoAd() {
+    EventAttempt::RecordVideoClosed(kAdPlacement, m_activeMissionName);
+}
