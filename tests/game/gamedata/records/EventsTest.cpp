@@ -190,6 +190,7 @@ struct Season : Event {
             MultiplayerOpponentData& opponent = *list.emplace_back(std::make_shared<MultiplayerOpponentData>());
             opponent.GSPlayerID = id;
             opponent.Difficulty = static_cast<EDifficulty>(4 - list.size());
+            opponent.RankpointWin = 10 * static_cast<int>(opponent.Difficulty);
             opponent.LevelMatchedWithMatchmaking = valid;
             opponent.knightState = std::make_shared<KnightState>();
         }
@@ -212,7 +213,7 @@ TEST_F(Season, AWinReplacesOnlyTheBeatenOpponent) {
     EXPECT_EQ(server.matchStart.leaderboardPartitionID, "season_12_a");
 
     event->OnChallengeEnded(true);
-    EXPECT_EQ(LastQuery().specificIDs, (Names{"easy", "NeedNewOpponent", "hard"}));
+    EXPECT_EQ(LastQuery().specificIDs, (Names{"hard", "NeedNewOpponent", "easy"}));
     EXPECT_EQ(LastQuery().idsNotInList, Names{"medium"});
     EXPECT_EQ(Hub().GetStatTracker().GetValue("MultiplayerBattlesWon"), 1);
     EXPECT_FALSE(Record().GetIsRankPointChangeAvailable());
@@ -231,8 +232,8 @@ TEST_F(Season, ASavedListIsAskedForAgainOnlyWhenItIsWhole) {
         Hub().SaveGameNow();
         Hub().LoadGame();
         ScreenAsks(false);
-        EXPECT_EQ(LastQuery().specificIDs, ids.size() == 3 ? (Names{"a", "b", "c"}) : Names{});
-        EXPECT_EQ(LastQuery().difficulties, ids.size() == 3 ? (Names{"easy", "medium", "hard"}) : Names{});
+        EXPECT_EQ(LastQuery().specificIDs, ids.size() == 3 ? ids : Names{});
+        EXPECT_EQ(LastQuery().difficulties, ids.size() == 3 ? (Names{"hard", "medium", "easy"}) : Names{});
     }
 }
 

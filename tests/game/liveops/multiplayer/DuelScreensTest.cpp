@@ -1,0 +1,138 @@
+#include "engine/text/TextLabel.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/items/Inventory.h"
+#include "game/items/knight/KnightState.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
+#include "game/liveops/multiplayer/MultiplayerOpponentDataView.h"
+#include "game/liveops/multiplayer/UIScreen_MultiplayerResultsScreen.h"
+#include "game/liveops/multiplayer/UIScreen_Multiplayer_SelectOpponent.h"
+#include "game/ui/screens/UINavButton.h"
+#include "tests/support/FakeBackEnd.h"
+#include "tests/support/SessionLines.h"
+#include "tests/support/TestGame.h"
+
+namespace duel_screens_test {
+
+struct DuelScreens : TestGame {
+    void BeginSeason() {
+        const auto data = std::make_shared<PeriodicChallengeData>();
+        data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
+        data->m_ChallengeDef.RetryCosts = {0};
+        data->m_ChallengeState.Active = true;
+        data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
+        data->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(7);
+        data->m_ChallengeState.Environment = "MP01";
+        data->m_ChallengeState.LeaderboardID = "LB_Season.season.s_7";
+        data->m_ChallengeRewards.Tiers = {-1, -10, 10, 50, 100};
+        Hub().GetPeriodicChallengeCollection().Apply({data});
+        Season().SetMultiplayerPeriodicChallenge(
+            Hub().GetPeriodicChallengeCollection().GetChallengeByID("Multiplayer"));
+    }
+    static GameDataMultiplayer& Season() { return Hub().GetMultiplayerData(); }
+
+    // The first brings the most points.
+    void Answer(int count) {
+        MultiplayerOpponentList list;
+        for (int i = 0; i < count; ++i) {
+            MultiplayerOpponentData& rival = *list.emplace_back(std::make_shared<MultiplayerOpponentData>());
+            rival.GSPlayerID = std::to_string(i);
+            rival.KnightName = fmt::format("<b>Rival {}", i);
+            rival.RankpointWin = 30 - 10 * i;
+            rival.LevelMatchedWithMatchmaking = true;
+            rival.knightState = std::make_shared<KnightState>();
+            Hub().GetInventory().LoadDefaultInventory("prologue", rival.knightState.get());
+        }
+        const auto reply = std::exchange(server.opponentRequests.back().reply, {});
+        ASSERT_TRUE(reply);
+        reply(list);
+    }
+
+    void Open() {
+        PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
+        BeginSeason();
+        PlayLines("go to screen Multiplayer_SelectOpponent \n wait screen Multiplayer_SelectOpponent \n wait 0.5");
+    }
+    std::string Card(const char* name) {
+        const SceneObject& card = world.Find(fmt::format("Cards/{}", name));
+        return card.IsActive() ? card.FindChild("Name")->Get<TextLabel>()->ShownText() : "-";
+    }
+    bool CanPress(const char* path) { return world.Get<UINavButton>(path).InteractableFlag(); }
+
+    FakeBackEnd server;
+};
+
+TEST_F(DuelScreens, TheMiddleRivalIsChosenAndTheWayBackIsAlwaysOpen) {
+    Open();
+    EXPECT_TRUE(CanPress("Multiplayer_SelectOpponent/Header/Back"));
+    EXPECT_FALSE(CanPress("Buttons/Deploy"));
+    EXPECT_FALSE(CanPress("Buttons/Rescan")) << "while a list is on its way";
+    Answer(3);
+    EXPECT_EQ(Card("First") + Card("Second") + Card("Third"), "<b>Rival 0<b>Rival 1<b>Rival 2");
+    EXPECT_FALSE(CanPress("Buttons/Deploy")) << "while the lift moves";
+    EXPECT_TRUE(CanPress("Multiplayer_SelectOpponent/Header/Back"));
+    PlayLines("wait 3");
+    EXPECT_TRUE(CanPress("Buttons/Deploy"));
+    EXPECT_TRUE(CanPress("Buttons/Rescan"));
+    server.signedIn = false;
+    PlayLines("key Escape \n wait no screen Multiplayer_SelectOpponent");
+}
+
+TEST_F(DuelScreens, FewerRivalsLeaveNoStrangerOnACard) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3");
+    UIScreen_Multiplayer_SelectOpponent::GetInstance()->SelectOpponent(2);
+    PlayLines("wait 3");
+    Season().FetchOpponentList(UIScreen_Multiplayer_SelectOpponent::CALLBACK_OnOpponentListReceived, true, false);
+    Answer(1);
+    EXPECT_EQ(Card("First") + Card("Second") + Card("Third"), "<b>Rival 0--");
+    PlayLines("wait 3 \n tap Deploy \n wait scene MP01 within 20");
+    EXPECT_EQ(server.matchStart.opponent.GSPlayerID, "0");
+}
+
+TEST_F(DuelScreens, AnEmptyAnswerIsNotAskedForWithoutEnd) {
+    Open();
+    const size_t before = server.opponentRequests.size();
+    for (int frame = 0; frame < 600; ++frame) {
+        if (server.opponentRequests.back().reply) Answer(0);
+        world.Step();
+    }
+    EXPECT_LT(server.opponentRequests.size() - before, 8u);
+    EXPECT_TRUE(CanPress("Multiplayer_SelectOpponent/Header/Back"));
+}
+
+TEST_F(DuelScreens, TheMedalsOfAMatchComeOnceWhetherOrNotAnybodyWaitsForThem) {
+    BeginSeason();
+    Season().SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>());
+    Season().ReportMatchWin();
+    world.Load(
+        R"(<object name="Canvas"><Canvas/><template src="duels/ResultsScreen" name="Results" active="true"/></object>)");
+    UIScreen_MultiplayerResultsScreen& results = world.Get<UIScreen_MultiplayerResultsScreen>("Results");
+    Hub().SetActivePeriodicChallenge(Season().GetMultiplayerPeriodicChallenge());
+    results.Enter();
+    results.Process(0.1f);
+    EXPECT_TRUE(world.Find("Score/Loading").IsActive());
+    server.matchEndReply(
+        MultiplayerRankPointsChangeData{
+            .Rank = 2, .NewRankPoints = 1240, .RankPointDifferenceFromOld = 24, .ValourMedalsEarnedForMatch = 40},
+        "");
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 40);
+    EXPECT_TRUE(Hub().IsSaveRequested());
+    for (int i = 0; i < 3; ++i) results.Process(0.1f);
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 40);
+    EXPECT_EQ(world.Get<TextLabel>("Change/Value").ShownText(), "+24");
+    EXPECT_EQ(world.Get<TextLabel>("Score/Loaded/Rank/Name").ShownText(),
+              GameDataPeriodicChallengeBase::GetRankString(GameDataPeriodicChallengeBase::RankStringType::Short,
+                                                           PeriodicChallengeContext::Multiplayer, 2));
+
+    Season().ReportMatchLoss();
+    results.Enter();
+    server.matchEndReply(std::nullopt, "SOME TIMEOUT");
+    results.Process(0.1f);
+    EXPECT_EQ(world.Get<TextLabel>("Score/Error").ShownText(), "Not available now");
+    EXPECT_FALSE(world.Find("Score/Loaded").IsActive());
+}
+
+}  // namespace duel_screens_test
