@@ -1,5 +1,8 @@
 #include "game/services/simulated/SimulatedPage.h"
 
+#include <algorithm>
+
+#include "engine/canvas/LayoutElements.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
@@ -54,6 +57,9 @@ SimulatedPageRow& SimulatedPage::AddRow(const SimulatedPageRow::Contents& conten
     m_list->SetActive(true);
     auto& row = *Template::Find("services/SimulatedPageRow")->Copy({.parent = m_rows}).Get<SimulatedPageRow>();
     row.Show(contents);
+    constexpr float kRowStep = 124, kMostHeight = 508;  // canvas units; more is scrolled to
+    m_list->Get<LayoutElement>()->SetPreferredHeight(
+        std::min(kMostHeight, kRowStep * static_cast<float>(m_rows->ChildCount())));
     return row;
 }
 
