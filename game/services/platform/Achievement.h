@@ -11,7 +11,7 @@ enum class AchievementRank { Bronze, Silver, Gold };
 // Something that a player may be proud of. It is unlocked once, and told to the platform's games service.
 class Achievement {
 public:
-    static constexpr float kSecondsActive = 3;  // that its toast stays
+    static constexpr float m_secondsActive = 3;  // that its toast stays
 
     // `textNumber` ends the ids of its three texts.
     Achievement(std::string gameID, int textNumber, int value, bool visible = true);

@@ -197,7 +197,7 @@ void AchievementManager::Unlock(std::string_view gameID) {
     if (auto* binary = dynamic_cast<Achievement_Binary*>(GetAchievement(gameID))) binary->Unlock();
 }
 
-void AchievementManager::Count(std::initializer_list<std::string_view> gameIDs) {
+void AchievementManager::ProcessCountAchievements(std::initializer_list<std::string_view> gameIDs) {
     for (const std::string_view id : gameIDs) {
         auto* counter = dynamic_cast<Achievement_Counter*>(GetAchievement(id));
         if (counter && !counter->IsUnlocked()) counter->Increment(1);
@@ -236,7 +236,7 @@ void AchievementManager::OnMissionCompleted(EChallengeType type) {
     if (challenge && challenge->GetBestStars() >= achievement_manager::kStarsToReach) Unlock("Achievement_ThreeStars");
     switch (type) {
     case EChallengeType::Patrol:
-        Count({"Achievement_Patrol1", "Achievement_Patrol2"});
+        ProcessCountAchievements({"Achievement_Patrol1", "Achievement_Patrol2"});
         if (ScoreData::GetResults().m_patrolRank == PatrolRank::Rank5) Unlock("Achievement_PatrolLegendary");
         return;
     case EChallengeType::Story:
@@ -253,9 +253,9 @@ void AchievementManager::OnAttackableKilled(const AttackInfo* attack, const Atta
     using namespace achievement_manager;
     if (!attack || attack->Source != AttackSource::Player) return;
     if (std::ranges::count(kHeavyTanks, unit.ScoreDefID)) {
-        if (attack->Type == AttackType::ScorvaGun) Count({"Achievement_MasterScorvaGun"});
+        if (attack->Type == AttackType::ScorvaGun) ProcessCountAchievements({"Achievement_MasterScorvaGun"});
     } else if (attack->Type == AttackType::AutoCannon && IsAnyOf<AttackableAirVehicle, AttackableHoverVehicle>(unit)) {
-        Count({"Achievement_MasterAutoCannon"});
+        ProcessCountAchievements({"Achievement_MasterAutoCannon"});
     }
     if (attack->Type == AttackType::Brennet &&
         Analytics::GetStatsTracker().GetBrennetKillsWithoutRelease() >= kBrennetKillsWithoutRelease &&
@@ -271,7 +271,7 @@ void AchievementManager::OnCombo(int multiplier) {
     if (multiplier >= achievement_manager::kComboToReach) Unlock("Achievement_Combo1");
 }
 
-void AchievementManager::OnMassacre() { Count({"Achievement_Combo2"}); }
+void AchievementManager::OnMassacre() { ProcessCountAchievements({"Achievement_Combo2"}); }
 
 // Only the highest that was reached: whoever skips a band has not earned it.
 void AchievementManager::OnNewLevelReached(int level) {
@@ -292,11 +292,13 @@ void AchievementManager::OnItemEquipped(const InventoryItem& item) {
 
 void AchievementManager::OnItemCrafted(bool higherQualityThanExpected) {
     Unlock("Achievement_Crafting1");
-    Count({"Achievement_Crafting2"});
+    ProcessCountAchievements({"Achievement_Crafting2"});
     if (higherQualityThanExpected) Unlock("Achievement_CraftingLucky");
 }
 
-void AchievementManager::OnQuestCompleted() { Count({"Achievement_Quests1", "Achievement_Quests2"}); }
+void AchievementManager::OnQuestCompleted() {
+    ProcessCountAchievements({"Achievement_Quests1", "Achievement_Quests2"});
+}
 
 // Toasts
 

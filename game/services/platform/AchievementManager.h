@@ -84,7 +84,8 @@ private:
     };
 
     void Unlock(std::string_view gameID);
-    void Count(std::initializer_list<std::string_view> gameIDs);  // each that is still locked, by one
+    void ProcessCountAchievements(
+        std::initializer_list<std::string_view> gameIDs);  // each that is still locked, by one
     void ProcessKillAchievements(std::initializer_list<std::string_view> gameIDs, int newCount);
     void QueueNewUnlocks();
     void ShowNextUnlock();

@@ -8,6 +8,7 @@
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRNotificationResponder.h"
 #include "game/services/platform/ZRNotificationVariants.h"
+#include "game/services/platform/ZRSocialBinding.h"
 
 void RegisterPlatformClasses() {
     ClassRegistry::Add<AchievementManager>();
@@ -21,4 +22,5 @@ void RegisterPlatformClasses() {
     ClassRegistry::Add<ZRNotifications>();
     ClassRegistry::Add<ZRNotificationsAndroid>();
     ClassRegistry::Add<ZRPluginNotifications>();
+    ClassRegistry::Add<ZRSocialBinding>();
 }
