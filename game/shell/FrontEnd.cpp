@@ -24,6 +24,7 @@
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/liveops/quests/QuestsNPC.h"
+#include "game/online/facade/NakamaSettings.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/AudioBankSetup.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -180,7 +181,7 @@ void FrontEnd::Open() {
     OpenStartScreen();
     data.SetBeenInFrontEnd();
     data.RequestSaveGame();
-    if (!ServerSettingsInterface::IsInitialised()) ServerSettingsInterface::Init();
+    if (!ServerSettingsInterface::IsInitialised()) ServerSettingsInterface::Init(NakamaSettings::PreviewBuild());
     Analytics::GetStatsTracker().OnFrontEndEntered();
     Analytics::GetCastedInstance().RecordEvent_FrontEnd();
     if (ZRAudio* audio = ZRAudio::GetInstance())

@@ -67,7 +67,7 @@ Routine ZRS3FileRetriever::Fetch(std::string item, S3AuthType type, std::string 
     const std::string path = file_retriever::EncodedPath(item);
     if (path.empty()) Log::Error(fmt::format("'{}' is no name of a stored file", item));
     if (!path.empty() && ZRInternet::IsConnected_()) {
-        WebRequest request{.url = m_s3URL + path};
+        WebRequest request{.url = m_s3URL + path, .followsRedirects = false};
         if (type == S3AuthType::SigV2) {
             Sign(request, path);
             m_lastUniqueNumber = std::max(DateTime::UtcNow().Ticks(), m_lastUniqueNumber + 1);

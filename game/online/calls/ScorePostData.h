@@ -14,7 +14,8 @@ struct ScorePostData {
     int m_score = 0;               // -1: an event's standing is asked for, and no score posted
     std::string m_strChallengeID;  // of the leaderboard, or of the event
     int m_level = 0;               // the player's; 0 for an event
-    std::vector<BackEndFriend> m_backendFriends;
+    const std::vector<BackEndFriend>* m_backendFriends =
+        nullptr;  // the list itself, so that a later try has the newest
     std::function<void(int, int, int, const std::vector<float>&)> m_onScorePostedSuccess;
     std::function<void(const std::string&)> m_onScorePostedFailed;
     int m_pcIndex = 0;  // which occurrence of the event

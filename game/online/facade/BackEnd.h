@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -11,16 +10,20 @@
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
 #include "game/online/calls/MultiplayerReplies.h"
+#include "game/online/calls/NakamaActivationStatus.h"
 #include "game/online/facade/BackEndFriends.h"
 #include "game/online/facade/BackEndTime.h"
 
 class KnightProfile;
+class NAuthenticationResponse;
 class NData;
+class NManager;
 enum class LeaderboardView;
 struct LeaderboardUser;
 struct NRewardsData;
 struct PeriodicChallengeData;
 struct ScorePostData;
+class ServerSettingsInterface;
 
 enum class NakamaLoginType { None, SavedAuthToken, GameCenter, Facebook, Device, Google, UsernamePassword };
 ENUM_NAMES(NakamaLoginType, None, SavedAuthToken, GameCenter, Facebook, Device, Google, UsernamePassword);
@@ -61,6 +64,7 @@ public:
     using RecordsCallback = std::function<void(const std::vector<NData>&)>;  // an empty list when there are none
     using RewardsCallback = std::function<void(const std::vector<NRewardsData>&)>;
     using TextCallback = std::function<void(const std::string&)>;
+    using LoginCallback = std::function<void(const NAuthenticationResponse*)>;
     enum class KnightProfileState { Idle, Waiting, Success, Failure };
 
     static constexpr float c_maxTimeLoginAttempt = 10;                   // seconds, as are the next two
@@ -175,12 +179,102 @@ public:
     void StartFacebookPaymentsRoutine(Routine routine);
 
 private:
+    enum class NetworkAvailableFlag {
+        Nakama = 1,  // the server may be used
+        GameCenter = 2,
+        Facebook = 4,
+        Google = 8,
+        SavedAuthToken = 16,
+        UsernamePassword = 32
+    };
+
+    // Sign-ins, as their services report them.
+    void OnGPGSAuthentication(bool success);
+    void OnGameCenterAuthentication(bool success);
+    void OnFBLogin(bool result, bool isFirstLogin);
+    void OnFBLogout(bool result);
+    void AwardFacebookIncentive();
+    void OnSettingsDownloaded(bool isFirstDownload, bool usedCachedSettings);
+
+    // The server's client.
+    NakamaActivationStatus CheckServerFlags() const;
+    void InitNakama();
+    NManager* LoggedInClient() const;
+    void OnAuthenticationUsingSavedNTokenResult(bool success);
+
+    // The login.
+    void SetNetworkAvailableFlag(NetworkAvailableFlag flag, bool enabled) {
+        m_networkAvailableFlags.Set(flag, enabled);
+    }
+    NakamaLoginType GetLoginType() const;
+    void UpdateLogin(float seconds);
+    bool IsLoginPermitted(float seconds);
+    bool HasSignedOutOfLogin() const;
+    void RunLoginRetryTimer();
+    void ResetLoginRetries();
+    Routine TryLoggingIntoNakama();
+    void StartAttemptLoginState();
+    void AttemptChangeLoginState();
+    std::pair<LoginCallback, LoginCallback> LoginCallbacks(NakamaLoginType type);
+    void NLogOut();
+    void OnNAuthenticatedSuccess();
+    void OnNAuthenticatedFail();
+
+    // What is done from time to time while logged in.
+    void DoPeriodicWork(float seconds);
+    void SetRefreshRates();
+    void SanityCheckRefreshRate(RefreshInterval interval, TimeSpan minimum);
+    void ReportConnection();
+    void CheckWhetherBannedMayLogIn();
+
+    // Scores on their way. What came of a post is told by its score alone.
+    void SendScorePost(ScorePostData post);
+    void RetryScorePosts(float seconds);
+    void RetryPostScore(const ScorePostData& post);
+    void OnPostScoreTimedOut(std::string_view postType);
+    void OnPostScoreSuccess(int score);
+    void OnRemovePostScoreAttempt(int score);
+    std::function<void(const std::string& friendId, const std::string& challengeId)> OnScorePostedFriendBeat();
+
     static inline Ref<BackEnd> s_instance;
     static inline Ref<BackEnd> s_standIn;
 
+    DateTime m_nextLoginAttemptTime{2000, 1, 1};  // UTC, as are all below
+    DateTime m_timeLastLoginAttempt{2000, 1, 1};
+    int m_numLoginRetryAttempts = 0;  // since the last success
+    bool m_loginRetryTimerActive = false;
+    Flags<NetworkAvailableFlag> m_networkAvailableFlags;
+    Flags<NetworkAvailableFlag> m_prevNetworkAvailableFlags;  // in the last frame
+    NakamaLoginType m_requestedLoginType = NakamaLoginType::None;
     NakamaLoginType m_currentLoginType = NakamaLoginType::None;
+    NakamaLoginType m_attemptedLoginType = NakamaLoginType::None;
+    bool m_requestChangeLoginState = false;
+    bool m_attemptingLogin = false;
+    float m_attemptingLoginTimer = 0;  // seconds; of an attempt, or of the wait for the saved token
+    bool m_gameCenterAuthDone = false;
+    bool m_GPGSAuthDone = false;
+    bool m_facebookAuthDone = false;
+    bool m_NSupported = false;
+    float m_userNameUpgradeCheckTimer = 0;  // seconds
+    bool m_haveSetPlayerLanguageSegment = false;
+    bool m_haveSetClientVersionSegment = false;
+    bool m_haveSetVIPLevel = false;
+    Ref<ServerSettingsInterface> m_serverSettings;
+    Ref<NManager> m_nakama;
     BackEndFriends m_backEndFriends;
     BackEndTime m_backEndTime;
+    std::vector<TimeSpan> m_refreshIntervals;  // by RefreshInterval; empty until one is needed
+    DateTime m_nextKnightProfileSend{2000, 1, 1};
+    std::string m_playerSocialName;                                 // with the service of the last login attempt
+    std::vector<ScorePostData> m_scorePostsWaitingForConfirmation;  // the newest last
+    std::vector<ScorePostData> m_scorePostsToRetry;
+    bool m_playerIsFlaggedAsBanned = false;
+    bool m_preventBannedUsersLogin = false;
+    DateTime m_nextPreventBannedUserLoginFlagCheck{2000, 1, 1};
+    std::function<void(bool received)> m_onKnightProfileReceivedCallb;
+    bool m_waitingForAutomaticAuthenticationUsingSavedToken = false;
+    bool m_needToReportNakamaConnectedAnalytics = false;
+    bool m_firstUpdateLoop = true;
     std::shared_ptr<KnightProfile> m_downloadedProfile;
     KnightProfileState m_downloadedProfileState = KnightProfileState::Idle;
 };

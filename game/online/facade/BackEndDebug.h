@@ -12,7 +12,7 @@ public:
     static bool& ShowBackEndDebug() { return PerRun<Switch>().on; }
 
     void OnFirstFrame() override;
-    void OnLateFrame(float dt) override;
+    void OnFrame(float dt) override;
 
 private:
     struct Switch {

@@ -1,9 +1,9 @@
 #include "game/online/facade/BackEndTime.h"
 
-#include "game/foundation/data/Invariant.h"
+#include "engine/core/Time.h"
 #include "game/foundation/text/ZRTimeZone.h"
+#include "game/online/calls/NLogEventRequest.h"
 #include "game/online/facade/BackEnd.h"
-#include "game/online/transport/NData.h"
 
 DateTime BackEndTime::GetCurrentSyncedUTCTime() {
     const BackEnd* backEnd = BackEnd::GetInstance();
@@ -19,13 +19,22 @@ DateTime BackEndTime::GetCurrentSyncedLocalTime() {
 
 DateTime BackEndTime::ServerTime() const { return DateTime::Now().AddMilliseconds(m_dLocalClockOffsetMS); }
 
-void BackEndTime::Update() {}
+void BackEndTime::Update() {
+    if (!m_bTimeCheckNeeded || Time::UnscaledNow() < m_noRequestBefore) return;
+    m_bTimeCheckNeeded = false;
+    NLogEventRequest("GetTime").Send<NTypedResponse>([](const NTypedResponse* reply) {
+        if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->GetTime().OnGetTime(reply);
+    });
+}
 
-void BackEndTime::OnGetTime(const NData& reply) {
-    const std::optional<std::string> utc = reply.GetString("utc");
-    const std::optional<double> milliseconds = utc ? Invariant::ParseDouble(*utc) : std::nullopt;
-    if (!milliseconds) return;
-    m_dLocalClockOffsetMS =
-        (DateTime::UnixEpoch().AddMilliseconds(*milliseconds) - DateTime::Now()).TotalMilliseconds();
+void BackEndTime::OnGetTime(const NTypedResponse* reply) {
+    constexpr float kWaitAfterFailure = 30;  // seconds; events and duels are closed until then
+    const std::optional<double> utc = reply ? reply->BaseData().GetDouble("utc") : std::nullopt;
+    if (!utc) {
+        m_bTimeCheckNeeded = !m_bTimeCheckValid;
+        m_noRequestBefore = Time::UnscaledNow() + kWaitAfterFailure;
+        return;
+    }
+    m_dLocalClockOffsetMS = (DateTime::UnixEpoch().AddMilliseconds(*utc) - DateTime::Now()).TotalMilliseconds();
     m_bTimeCheckValid = true;
 }

@@ -2,7 +2,7 @@
 
 #include "game/foundation/data/DateTime.h"
 
-class NData;
+class NTypedResponse;
 
 // Keeps the game's clock in step with its server's, so that a wrong clock in the device moves no event and no timer.
 // The server is asked once after each login and each return to the game.
@@ -12,15 +12,16 @@ public:
     static DateTime GetCurrentSyncedUTCTime();
     static DateTime GetCurrentSyncedLocalTime();
 
-    void CheckTime() { m_bTimeCheckValid = false, m_bTimeCheckNeeded = true; }
+    void CheckTime() { m_bTimeCheckValid = false, m_bTimeCheckNeeded = true, m_noRequestBefore = 0; }
     void InvalidateTimeCheck() { m_bTimeCheckValid = false; }
     bool IsSyncedTimeValid() const { return m_bTimeCheckValid; }
     void Update();  // while logged in
-    void OnGetTime(const NData& reply);
+    void OnGetTime(const NTypedResponse* reply);
     DateTime ServerTime() const;  // by the last answer
 
 private:
     bool m_bTimeCheckValid = false;
     bool m_bTimeCheckNeeded = true;
+    float m_noRequestBefore = 0;       // unscaled seconds; after a request that failed
     double m_dLocalClockOffsetMS = 0;  // the server's time less the device's local one when the answer came
 };

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/LetterCase.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Strings.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/services/purchases/IAPSaleManager.h"
 
 NakamaSalesManager& NakamaSalesManager::GetInstance() { return PerRun<NakamaSalesManager>(); }
@@ -33,6 +36,12 @@ void NakamaSalesManager::Init() {
     IAPSaleManager::GetInstance().Init();
 }
 
+Routine NakamaSalesManager::RefreshOnceLoggedIn() {
+    co_await NManager::CheckForValidSessionAsync([](const std::string& error) {
+        if (error.empty()) RefreshSalesData();
+    });
+}
+
 void NakamaSalesManager::RefreshSalesData() {
     IAPSaleManager::GetInstance().KillAllSales();
     DEV_DeveloperRefresh();
@@ -44,7 +53,38 @@ void NakamaSalesManager::DEV_DeveloperRefresh() {
         DecisionPointHit(point);
 }
 
-void NakamaSalesManager::DecisionPointHit(DecisionPoints) {}
+void NakamaSalesManager::DecisionPointHit(DecisionPoints point) {
+    if (NManager* client = NManager::GetInstance())
+        client->RequestDecisionPoint([](const auto& decision) { GetInstance().OnCampaignPointRequested(decision); },
+                                     EnumName(point));
+}
+
+void NakamaSalesManager::OnCampaignPointRequested(const NManager::DecisionPoint& decision) {
+    Message message;
+    for (const auto& [key, value] : decision)
+        if (value) message[LowerCase(key)] = LowerCase(*value);
+    if (message.contains("error") || !message.contains("textheader")) return;
+    if (message["decisionpointkey"].find("sale") != std::string::npos)
+        IAPSaleManager::GetInstance().ProcessSaleParams(message);
+    else if (message.contains("event"))
+        ProcessTimedEvent(message);
+}
+
+void NakamaSalesManager::ProcessTimedEvent(const Message& message) {
+    const auto valueOf = [&](const std::string& key) {
+        const auto found = message.find(key);
+        return found == message.end() ? std::string() : found->second;
+    };
+    const auto named = std::ranges::find_if(
+        m_timedEventsDict, [&](const auto& entry) { return LowerCase(EnumName(entry.first)) == valueOf("eventname"); });
+    if (named == m_timedEventsDict.end() || named->second->EventIsActive()) return;
+
+    ServerTimedEvent& event = *named->second;
+    const std::optional<DateTime> end = TryParseDateTime(valueOf("enddate"));
+    if (end && *end > BackEndTime::GetCurrentSyncedUTCTime()) event.SetEndTimeUTC(*end);
+    const GameDataLevel* level = GameData::GetInstance().GetLevelByID(UpperCase(valueOf("unlockmission")));
+    if (level && !level->GetUnlocked()) event.EndEventNow();
+}
 
 ServerTimedEvent* NakamaSalesManager::GetTimedEvent(TimedEventTypes type) const {
     const auto found = m_timedEventsDict.find(type);

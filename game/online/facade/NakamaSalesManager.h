@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/core/EnumNames.h"
+#include "game/online/calls/NManager.h"
 #include "game/online/facade/ServerVariable.h"
 
 // What the server decides for this player: sales, which go to the shop's IAPSaleManager, events that last until a set
@@ -46,7 +47,8 @@ public:
     static constexpr std::string_view c_dateFormat = "yyyy-MM-dd HH:mm:ss";
 
     static NakamaSalesManager& GetInstance();
-    void Init();  // with the game data, whose records the variables become
+    void Init();                           // with the game data, whose records the variables become
+    static Routine RefreshOnceLoggedIn();  // the first time in a run
 
     static void RefreshSalesData();
     static void DEV_DeveloperRefresh();
@@ -71,6 +73,9 @@ public:
     static std::optional<DateTime> TryParseDateTime(std::string_view text);  // UTC
 
 private:
+    void OnCampaignPointRequested(const NManager::DecisionPoint& decision);
+    void ProcessTimedEvent(const Message& message);
+
     std::map<ServerVarTypes, std::unique_ptr<ServerVariable>> m_serverVarsDict;
     std::map<TimedEventTypes, std::unique_ptr<ServerTimedEvent>> m_timedEventsDict;
 };

@@ -8,8 +8,10 @@
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/rewards/RewardSystem.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/screens/mission/rewards/UIDialog_ServerRewardsPending.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
@@ -56,7 +58,15 @@ void ServerRewardManager::OnNRewardsPendingAvailable(const std::vector<NRewardsD
     m_pendingRewardList.clear();
     for (const NRewardsData& reward : rewards)
         if (!GetPendingRewardData(reward.ServerRewardUID)) m_pendingRewardList.push_back(reward);
-    // TODO events
+    const auto event = std::ranges::find_if(rewards, [&](const NRewardsData& reward) {
+        return reward.isFromPeriodicChallenge && !WasClaimed(reward.ServerRewardUID);
+    });
+    if (event == rewards.end()) return;
+    GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Complete, EQuestAct::PeriodicChallengeTop,
+                                                              event->PlayerRankTierAchieved);
+    Analytics::GetCastedInstance().RecordEvent_ChallengeEnded(event->RewardSource, event->RewardTimeStampRef,
+                                                              event->PlayerRankTierAchieved, event->PlayerID,
+                                                              event->PlayerLBRank);
 }
 
 void ServerRewardManager::StartRewardingProcessNextPendingAward() {

@@ -18,6 +18,8 @@ void ZRGPGServicesManager::Initialise(OnGPGSAuthenticateAttempt callback) {
     if (m_Initialised || !GamesService::Exists()) return;
     GamesService::Instance().Start({.enableSavedGames = true, .requestServerAuthCode = true, .requestIDToken = true});
     m_Initialised = true;
+    m_bAuthenticationAttempted = IsAuthenticated();  // since an earlier run
+    if (m_bAuthenticationAttempted) return MainThread::Post([this] { TellWhetherSignedIn(); });
     if (!GameData::GetInstance().GetPlayerData().GetHasEverCancelledGPGSLogin()) return Authenticate(false);
     Log::Info("ZRGPGServicesManager.Initialise() NOT AUTHENTICATING (HasEverCancelledLogIn=true)");
     m_bAuthenticationAttempted = true;

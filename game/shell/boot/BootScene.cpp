@@ -21,6 +21,8 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/look/WargearManager.h"
 #include "game/online/facade/AtBootServerUpdateChecker.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/NakamaSettings.h"
 #include "game/online/facade/ServerFileLocalCacheManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/transport/GameServerClient.h"
@@ -69,12 +71,13 @@ void BootScene::OnCreated() {
     if (LoadingSpinnerTemplate && LoadingSpinnerPosition)
         LoadingSpinnerTemplate->Copy({.parent = LoadingSpinnerPosition});
     SimulatedServices::Make();
-    ServerSettingsInterface::Init();
+    ServerSettingsInterface::Init(NakamaSettings::PreviewBuild());
     GameServerClient::Start();
     ZRGPGServicesManager::GetInstance().Initialise({});
     GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
     Analytics::CreateInstance();
     Analytics::GetCastedInstance().Init();
+    BackEnd::Create();  // it processes the settings once more, and analytics starts with that
     if (Time::Scale() == 0) Time::SetScale(1);
     SceneUtil::SetActive(m_gdprContent, false);
     ZRVirtualCursor::SetAvailable(false);

@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/ZRMath.h"
+#include "game/ui/dialogs/ZRUINotificationManager.h"
 
 void UINotification::Describe(Fields<UINotification>& f) { f.Base<ZRUINotification>(); }
 
@@ -28,6 +29,12 @@ void UINotificationSimple::SetTitle(std::string_view text) {
 
 void UINotificationSimple::SetMessage(std::string_view text) {
     if (m_messageText) m_messageText->SetText(text);
+}
+
+void UISimpleNotificationData::Queue(std::string title, std::string message) {
+    if (ZRUINotification* toast = ZRUINotificationManager::GetListedNotification("UISimpleNotification"))
+        ZRUINotificationManager::QueueEntry(
+            std::make_unique<UISimpleNotificationData>(toast, std::move(title), std::move(message)));
 }
 
 void UISimpleNotificationData::SetUpNotification() {

@@ -42,6 +42,7 @@ public:
         : ZRUINotificationData(notification), m_title(std::move(title)), m_message(std::move(message)) {}
 
     void SetUpNotification() override;
+    static void Queue(std::string title, std::string message);
 
 private:
     std::string m_title;

@@ -359,6 +359,8 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     PlayLines("set player past HB02 \n scene Preloader \n wait screen Home \n wait 1");
     world.Restart();
     PlayLines("set new device Tablet \n set player past");
+    Server server;
+    server.signedIn = false;
     ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({{.ServerRewardUID = "1"}, {.ServerRewardUID = "2"}});
     const auto owesGold = [] { return Profile().GetOfferwallPendingGold() > 0; };
     Profile().IncrementOfferwallPendingGold(70);
@@ -379,8 +381,11 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     PlayLines("wait dialog UIDialog_AdReward \n wait 0.6 \n tap Close \n wait crates open within 30 \n tap Continue");
     PlayLines("wait screen Home \n wait 1");
 
-    Server server;
-    world.Play(1);
+    EXPECT_EQ(server.asked, 0);
+    server.signedIn = true;
+    PlayLines(
+        "key Escape \n wait screen OpenSalvage \n wait crates open \n tap OpenSalvage/Continue \n wait screen Home \n"
+        "wait 1");
     EXPECT_EQ(server.asked, 1);
 }
 

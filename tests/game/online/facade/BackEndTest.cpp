@@ -1,0 +1,276 @@
+#include "game/online/facade/BackEnd.h"
+
+#include <fmt/format.h>
+
+#include "engine/platform/Preferences.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/online/calls/NManager.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/online/facade/ServerRewardManager.h"
+#include "game/online/facade/ServerSettingsInterface.h"
+#include "game/online/server/GameServer.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/simulated/SimulatedServices.h"
+#include "tests/support/FakeBackEnd.h"
+#include "tests/support/TestGame.h"
+
+namespace back_end_test {
+
+using Kind = ServerFault::Kind;
+
+// The game with its own server, as the boot leaves it.
+struct Online : TestGame {
+    void Open(std::string_view progress = "HB01") {
+        SimulatedServices::Make();
+        GameServerClient::Start();
+        ServerSettingsInterface::Init();
+        Hub();
+        if (!progress.empty()) Reach(progress);
+        BackEnd::Create();
+        world.Step();
+    }
+    void LogIn() {
+        Open();
+        ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 5))
+            << Facade().TestGetGSDetails().loginInfo;
+    }
+    static BackEnd& Facade() { return *BackEnd::GetInstance(); }
+    static ServerFaults& Faults() { return GameServer::GetInstance()->Faults(); }
+};
+
+TEST_F(Online, ThePlayerIsLoggedInAsSoonAsEventsOpenAndStaysTheSameAfterARestart) {
+    Open("");
+    world.Play(3);
+    EXPECT_EQ(NManager::GetActivationStatus(), NakamaActivationStatus::Blocked_FromProgress);
+    EXPECT_FALSE(NManager::IsInstantiated()) << "a new player is not in touch with any server";
+
+    Reach("HB01");
+    Facade().UpdateBackEndSupported(false, false);
+    EXPECT_FALSE(Facade().IsNakamaLockedOut());
+    ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() && Facade().IsSyncedTimeValid(); }, 5));
+    const std::string userID = Facade().NakamaUserID();
+    EXPECT_FALSE(userID.empty());
+    ASSERT_TRUE(world.PlayUntil([] { return Facade().GetPlayerFriendsEntry() != nullptr; }, 5));
+    EXPECT_EQ(Facade().GetPlayerFriendsEntry(), &Facade().GetFriends().GetFriends().front());
+    EXPECT_EQ(Facade().GetPlayerFriendsEntry()->strUID, userID);
+    EXPECT_GT(Facade().GetFriends().GetNumFriends(), 1);
+
+    SaveAndRestart();
+    Open("");
+    ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 5));
+    EXPECT_EQ(Facade().NakamaUserID(), userID);
+}
+
+TEST_F(Online, WhoLeavesTheGamesServiceIsLoggedOutAndComesBackToTheSameAccount) {
+    LogIn();
+    const std::string userID = Facade().NakamaUserID();
+    ZRGPGServicesManager::GetInstance().SignOut();
+    world.Play(1);
+    EXPECT_FALSE(BackEnd::IfLoggedIn());
+    EXPECT_EQ(Facade().GetCurrentLoginType(), NakamaLoginType::None);
+    EXPECT_EQ(Facade().GetFriends().GetNumFriends(), 0);
+
+    ZRGPGServicesManager::GetInstance().Authenticate(true);
+    ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 5));
+    EXPECT_EQ(Facade().NakamaUserID(), userID);
+}
+
+TEST_F(Online, ALoginWithoutAnAnswerIsTriedAgainAfterTenSecondsAndThenLater) {
+    GameServerClient::Start();
+    Faults().SetOffline(true);
+    Open();
+    world.Play(60);
+    EXPECT_FALSE(BackEnd::IfLoggedIn());
+    world.TakeErrors();
+    Faults().SetOffline(false);
+    EXPECT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 130));
+}
+
+TEST_F(Online, TheSettingsSayWhetherTheServerMayBeUsed) {
+    Open();
+    const struct {
+        const char *active, *server, *required;
+        NakamaActivationStatus status;
+    } cases[] = {
+        {"false", "5.0.0", "5.0.0", NakamaActivationStatus::Blocked_FromServerSettings},
+        {"true", "5.0", "5.0.0", NakamaActivationStatus::Blocked_InvalidVersionOrNoServerSettings},
+        {"true", "99.0.0", "99.0.0", NakamaActivationStatus::Blocked_ClientTooOld},
+        {"true", "5.0.1", "5.0.0", NakamaActivationStatus::Blocked_ServerMaintenance},
+        {"true", "5.0.0", "5.0.0", NakamaActivationStatus::Active},
+    };
+    for (const auto& [active, server, required, status] : cases) {
+        ServerSettingsInterface::Set("GameSparks.Active", active);
+        ServerSettingsInterface::Set("GameSparks.ServerVersion", server);
+        ServerSettingsInterface::Set("GameSparks.RequiredClientVersion", required);
+        Facade().UpdateBackEndSupported(false, false);
+        EXPECT_EQ(NManager::GetActivationStatus(), status) << active << " " << server << " " << required;
+    }
+    ServerSettingsInterface::Set("Nakama.BlockBannedUsers", "true");
+    Facade().FlagAsBanned();
+    EXPECT_EQ(NManager::GetActivationStatus(), NakamaActivationStatus::Blocked_FromBeingBanned);
+}
+
+TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
+    GameServerClient::Start();
+    GameServer::GetInstance()->MoveClock(TimeSpan(5, 0, 0));
+    Faults().Arrange({.call = "GetTime", .kind = Kind::Lost});
+    Faults().Arrange({.call = "GetTime", .kind = Kind::Garbled, .text = R"({"utc":"soon"})"});
+    LogIn();
+    const auto ahead = [] { return BackEndTime::GetCurrentSyncedUTCTime() - DateTime::UtcNow(); };
+    world.Play(20);
+    EXPECT_FALSE(Facade().IsSyncedTimeValid());
+    EXPECT_LT(ahead(), TimeSpan(0, 0, 1));
+    world.TakeErrors();
+    ASSERT_TRUE(world.PlayUntil([] { return Facade().IsSyncedTimeValid(); }, 120));
+    world.TakeErrors();
+    EXPECT_GT(ahead(), TimeSpan(4, 59, 0));
+
+    Facade().OnApplicationPaused();
+    EXPECT_LT(ahead(), TimeSpan(0, 0, 1));
+    Facade().OnApplicationResumed();
+    world.Play(2);
+    EXPECT_GT(ahead(), TimeSpan(4, 59, 0));
+}
+
+TEST_F(Online, AScoreWithoutAnAnswerIsSentAgainAndAnAnsweredOneIsNot) {
+    LogIn();
+    Hub().SetSelectedLevelByID("RS02");
+    Hub().SetSelectedChallenge(Level("RS02").GetChallenges()[0].get());
+    const auto arrange = [](Kind kind) {
+        Faults().Arrange({.call = "PostScoreWithFriendPush", .kind = kind, .text = R"({"score":50000})"});
+    };
+    arrange(Kind::NotReached);
+    arrange(Kind::Lost);
+    arrange(Kind::Garbled);
+    Facade().PostScore(50'000);
+    world.Play(60);
+    world.TakeErrors();
+    arrange(Kind::Refused);
+    world.Play(60);
+    EXPECT_EQ(Faults().Take("PostScoreWithFriendPush").kind, Kind::Refused) << "sent a third time, and no more";
+}
+
+TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
+    LogIn();
+    using enum NakamaSalesManager::TimedEventTypes;
+    const auto tell = [&](std::string_view members) {
+        for (int i = 0; i < 3; ++i)  // it is asked about sales first
+            Faults().Arrange({.call = "RequestDecisionPoint",
+                              .kind = Kind::Garbled,
+                              .text = i < 2 ? "{}" : fmt::format(R"({{"textHeader":"x","event":"1",{}}})", members)});
+        NakamaSalesManager::RefreshSalesData();
+        world.Play(2);
+    };
+    const auto inAnHour = [](int hours) {
+        return DateTime::UtcNow().AddHours(hours).ToString(NakamaSalesManager::c_dateFormat);
+    };
+    const auto isOn = [](auto type) { return NakamaSalesManager::IsServerTimedEventActive(type); };
+    world.Play(3);
+
+    tell(fmt::format(R"("eventName":"nothing","endDate":"{}")", inAnHour(2)));
+    tell(fmt::format(R"("eventName":"XJPhotoComp","endDate":"{}")", inAnHour(-2)));
+    EXPECT_FALSE(isOn(XJPhotoComp) || isOn(XJPhotoCompAR));
+    tell(fmt::format(R"("eventName":"xjphotocomp","endDate":"{}")", inAnHour(2)));
+    EXPECT_TRUE(isOn(XJPhotoComp));
+    EXPECT_FALSE(isOn(XJPhotoCompAR));
+    tell(fmt::format(R"("eventName":"XJPhotoComp","endDate":"{}")", inAnHour(20)));
+    TimeSpan left;
+    NakamaSalesManager::IsServerTimedEventActive(XJPhotoComp, &left);
+    EXPECT_LT(left, TimeSpan(3, 0, 0)) << "a running event is not made longer";
+    tell(fmt::format(R"("eventName":"XJPhotoCompAR","endDate":"{}","unlockMission":"hb02")", inAnHour(2)));
+    EXPECT_FALSE(isOn(XJPhotoCompAR)) << "its mission is still locked";
+
+    SaveAndRestart(TimeSpan(1, 0, 0));
+    EXPECT_TRUE(isOn(XJPhotoComp));
+    Pass(TimeSpan(1, 0, 0));
+    EXPECT_FALSE(isOn(XJPhotoComp));
+}
+
+TEST(ServerMessages, LinesHaveAKeyAndAValueThatMayHoldColons) {
+    const struct {
+        const char* text;
+        bool good;
+        NakamaSalesManager::Message lines;
+    } cases[] = {
+        {"", true, {}},
+        {"a: 1\n\n b :2:3 \n", true, {{"a", "1"}, {"b", "2:3"}}},
+        {"a:\nb:2", false, {{"b", "2"}}},
+        {"none\nb:2", false, {{"b", "2"}}},
+        {"a:1\na:2\nb:3", false, {{"a", "1"}}},
+    };
+    for (const auto& [text, good, lines] : cases) {
+        NakamaSalesManager::Message read{{"old", "x"}};
+        EXPECT_EQ(NakamaSalesManager::TryParseTSON(text, read), good) << text;
+        EXPECT_EQ(read, lines) << text;
+    }
+    EXPECT_FALSE(NakamaSalesManager::TryParseDateTime("2026-01-02"));
+    EXPECT_EQ(NakamaSalesManager::TryParseDateTime("2026-01-02 03:04:05"), DateTime(2026, 1, 2, 3, 4, 5));
+}
+
+// The server's rewards
+
+struct Rewards : TestGame {
+    struct Server : FakeBackEnd {
+        void RequestPendingRewards(RewardsCallback callback) override { callback(kept); }
+        void TryRemovingPendingRewards(const NRewardsData& reward, TextCallback onSuccess,
+                                       TextCallback onFail) override {
+            ++deletions;
+            if (refuses) return onFail("no");
+            std::erase(kept, reward);
+            onSuccess("success");
+        }
+        std::vector<NRewardsData> kept;
+        bool refuses = false;
+        int deletions = 0;
+    };
+
+    static ServerRewardManager& Desk() { return ServerRewardManager::GetInstance(); }
+    // What is handed out next, and accepted; empty for nothing.
+    std::string Take() {
+        Desk().m_currentPendingRewardBeingCollected = {};
+        Desk().StartRewardingProcessNextPendingAward();
+        const NRewardsData reward = Desk().m_currentPendingRewardBeingCollected;
+        if (reward.ServerRewardUID.empty()) return "";
+        Desk().FlagCurrentRewardAsUnconfirmedClaimed();
+        Desk().TryRemovingPendingRewards(reward);
+        Desk().FinishRewardingProcessNextPendingAward();
+        return reward.ServerRewardUID;
+    }
+};
+
+TEST_F(Rewards, EachComesOnceHoweverOftenTheServerRefusesToForgetIt) {
+    Hub();
+    std::optional<Server> server;
+    server.emplace();
+    server->refuses = true;
+    server->kept = {{.ServerRewardUID = "a"}, {.ServerRewardUID = "a"}, {.ServerRewardUID = "b"}};
+    Desk().RefreshServerRewards();
+    EXPECT_EQ(Desk().GetPendingRewardDataCount(), 2);
+    EXPECT_EQ(Take(), "a");
+    EXPECT_EQ(Take(), "b");
+
+    // Another one waits behind the two. Each of them is only deleted, and once for this list.
+    server->kept.push_back({.ServerRewardUID = "c"});
+    server->deletions = 0;
+    Desk().RefreshServerRewards();
+    std::string taken;
+    for (int i = 0; i < 10; ++i) taken += Take();
+    EXPECT_EQ(taken, "c");
+    EXPECT_EQ(server->deletions, 3);
+
+    const std::vector<NRewardsData> kept = server->kept;
+    server.reset();
+    SaveAndRestart();
+    server.emplace();
+    server->kept = kept;
+    server->kept.push_back({.ServerRewardUID = "d"});
+    Desk().RefreshServerRewards();
+    taken.clear();
+    for (int i = 0; i < 10; ++i) taken += Take();
+    EXPECT_EQ(taken, "d");
+    EXPECT_TRUE(server->kept.empty());
+    Hub().SaveGameNow();
+    EXPECT_EQ(Store().GetString("ServerRewards.unconfirmedPendingRewardClaimedUID"), "");
+}
+
+}  // namespace back_end_test
