@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+
+#include "engine/platform/Preferences.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/services/purchases/IAPPackManager.h"
+#include "tests/game/services/purchases/PurchaseWorld.h"
+
+namespace purchases_test {
+
+using Purchasing = PurchaseWorld;
+using testing::ElementsAre;
+
+constexpr std::string_view kStarter = "Vx9qAshreaver_Pack_Starter";
+
+TEST_F(Purchasing, EveryProductGivesWhatIsInItAndARefusedOneNothing) {
+    for (AS_IAPItem& pack : Hub().IAPCollection()->IAPList) {
+        SCOPED_TRACE(pack.StoreID);
+        pack.LockedByGame = false;
+        const auto owned = [&] {
+            std::vector<int> counts{Profile().GetCurrency(ECurrencyType::Soft), Gold(),
+                                    Profile().GetCurrency(ECurrencyType::ValourMedal)};
+            for (EConsumable kind : {EConsumable::Revive, EConsumable::BoostXP, EConsumable::BoostLoot,
+                                     EConsumable::BoostCurrency, EConsumable::BoostKnight})
+                counts.push_back(Hub().GetConsumables().Get(kind)->GetCount());
+            counts.push_back(Hub().GetInventory().GetNumNonCrates());
+            return counts;
+        };
+        const std::vector<int> before = owned();
+        if (!pack.InGamePurchase)
+            for (const char* refusal : {"cancel", "PaymentDeclined"}) {
+                Order(refusal);
+                Buy(pack.GetUnSuffixedStoreID());
+                EXPECT_EQ(owned(), before);
+                EXPECT_FALSE(pack.PreviouslyPurchased);
+            }
+        Order("succeed");
+        if (pack.Subscription) continue;
+        Buy(pack.GetUnSuffixedStoreID());
+        std::vector<int> wanted = before;
+        const int inPack[] = {pack.SoftCurrency,  pack.HardCurrency, pack.ValorCurrency,
+                              pack.Revives,       pack.BoostXP,      pack.BoostLoot,
+                              pack.BoostCurrency, pack.BoostKnight,  static_cast<int>(pack.Items.size())};
+        for (size_t i = 0; i < wanted.size(); ++i) wanted[i] += inPack[i];
+        EXPECT_EQ(owned(), wanted);
+        for (const AS_IAPItem::IAPUnlock& unlock : pack.Unlocks)
+            EXPECT_TRUE(Hub().GetUnlockDefs().IsDefUnlocked(unlock.ID)) << unlock.ID;
+        EXPECT_EQ(pack.IsAvailable(), pack.Consumable);
+        EXPECT_TRUE(Purchases().IsStoreDataAvailable()) << "a refusal closed the shop";
+    }
+}
+
+TEST_F(Purchasing, AnAnswerThatIsNotForThisPurchaseNeitherTakesNorStopsIt) {
+    Order("pay-later");  // which leaves the purchase running for half a second
+    int ended = 0;
+    const auto buy = [&] {
+        ASSERT_TRUE(Purchases().PurchaseProduct(Pack("gold_small"), [&](const PurchaseResponse&) { ++ended; }, {}));
+    };
+    const auto answer = [](std::string transaction, std::string product) {
+        Purchases().PurchaseResult(
+            {EPurchaseResult::Succeeded, "", std::move(transaction), "", "", std::move(product)});
+    };
+    const int gold = Gold();
+    buy();
+    answer("1", "no_such_thing");
+    EXPECT_EQ(Gold(), gold);
+    answer("2", "gold_medium_sale");
+    EXPECT_EQ(Gold(), gold + 600);
+    EXPECT_FALSE(Purchases().CanPurchase());
+    EXPECT_EQ(ended, 0);
+    answer("3", "GOLD_SMALL");
+    answer("3", "gold_small");  // handed over once more
+    EXPECT_EQ(Gold(), gold + 850);
+    EXPECT_EQ(ended, 2);
+    EXPECT_TRUE(Purchases().CanPurchase());
+}
+
+TEST_F(Purchasing, ASuccessAfterAFailureCountsAndALatePaymentArrives) {
+    const int gold = Gold();
+    Order("fail-then-succeed");
+    std::vector<std::string> calls;
+    UIPurchaseHelper::PushPostPurchaseAction([&] { calls.emplace_back("completed"); },
+                                             [&] { calls.emplace_back("read"); });
+    Buy("gold_small");
+    EXPECT_EQ(Gold(), gold + 250);
+    EXPECT_THAT(calls, ElementsAre("completed", "read"));
+
+    Order("pay-later");
+    UIPurchaseHelper::PushPostPurchaseAction([&] { calls.emplace_back("never"); },
+                                             [&] { calls.emplace_back("never"); });
+    Buy("gold_medium");
+    EXPECT_EQ(Gold(), gold + 250);
+    Order("pay");
+    world.Play(1);
+    EXPECT_EQ(Gold(), gold + 850);
+    EXPECT_EQ(calls.size(), 2u);
+}
+
+TEST_F(Purchasing, AfterARefusedPurchaseTheWayLeadsHomeOnlyThisOnce) {
+    Visit({"Profile"});
+    Order("cancel");
+    Buy("gold_small");
+    PlayLines("wait screen Home");
+    Visit({"Profile"});
+    Order("succeed");
+    Buy("gold_small");
+    PlayLines(
+        "open dialog DialogDef_NoConnectionGeneric \n wait dialog \n wait 1 \n tap ButtonA \n wait 1 \n expect screen "
+        "Profile");
+}
+
+// Restoring
+
+TEST_F(Purchasing, TheStoreIsAskedForWhatTheSavedGameLacks) {
+    Buy("pack_cos_selvane");
+    Pack("pack_cos_selvane").PreviouslyPurchased = false;  // as in a new game
+    const int gold = Gold();
+    UIActions::RestorePurchases();
+    PlayLines(
+        "wait dialog Restoring \n wait toast UISimpleNotification \n wait text Selvane \n "
+        "wait reachable DefaultDialog/Panel/Buttons/ButtonB \n tap ButtonB \n wait no dialog");
+    EXPECT_EQ(Gold(), gold + 500);
+    EXPECT_TRUE(world.PlayUntil([] { return !UIActions::IsRestorePurchasesInProgress(); }, 20));
+    UIActions::RestorePurchases();
+    PlayLines("wait toast UISimpleNotification \n wait text \"nothing to restore\"");
+    EXPECT_EQ(Gold(), gold + 500);
+}
+
+TEST_F(Purchasing, AnAutomaticRestoreThatFailsLeavesThePlayersOwnItsDialogs) {
+    Order("unreachable");
+    UIPurchaseHelper::GetInstance()->StartAutomaticRestorePurchases();
+    world.Play(1);
+    ExpectNoDialog();
+    UIActions::RestorePurchases();
+    PlayLines(
+        "wait dialog Restoring \n wait reachable DefaultDialog/Panel/Buttons/ButtonB \n tap ButtonB \n "
+        "wait dialog RestoreProcessFail");
+}
+
+// The monthly pass
+
+TEST_F(Purchasing, ThePassPaysItsBonusOnceHoweverOftenItIsRestored) {
+    ZRStoreManager& store = ZRStoreManager::GetInstance();
+    const int tokens = Profile().GetVIPTokens();
+    store.purchaseProduct("monthly_pass", 1);
+    world.Play(1);
+    EXPECT_TRUE(ZRStoreManager::IsSubscriptionValid());
+    EXPECT_EQ(Profile().GetVIPTokens(), tokens + 10);
+    EXPECT_THAT(store.PendingLocalRewards(),
+                ElementsAre("PurpleCrateRandomItems", "VIPCrateRandomItems", "Monthly_Pass_Blessings"));
+    store.PendingLocalRewards().pop_back();
+    for (int mission = 0; mission < 10; ++mission) {
+        UIPurchaseHelper::GetInstance()->StartAutomaticRestorePurchases();
+        ASSERT_TRUE(world.PlayUntil([] { return !UIActions::IsRestorePurchasesInProgress(); }));
+    }
+    EXPECT_EQ(Profile().GetVIPTokens(), tokens + 10);
+    EXPECT_EQ(store.PendingLocalRewards().size(), 2u);
+
+    Order("end-pass");
+    store.RefreshSubscriptionInfo();
+    EXPECT_TRUE(ZRStoreManager::IsSubscriptionValid());  // paid until its end
+    Pass(TimeSpan::FromDays(30));
+    store.RefreshSubscriptionInfo();
+    EXPECT_FALSE(ZRStoreManager::IsSubscriptionValid());
+}
+
+TEST_F(Purchasing, DamagedRewardsOfThePassAreGivenUp) {
+    HoldMonthlyPass();
+    ZRStoreManager& store = ZRStoreManager::GetInstance();
+    for (const char* text : {"{", "[]", R"({"localPendingRewards":7})"}) {
+        Preferences::SetString("pending_local_rewards", text);
+        store.LoadRewardsData();
+        EXPECT_TRUE(store.PendingLocalRewards().empty());
+        EXPECT_EQ(Preferences::GetString("pending_local_rewards"), "");
+    }
+    Preferences::SetString("pending_local_rewards", R"({"localPendingRewards":["a",1,"b"]})");
+    store.LoadRewardsData();
+    EXPECT_THAT(store.PendingLocalRewards(), ElementsAre("a", "b"));
+}
+
+// Timed offers
+
+TEST_F(Purchasing, ANewPlayersOfferRunsForTwoDaysAndThenCostsItsFullPrice) {
+    EXPECT_EQ(IAPPackManager::GetCurrentPackDeal(), &Pack(kStarter));
+    EXPECT_EQ(Pack(kStarter).GetSavePercentage(), 50);
+    EXPECT_FALSE(Pack("pack_recruit").IsAvailable());
+    Pack(kStarter).ApplyItemLevelScaling();
+    const int level = Pack(kStarter).Items[0].GetLevel();
+    Pass(TimeSpan::FromHours(44));
+    PlayLines("wait toast UISimpleNotification \n wait text \"a few hours\"");
+    Pass(TimeSpan::FromHours(4));
+    world.Step(2);
+    EXPECT_EQ(IAPPackManager::GetLastChanceDeal(), &Pack(kStarter));
+    EXPECT_TRUE(Pack("pack_recruit").IsAvailable());
+    EXPECT_EQ(Pack("pack_recruit").Items[0].GetLevel(), level);
+}
+
+TEST_F(Purchasing, WargearInAnOfferFitsTheKnightThatFirstSawIt) {
+    AS_IAPItem& pack = Pack(kStarter);
+    Profile().SetCurrentLevel(20);
+    Buy(kStarter);  // without a look at its details
+    EXPECT_EQ(Hub().GetInventory().GetNumNonCrates() > 0 ? pack.Items[0].GetLevel() : 0, 21);
+    Profile().SetCurrentLevel(40);
+    pack.ApplyItemLevelScaling();
+    EXPECT_EQ(pack.Items[0].GetLevel(), 21);
+    Hub().SaveGameNow();
+    Store().Remove("IAP.Vx9qAshreaver_Pack_Starter.Seen");
+    Hub().OnLoadSuccess();  // another saved game
+    EXPECT_EQ(pack.Items[0].GetLevel(), 3);
+}
+
+}  // namespace purchases_test
