@@ -383,9 +383,7 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
 
     EXPECT_EQ(server.asked, 0);
     server.signedIn = true;
-    PlayLines(
-        "key Escape \n wait screen OpenSalvage \n wait crates open \n tap OpenSalvage/Continue \n wait screen Home \n"
-        "wait 1");
+    world.Play(1);
     EXPECT_EQ(server.asked, 1);
 }
 
