@@ -96,6 +96,8 @@ void DailyRewardVIPBanner::Describe(Fields<DailyRewardVIPBanner>& f) {
     FIELD(m_rewardViewer).Required();
     FIELD(m_rewardParticles);
     FIELD(m_vipTooltip);
+    FIELD(m_sheener);
+    FIELD(m_normalSheenDelay);
     FIELD(m_loyaltyIcon).Required();
     FIELD(m_padlock).Required();
     FIELD(m_blackBar).Required();
@@ -116,12 +118,17 @@ void DailyRewardVIPBanner::ShowTomorrowsVIPReward(const RewardInstance* reward, 
 void DailyRewardVIPBanner::Show(const RewardInstance* reward, bool isVIP, int loyaltyLevel, std::string_view textID) {
     constexpr float kBarAlpha = 0.42f;
     constexpr float kBarAlphaLocked = 0.7f;
+    constexpr float kNoSheen = 999999;  // seconds
     constexpr int kTopLevel = static_cast<int>(ELoyaltyLevels::Loyalty_4);
     Object().SetActive(reward != nullptr);
     m_rewardViewer->ShowReward(reward);
     m_padlock->SetActive(!isVIP);
     SceneUtil::SetActive(m_rewardParticles, isVIP);
     if (m_vipTooltip) m_vipTooltip->SetEnabled(!isVIP);
+    if (m_sheener) {
+        m_sheener->delay = isVIP ? m_normalSheenDelay : kNoSheen;
+        m_sheener->RestartWithDelay(true);
+    }
     m_text_1->Object().SetActive(!isVIP);
     m_text_1->SetText(GameText::Get("STR_DAILYREWARD_VIP_NONSPENDER_PT_1"));
     m_text_2->SetText(GameText::Get(textID));

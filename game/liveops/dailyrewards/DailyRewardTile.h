@@ -54,7 +54,9 @@ private:
     Ref<UIRewardView> m_rewardViewer;
     Ref<SceneObject> m_rewardParticles;  // may be none
     Ref<Component> m_vipTooltip;         // may be none
+    Ref<ZRTweenerExtended> m_sheener;    // a light that runs over it; may be none
     Ref<Image> m_loyaltyIcon;
     Ref<SceneObject> m_padlock;
     Ref<Image> m_blackBar;
+    float m_normalSheenDelay = 3;  // seconds between two lights
 };

@@ -8,6 +8,7 @@
 #include "game/liveops/multiplayer/UIScreen_MultiplayerResultsScreen.h"
 #include "game/liveops/multiplayer/UIScreen_Multiplayer_SelectOpponent.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
+#include "game/liveops/multiplayer/ValourChestPanel.h"
 
 void RegisterMultiplayerClasses() {
     ClassRegistry::Add<FriendsListEntry>();
@@ -20,4 +21,5 @@ void RegisterMultiplayerClasses() {
     ClassRegistry::Add<UIScreen_MultiplayerResultsScreen>();
     ClassRegistry::Add<UIScreen_Multiplayer_SelectOpponent>();
     ClassRegistry::Add<UIScreen_SocialLogin>();
+    ClassRegistry::Add<ValourChestPanel>();
 }

@@ -106,6 +106,7 @@ void UIQuestPanel::Init(std::shared_ptr<QuestSlot> slot) {
 void UIQuestPanel::Refresh() {
     if (!m_slot) return;
     m_quest = m_slot->GetQuest();
+    m_shownCompleted = m_slot->IsCompleted();
     for (TextLabel* title : m_questTitle) title->SetText(m_slot->GetTitle());
     if (!m_slot->IsUnlocked()) return ShowMessage(m_slot->GetLockedMessage());
     if (!m_quest) return ShowMessage(m_slot->GetNoQuestMessage());
@@ -150,7 +151,8 @@ void UIQuestPanel::OnFrame(float) {
     if (!m_slot) return;
     RefreshTimers();
     UIScreen_Quests* screen = UIScreen_Quests::GetInstance();
-    if (m_quest != m_slot->GetQuest() && !(screen && screen->IsFading())) Refresh();
+    const bool changed = m_quest != m_slot->GetQuest() || m_shownCompleted != m_slot->IsCompleted();
+    if (changed && !(screen && screen->IsFading())) Refresh();
     if (m_justSkipped <= 0) return;
     --m_justSkipped;
     Refresh();

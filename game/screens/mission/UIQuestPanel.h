@@ -52,6 +52,7 @@ private:
     Ref<SceneObject> m_separator;  // from the panel below
 
     std::shared_ptr<QuestSlot> m_slot;
-    std::shared_ptr<QuestTypeBase> m_quest;  // as it was last shown
-    int m_justSkipped = 0;                   // frames in which it is still refreshed
+    std::shared_ptr<QuestTypeBase> m_quest;  // these two as they were last shown
+    bool m_shownCompleted = false;
+    int m_justSkipped = 0;  // frames in which it is still refreshed
 };

@@ -44,12 +44,23 @@ void UIScreen_Quests::BeginEnter() {
 
 void UIScreen_Quests::Enter() {
     if (m_questPanelTemplate) ShowPanels();
-    if (QuestsNPC* giver = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetQuestsNPC() : nullptr) {
+    if (QuestsNPC* giver = FindQuestGiver()) {
         const bool anyDone = GameData::GetInstance().GetQuestSystem().GetNumCompletedQuests() > 0;
         giver->Object().SetActive(true);
         giver->PlayAnimation(anyDone ? QuestsNPC::EAnimation::Celebrate : QuestsNPC::EAnimation::Idle);
     }
     UIFrontEndScreen::Enter();
+}
+
+// On any other page she would stand in front of the knight.
+void UIScreen_Quests::Exit() {
+    UIFrontEndScreen::Exit();
+    if (QuestsNPC* giver = FindQuestGiver()) giver->Object().SetActive(false);
+}
+
+QuestsNPC* UIScreen_Quests::FindQuestGiver() {
+    const FrontEnd* host = FrontEnd::GetInstance();
+    return host ? host->GetQuestsNPC() : nullptr;
 }
 
 void UIScreen_Quests::ShowPanels() {

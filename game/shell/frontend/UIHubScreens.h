@@ -12,6 +12,7 @@
 class Button;
 class NewsData;
 class TextLabel;
+class QuestsNPC;
 class UIQuestPanel;
 class ZRUICreditsScroll;
 class ZRUICustomLayoutGroup;
@@ -24,11 +25,13 @@ public:
 
     void BeginEnter() override;
     void Enter() override;
+    void Exit() override;
     void OnLoaded() override { s_instance = this; }
     void OnApplicationResumed() override;
 
 private:
     void ShowPanels();
+    static QuestsNPC* FindQuestGiver();
 
     static inline Ref<UIScreen_Quests> s_instance;
 
