@@ -55,7 +55,7 @@ void GameData::SetActiveKnightState(std::shared_ptr<KnightState> state, bool ref
 void GameData::BeginLoadoutSwap(LoadoutSwap swap, std::shared_ptr<KnightState> knight) {
     EndLoadoutSwapState();
     m_swap = swap;
-    m_questSystem->SetActive(false);
+    if (swap == LoadoutSwap::Prologue) m_questSystem->SetActive(false);
     SetActiveKnightState(std::move(knight), true);
 }
 

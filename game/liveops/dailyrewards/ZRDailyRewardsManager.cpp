@@ -50,6 +50,7 @@ void ZRDailyRewardsManager::Init() {
     m_localClaim.Stop();
     m_claimTimeout.Stop();
     m_claim.reset();
+    m_latestServerData.reset();
     m_pendingLocalNotification = false;
     m_pendingNotificationDate = DateTime::MaxValue();
     m_awaitingFirstRefresh = true;

@@ -64,6 +64,7 @@ TEST_F(MissionSelectionTest, AnEventBorrowsTheLevelAndGivesItBack) {
     Hub().BeginPeriodicChallenge(Event("DailyChallenge", "[DMPatrol]", 50));
     GameDataChallenge& challenge = *Level("DC01").GetChallenge(0);
     EXPECT_EQ(Hub().GetSelectedChallenge(), &challenge);
+    EXPECT_TRUE(Hub().GetQuestSystem().IsActive()) << "some quests are about events";
     EXPECT_EQ(challenge.GetEnemyLevel(), 18);
     EXPECT_EQ(Level("DC01").GetImage(), "harrowbeck_loading");
     EXPECT_EQ(Global::GetNextScene(), "[HBPatrol]");
