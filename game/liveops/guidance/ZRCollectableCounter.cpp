@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "engine/assets/Assets.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
@@ -13,7 +15,6 @@
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/foundation/text/GameText.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
-#include "game/shell/widgets/UIIcons.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
 
 void ZRCollectableCounter::Describe(Fields<ZRCollectableCounter>& f) {
@@ -49,9 +50,7 @@ void ZRCollectableCounter::Refresh() {
     if (complete && m_hideWhenComplete) return HideUI();
     ShowUI();
 
-    using Tokens = ZRCollectablesManager::KnownTokenTypes;
-    const Tokens token = EnumFromName<Tokens>(campaign->TokenReference).value_or(Tokens::Unset);
-    if (m_iconImage) m_iconImage->SetSprite(UIIcons::GetInstance().GetCollectableTokenIcon(static_cast<int>(token)));
+    if (m_iconImage) m_iconImage->SetSprite(Assets::Load<Sprite>("Collectables/" + campaign->TokenReference));
     if (m_titleText)
         m_titleText->SetText(
             GameText::Get(fmt::format("STR_COLLECTABLE_TOKEN_{}_PL", UpperCase(campaign->TokenReference))));

@@ -1,0 +1,24 @@
+#include <benchmark/benchmark.h>
+
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/liveops/quests/QuestSystem.h"
+#include "tests/support/TestWorld.h"
+
+namespace {
+
+// Four quests that wait to be done: what they add to every frame.
+void QuestsAtRest(benchmark::State& state) {
+    TestWorld world;
+    GameData& data = GameData::GetInstance();
+    GameDataUnlocking::UnlockMissionsInOrder(6, true);
+    data.GetPlayerData().SetCurrentLevel(20);
+    data.GetPlayerData().AddVIPTokens(1);
+    QuestSystem& quests = data.GetQuestSystem();
+    quests.Process();
+    for (auto _ : state) quests.Process();
+}
+BENCHMARK(QuestsAtRest)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
