@@ -31,7 +31,6 @@
 #include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/analytics/Analytics.h"
-#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/simulated/SimulatedServices.h"
 #include "game/shell/Global.h"
@@ -73,7 +72,6 @@ void BootScene::OnCreated() {
     SimulatedServices::Make();
     ServerSettingsInterface::Init(NakamaSettings::PreviewBuild());
     GameServerClient::Start();
-    ZRGPGServicesManager::GetInstance().Initialise({});
     GameData::GetInstance().GetPlayerData().RefreshVIPLevel();  // an update may have moved the thresholds
     Analytics::CreateInstance();
     Analytics::GetCastedInstance().Init();
