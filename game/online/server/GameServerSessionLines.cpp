@@ -1,6 +1,8 @@
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/foundation/data/Invariant.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/online/server/GameServer.h"
 #include "game/online/server/GameServerNotice.h"
 
@@ -34,6 +36,7 @@ void MoveClock(Session& session, const SessionArguments& arguments) {
 void MeetPlayerAnew(Session& session, const SessionArguments&) {
     Server(session).SetWelcomed(false);
     GameServerNotice::MarkAsShown(false);
+    GameData::GetInstance().GetPlayerData().SetLastSocialLoginType("None");
 }
 
 }  // namespace game_server_lines
