@@ -77,10 +77,16 @@ void UIScreen_KnightProfile::RefreshSlots(ItemSlot selectedSlot) {
     if (!Kept().s_profile) return;
     const KnightState& knight = *Kept().s_profile->GetKnightState();
     for (const auto& slot : m_itemSlots) slot->Refresh(knight.GetEquippedItem(slot->GetSlotType()), selectedSlot);
-    m_selectedItemDetails->Object().SetActive(selectedSlot != ItemSlot::None);
+    ShowItemDetails(selectedSlot != ItemSlot::None);
     if (selectedSlot != ItemSlot::None)
         m_selectedItemDetails->ShowItem(knight.GetEquippedItem(selectedSlot),
                                         WargearItemInfoPanel::TitleModes::SlotName);
+}
+
+// They take the place of the stats on the card.
+void UIScreen_KnightProfile::ShowItemDetails(bool show) {
+    m_selectedItemDetails->Object().SetActive(show);
+    m_statsPanel->Object().SetActive(!show);
 }
 
 void UIScreen_KnightProfile::OnSlotTapped(ItemSlot slot) {
@@ -95,6 +101,8 @@ void UIScreen_KnightProfile::ToggleLoadoutDisplay() {
         RefreshSlots(m_selectedSlot);
         m_selectedSlot = ItemSlot::None;
         m_loadoutRoot->SetActive(true);
+    } else {
+        ShowItemDetails(false);
     }
     m_loadoutTweener->Play(viewing);
     UpdateToggleLoadoutsButton();

@@ -45,6 +45,7 @@ private:
     void PopulateStatsPanel(const KnightProfile& profile);
     void PlaceSlots();
     void RefreshSlots(ItemSlot selectedSlot);
+    void ShowItemDetails(bool show);
     void UpdateToggleLoadoutsButton();
 
     static inline Ref<UIScreen_KnightProfile> s_instance;
