@@ -144,9 +144,9 @@ TEST_F(Gate, AKnightsPageShowsItsWargearAndIsLeftWhenThereIsNoKnight) {
     PlayLines(
         "go to screen KnightProfile \n wait screen KnightProfile \n tap Toggle \n wait 0.5 \n tap "
         "\"Loadout/Left/Chest\"");
-    EXPECT_TRUE(world.Find("Loadout/Item").IsActive());
+    EXPECT_TRUE(world.Find("Card/Item").IsActive());
     PlayLines("tap \"Loadout/Left/Chest\"");
-    EXPECT_FALSE(world.Find("Loadout/Item").IsActive());
+    EXPECT_FALSE(world.Find("Card/Item").IsActive());
     PlayLines("go to screen Shop \n wait screen Shop \n tap Back \n wait screen Home within 5");
     EventHost::ChooseFor("KnightProfile");
     PlayLines("go to screen KnightProfile \n wait screen KnightProfile");
