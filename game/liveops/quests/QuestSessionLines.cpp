@@ -35,10 +35,24 @@ Finding CheckQuest(Session&, const SessionArguments& line) {
     return {!line.Has(1) || id == line.Text(1), "it holds " + id};
 }
 
+Finding CheckBegun(Session&, const SessionArguments& line) {
+    const QuestSlot* slot = SlotOfLine(line);
+    if (!slot || !slot->GetQuest()) return {false, "that slot is empty"};
+    return {slot->IsCompleted() || slot->GetQuest()->GetProgressBarValue() > 0,
+            slot->GetQuest()->GetFormattedDescription() + ": " + slot->GetQuest()->GetFormattedProgress()};
+}
+
+Finding CheckDone(Session&, const SessionArguments& line) {
+    const QuestSlot* slot = SlotOfLine(line);
+    return {slot && slot->IsCompleted(), "it is not"};
+}
+
 }  // namespace quest_lines
 
 void RegisterQuestSessionLines() {
     SessionTable::AddAction("set quest ID", quest_lines::SetQuest);
     SessionTable::AddAction("finish quest SLOT", quest_lines::FinishQuest);
     SessionTable::AddCheck("quest SLOT [ID]", quest_lines::CheckQuest);
+    SessionTable::AddCheck("quest begun SLOT", quest_lines::CheckBegun);
+    SessionTable::AddCheck("quest done SLOT", quest_lines::CheckDone);
 }
