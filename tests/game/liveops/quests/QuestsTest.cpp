@@ -183,6 +183,20 @@ TEST_F(Quests, ProgressRewardAndWhatIsSpentAreSavedAndFollowTheCopyThatIsLoaded)
     EXPECT_EQ(Held(EQuestSlot::Progress), "once");
 }
 
+TEST_F(Quests, WhatTheCampaignOrTheRewardsNoLongerHaveDoesNoHarm) {
+    UseQuests(R"(
+        <QuestTypeMission Type="QuestTypeMission" MissionID="Gone"><Settings ID="gone" Weight="1" SlotDaily="true"/></QuestTypeMission>
+        <QuestTypeEventCounter Type="QuestTypeEventCounter" RewardID="Gone"><Settings ID="unpaid" Weight="1" SlotProgress="true"/></QuestTypeEventCounter>)");
+    OpenAllSlots();
+    EXPECT_EQ(Held(EQuestSlot::Daily), "gone");
+    EXPECT_EQ(Slot(EQuestSlot::Daily).GetQuest()->GetProgressBarValue(), 0);
+    Finish(EQuestSlot::Progress);
+    Slot(EQuestSlot::Progress).CollectReward();
+    EXPECT_EQ(Received(), 0);
+    SaveAndRestart();
+    EXPECT_EQ(Held(EQuestSlot::Daily), "none");
+}
+
 TEST_F(Quests, AQuestThatWasDoneInTheLastFrameIsNotLost) {
     OpenAllSlots();
     Slot(EQuestSlot::Progress).TakeQuest(System().GetQuestDef("progress_paint")->Instantiate(EQuestSlot::Progress));
