@@ -190,7 +190,7 @@ void UIScreen_Multiplayer_SelectOpponent::ShowPlayer() {
     m_playerRankIcon->Object().SetActive(m_multiplayerPeriodicChallenge != nullptr);
     if (!m_multiplayerPeriodicChallenge) return;
     const GameDataPeriodicChallengeBase& season = *m_multiplayerPeriodicChallenge;
-    m_playerPoints->SetText(std::to_string(season.GetPlayerScore()));
+    m_playerPoints->SetText(fmt::format("{}: {}", GameText::Get("STR_MP_RANK_POINTS"), season.GetPlayerScore()));
     const int tier = season.GetLBRankTier();  // who is in none stands in the last
     const int shownTier = tier == -1 ? static_cast<int>(season.GetAllRankPercentages().size()) : tier;
     m_playerRankIcon->SetSprite(UIIcons::GetInstance().GetMultiplayerRankIcon(shownTier - 1));
