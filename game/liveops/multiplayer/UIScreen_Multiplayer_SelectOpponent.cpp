@@ -66,6 +66,10 @@ GameData& Data() { return GameData::GetInstance(); }
 GameDataMultiplayer& Duels() { return Data().GetMultiplayerData(); }
 WargearManager& RivalsDresser() { return WargearManagers::Get(KnightInstance::Opponent); }
 
+void HideRival() {
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->DisableAllNPCKnightObjects();
+}
+
 }  // namespace select_opponent
 
 using namespace select_opponent;
@@ -129,7 +133,10 @@ void UIScreen_Multiplayer_SelectOpponent::BeginEnter() {
             m_liftAnimator->ResetTrigger(trigger);
         m_liftAnimator->Object().Get<ZRAnimationFinishedEvent>()->SetFinishedCallback(
             [screen = Ref(this)](int event) {
-                if (screen) screen->OnLiftAnimationEvent(event);
+                if (screen)
+                    screen->OnLiftAnimationEvent(event);
+                else if (event == kLiftHasClosed)
+                    HideRival();  // the screen has been unloaded meanwhile
             },
             false);
     }
@@ -162,6 +169,11 @@ void UIScreen_Multiplayer_SelectOpponent::BeginExit(ZRUIScreenActivate eScreenAc
     UIFrontEndScreen::BeginExit(eScreenActivate);
     FreezeKnightSelection(true);
     if (m_liftAnimator) m_liftAnimator->SetTrigger("OutroKnight");
+}
+
+void UIScreen_Multiplayer_SelectOpponent::Exit() {
+    UIFrontEndScreen::Exit();
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
 }
 
 void UIScreen_Multiplayer_SelectOpponent::Process(float fTimeStep) {
@@ -323,7 +335,7 @@ void UIScreen_Multiplayer_SelectOpponent::OnLiftIsClosed() {
     const bool isGone = state == ZRUIScreenState::Inactive && next != this;
     if (state != ZRUIScreenState::ExitPending && state != ZRUIScreenState::FadingOut && !isGone)
         return SetupOpponentKnight();
-    if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->DisableAllNPCKnightObjects();
+    HideRival();
 }
 
 void UIScreen_Multiplayer_SelectOpponent::SetupOpponentKnight() {

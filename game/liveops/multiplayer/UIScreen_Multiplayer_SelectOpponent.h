@@ -45,6 +45,7 @@ public:
     void BeginEnter() override;
     void Enter() override;
     void BeginExit(ZRUIScreenActivate eScreenActivate) override;
+    void Exit() override;
     void Process(float fTimeStep) override;
 
 private:
