@@ -17,6 +17,7 @@ void QuestsAtRest(benchmark::State& state) {
     data.GetPlayerData().AddVIPTokens(1);
     QuestSystem& quests = data.GetQuestSystem();
     quests.Process();
+    if (quests.GetNumActiveQuests() != 4) state.SkipWithError("not all slots are open");
     for (auto _ : state) quests.Process();
 }
 BENCHMARK(QuestsAtRest)->Unit(benchmark::kMicrosecond);
