@@ -14,6 +14,7 @@
 #include "game/gamedata/records/GameDataWargear.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/online/server/GameServer.h"
 #include "game/online/server/GameServerNotice.h"
 #include "game/services/platform/AchievementManager.h"
@@ -39,6 +40,8 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     data.GetPlayerData().DR_SetLastRewardIndex_VIP(1);
     data.GetPlayerData().DR_SetNextQueryTimeInSeconds(
         std::numeric_limits<int>::max());  // nor do daily rewards come up by themselves
+    if (ZRUIIInterventionData* guidance = ZRInterventionSystem::GetInterventionData())
+        for (int i = 0; i < guidance->GetInterventionCount(); ++i) guidance->GetIntervention(i)->TriggerCompletion();
     // Whoever has come as far as the duels has had the livery that comes with them.
     if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();

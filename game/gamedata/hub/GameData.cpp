@@ -43,10 +43,10 @@
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/InterventionData.h"
-#include "game/liveops/ZRInterventionSystem.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/guidance/InterventionData.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/liveops/quests/QuestsData.h"
 #include "game/online/facade/BackEnd.h"
@@ -155,8 +155,8 @@ void GameData::CreateDefault() {
     CoreValues::Init();
     LoadXml();
     SetUpChapters();
-    ZRXmlResourceContainer::Load("InterventionData");
-    RegisterSaveGameHandlers(InterventionData::ExtraSavedFlags());
+    m_interventionData = LoadResource<InterventionData>("InterventionData");
+    ZRInterventionSystem::Init(m_interventionData.get());
     m_AshreaverIAPs = LoadResource<AshreaverIAPs>("InAppPurchases", "InappPurchases");
     m_AshreaverIAPs->Initialise();
     AchievementManager::GetInstance().Init();

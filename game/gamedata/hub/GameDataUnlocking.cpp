@@ -11,7 +11,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/liveops/InterventionData.h"
+#include "game/liveops/guidance/InterventionData.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/services/purchases/ZRStoreManager.h"
 

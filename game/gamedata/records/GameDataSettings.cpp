@@ -5,7 +5,7 @@
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/NewsData.h"
+#include "game/liveops/guidance/NewsData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 

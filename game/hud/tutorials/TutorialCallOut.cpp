@@ -4,7 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Button.h"
-#include "game/liveops/InterventionArrow.h"
+#include "game/liveops/guidance/InterventionArrow.h"
 
 void TutorialCallOut::Describe(Fields<TutorialCallOut>& f) {
     f.Base<Component>();
@@ -20,6 +20,11 @@ void TutorialCallOut::OnLoaded() {
 std::string TutorialCallOut::CurrentlyDisplayedCalloutID() {
     const bool named = s_instance && s_instance->m_intervention && s_instance->m_intervention->CustomScene;
     return named ? s_instance->m_intervention->CustomScene->Name : "";
+}
+
+std::string TutorialCallOut::TargetName() {
+    const bool seen = s_instance && s_instance->m_targetObject && s_instance->m_arrow->Object().IsActiveInHierarchy();
+    return seen ? s_instance->m_targetObject->Name() : "";
 }
 
 void TutorialCallOut::CloseCurrent() {

@@ -6,7 +6,7 @@
 #include "engine/core/Signal.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Component.h"
-#include "game/liveops/InterventionPopup.h"
+#include "game/liveops/guidance/InterventionPopup.h"
 
 class Button;
 class InterventionArrow;
@@ -18,6 +18,7 @@ public:
     static void Describe(Fields<TutorialCallOut>& f);
     static TutorialCallOut* GetInstance() { return s_instance; }
     static std::string CurrentlyDisplayedCalloutID();  // the name of its popup's scene; empty while none is open
+    static std::string TargetName();  // the object that the arrow is seen to point at; empty without one
     static void CloseCurrent();
 
     void Open(InterventionPopup popup);  // in the place of the open one, or after it if the popup asks to wait

@@ -6,7 +6,7 @@
 
 #include "game/foundation/diagnostics/ZRLog.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/liveops/InterventionData.h"
+#include "game/liveops/guidance/InterventionData.h"
 
 void WargearTutorialsChecker::SetTutorialFlag(std::string_view id) {
     std::vector<std::string>& active = Now().s_activeTutorialFlags;

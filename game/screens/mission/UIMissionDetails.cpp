@@ -20,7 +20,7 @@
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/Inventory.h"
-#include "game/liveops/InterventionData.h"
+#include "game/liveops/guidance/InterventionData.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/screens/mission/UIMissionChallenge.h"

@@ -2,12 +2,8 @@
 
 #include <optional>
 
+#include "game/liveops/guidance/StoryScene.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
-#include "game/ui/widgets/ZRUICustomLayout.h"
-
-struct StoryScene {
-    ZRUICustomLayoutScene CustomScene;
-};
 
 // One page of the story: a layout with its pictures and texts. Choose the scene first, then activate the screen.
 class UIScreen_Story final : public UIFrontEndScreen {

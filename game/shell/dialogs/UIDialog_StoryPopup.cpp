@@ -8,7 +8,7 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/hud/HUDMissionDialogPopup.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
 #include "game/shell/widgets/UICharacterPortraits.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/liveops/InterventionPopup.h"
+#include "game/liveops/guidance/InterventionPopup.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 
 class HUDMissionDialogPopup;

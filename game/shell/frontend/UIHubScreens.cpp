@@ -15,7 +15,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/PlayerStats.h"
-#include "game/liveops/NewsData.h"
+#include "game/liveops/guidance/NewsData.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/liveops/quests/QuestsNPC.h"
 #include "game/online/server/GameServerNotice.h"

@@ -7,7 +7,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
 #include "game/foundation/runtime/RealTime.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/ui/dialogs/ListedByName.h"
 #include "game/ui/dialogs/ZRUIDefaultDialog.h"
 #include "game/ui/dialogs/ZRUIDialogBoxBackground.h"

@@ -2,7 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 
 void ZRUIScreen::Describe(Fields<ZRUIScreen>& f) {
     f.Base<Component>();

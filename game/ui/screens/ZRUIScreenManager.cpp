@@ -13,7 +13,7 @@
 #include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"
 #include "game/foundation/runtime/RealTime.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/shell/Global.h"
 #include "game/ui/screens/ScreenGroups.h"
 #include "game/ui/screens/ZRUICommon.h"
@@ -91,8 +91,19 @@ void ZRUIScreenManager::InternalActivateScreen(ZRUIScreen& screen, Request reque
     m_bReEntry = request.reEntry;
 
     if (!m_CurrentScreen) return;
-    if (!request.goingBack && !request.reEntry) SetBackScreen(screen, m_CurrentScreen->GetName());
+    if (!request.goingBack && !request.reEntry && !LiesOnTheWayBack(screen))
+        SetBackScreen(screen, m_CurrentScreen->GetName());
     if (m_CurrentScreen->GetState() == ZRUIScreenState::Active) m_CurrentScreen->SetState(ZRUIScreenState::ExitPending);
+}
+
+// Such a page keeps its own way back, or they would lead in a circle that never reaches home.
+bool ZRUIScreenManager::LiesOnTheWayBack(const ZRUIScreen& screen) const {
+    std::string name = m_CurrentScreen->GetName();
+    for (size_t steps = 0; steps < m_backScreenNames.size() && !name.empty() && name != HOME_SCREEN_ID; ++steps) {
+        name = GetBackScreen(name);
+        if (name == screen.GetName()) return !GetBackScreen(screen).empty();
+    }
+    return false;
 }
 
 void ZRUIScreenManager::FreezeExitingScreen(bool bFreeze) {
@@ -198,10 +209,10 @@ void ZRUIScreenManager::AdvanceExit() {
 void ZRUIScreenManager::EnterUpcomingScreen() {
     m_bReEntry = false;
     m_CurrentScreen = m_UpcomingScreen;
+    ZRInterventionSystem::EndIntervention();  // not what begins as the screen is set up
     m_CurrentScreen->InternalEnter(m_ActivateType);
 
     const std::string name = GetCurrentScreenName();
-    ZRInterventionSystem::EndIntervention();
     ZRInterventionSystem::CheckTriggers(name, ZRUIInterventionTriggerPoint::ScreenEntry);
     ZRInterventionSystem::CheckCompletion(name, ZRUIInterventionTriggerPoint::ScreenEntry, "");
 }

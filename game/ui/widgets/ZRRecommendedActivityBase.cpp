@@ -8,9 +8,8 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
-#include "game/liveops/HackyInterventionHelper.h"
-#include "game/liveops/ZRInterventionSystem.h"
-#include "game/liveops/ZRUIIInterventionData.h"
+#include "game/liveops/guidance/HackyInterventionHelper.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 
@@ -70,7 +69,8 @@ bool ZRRecommendedActivityBase::ActivityWantsToBeShown() {
         const GameDataLevel* level = GameData::GetInstance().GetLevelByID(UpperCase(m_unlockWithMission));
         if (level && !level->GetUnlocked()) return false;
     }
-    if (const ZRUIIInterventionData* data = ZRInterventionSystem::Data(); data && m_unlockAfterIntervention > 0) {
+    if (ZRUIIInterventionData* data = ZRInterventionSystem::GetInterventionData();
+        data && m_unlockAfterIntervention > 0) {
         const ZRUIIIntervention* intervention = data->GetInterventionBySaveID(m_unlockAfterIntervention);
         if (intervention && !intervention->IsCompleted()) return false;
     }

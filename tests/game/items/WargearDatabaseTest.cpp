@@ -107,8 +107,8 @@ TEST(WargearDatabase, UnlocksOrderListsAndLimitDraws) {
 }
 
 TEST(WargearDatabase, TheLessonsMissionLetsARendbladeBeCrafted) {
-    const Guide guide;
     TestWorld world;
+    const Guide guide;
     const auto craftableIn = [](const char* mission, bool checkRendblade) {
         UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetLevelIndexByID(mission));
         WargearDatabase::UpdateItemSubTypeUnlocking(checkRendblade);

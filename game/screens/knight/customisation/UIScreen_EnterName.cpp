@@ -8,7 +8,7 @@
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/screens/knight/customisation/KnightNameInput.h"
 #include "game/services/analytics/Analytics.h"
@@ -57,11 +57,14 @@ void UIScreen_EnterName::OnFrame(float) { AwaitFirstPopups(); }
 
 void UIScreen_EnterName::AwaitFirstPopups() {
     // Only guidance would bring a dialog to wait for.
-    if (GameData::GetInstance().InterventionsDisabled || !ZRInterventionSystem::Data())
+    if (GameData::GetInstance().InterventionsDisabled || !ZRInterventionSystem::GetInterventionData())
         return SceneUtil::SetActive(m_hiddenElements, true);
     switch (m_state) {
     case State::WaitFirstPopupsOpen:
         if (ZRUIDialogManager::IsDialogActive()) m_state = State::WaitFirstPopupsClose;
+        // Whoever comes back from the paint shop has been welcomed.
+        else if (GetState() == ZRUIScreenState::Active && !ZRUIDialogManager::IsDialogQueued())
+            m_state = State::WaitFirstPopupsClose;
         break;
     case State::WaitFirstPopupsClose:
         if (ZRUIDialogManager::IsDialogActive()) break;

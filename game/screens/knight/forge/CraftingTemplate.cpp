@@ -9,7 +9,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/screens/knight/forge/ForgeAccess.h"
 #include "game/screens/knight/forge/ItemIcons.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"

@@ -18,7 +18,7 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/screens/knight/forge/CraftingPanels.h"
 #include "game/screens/knight/forge/CraftingSlot.h"
 #include "game/screens/knight/forge/CraftingTemplate.h"
@@ -143,10 +143,13 @@ void Crafting_UnlockedPipeline::ShowCompleted(const ItemPtr& item) {
     m_pipelineSubHeadingText->SetText(GameText::Get("STR_NEW_ITEM_TO_COLLECT"));
     m_completedItemHolder->GetItemInfo().ShowItem(item);
 
-    const bool lessonDone = WargearTutorialsChecker::IsCraftingCollectTutorialComplete();
-    crafting_unlocked_pipeline::SetButton(*m_collectAndEquipButton, lessonDone, true);
+    if (!WargearTutorialsChecker::IsCraftingCollectTutorialComplete()) {
+        ZRInterventionSystem::Refresh();  // the lesson's last word leaves the player the choice
+        WargearTutorialsChecker::UpdateTutorialFlags();
+    }
+    crafting_unlocked_pipeline::SetButton(*m_collectAndEquipButton,
+                                          WargearTutorialsChecker::IsCraftingCollectTutorialComplete(), true);
     m_collectButton->SetHighlighted(!m_parentScreen->ItemHotlinkedAndMeetsRequirement(item));
-    if (!lessonDone) ZRInterventionSystem::Refresh();
 }
 
 void Crafting_UnlockedPipeline::ShowProgress(const InventoryItem& item) {
@@ -171,8 +174,7 @@ void Crafting_UnlockedPipeline::ShowPreparation(ItemSubType subType) {
     ItemIcons::Show(*m_targetItemIconBG, *m_targetItemIcon, subType);
     RefreshSlots(/*pipelineInProgress*/ false);
 
-    const bool canFill =
-        pipelines.GetNumAvailableCraftingSlots(pipeline) > 0 && WargearTutorialsChecker::IsCraftingTutorialComplete();
+    const bool canFill = pipelines.GetNumAvailableCraftingSlots(pipeline) > 0;
     m_autoFillSlotButton->SetInteractable(canFill);
     const int targetGearScore = forge::Advisor().GetTargetGearScore(subType);
     const bool enough = pipelines.GetNumFilledCraftingSlots(pipeline) >= GameDataCrafting::kFewestIngredients;

@@ -16,7 +16,7 @@
 #include "game/items/ItemOrderings.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/crafting/WargearAdvisor.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
@@ -42,11 +42,16 @@ struct Spares {
     bool lastOfKind = false;  // one was kept because there is no other of its kind
 };
 
-// What the knight can do without: of each kind, all spare items but the best.
+// What the knight can do without: of each kind, all spare items but the best. In the lesson, what the list shows.
 Spares FindSpares() {
     const ItemList placed = forge::Pipelines().GetAllSlotItems();
     const auto isPlaced = [&](const ItemPtr& item) { return std::ranges::count(placed, item) > 0; };
     Spares spares;
+    if (!WargearTutorialsChecker::IsCraftingTutorialComplete()) {
+        spares.candidates = GameData::GetInstance().GetInventory().GetWorstItems(GameDataCrafting::kFewestIngredients);
+        std::erase_if(spares.candidates, isPlaced);
+        return spares;
+    }
     for (int i = 0; i < InventoryItem::NumItemSubTypes; ++i) {
         ItemList items = GameData::GetInstance().GetInventory().GetItemListBySubType(
             static_cast<ItemSubType>(i), /*includeEquipped*/ true, /*sort*/ false);

@@ -21,7 +21,7 @@
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/WargearDatabase.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/quests/CountingQuests.h"
 #include "game/screens/knight/forge/Crafting_LockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_MessageArea.h"
@@ -183,7 +183,11 @@ void UIScreen_Crafting::RefreshAll() {
         ShowUpgrading();
     else
         ShowForging();
+
+    const bool inLesson = !WargearTutorialsChecker::IsCraftingTutorialComplete();
     ZRInterventionSystem::Refresh();
+    WargearTutorialsChecker::UpdateTutorialFlags();
+    if (inLesson && WargearTutorialsChecker::IsCraftingTutorialComplete()) RefreshButtons();  // the way back is free
 }
 
 void UIScreen_Crafting::RefreshButtons() {

@@ -32,7 +32,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/presentation/audio/ZRAudio.h"

@@ -7,7 +7,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/hud/tutorials/WargearTutorialsChecker.h"
 #include "game/items/InventoryItem.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
 #include "game/shell/widgets/UIIcons.h"
 

@@ -12,7 +12,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
 #include "game/items/InventoryItem.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/screens/knight/wargear/InventoryItemList.h"
 #include "game/screens/knight/wargear/ItemUpgradeDots.h"
 #include "game/screens/knight/wargear/WargearSlotNotification.h"

@@ -27,9 +27,9 @@
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
-#include "game/liveops/Intervention.h"
-#include "game/liveops/InterventionData.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/Intervention.h"
+#include "game/liveops/guidance/InterventionData.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
@@ -186,6 +186,7 @@ void UIScreen_Wargear::Enter() {
     if (IsDeploying() && Advisor()) Advisor()->Activate();
     WargearTutorialsChecker::UpdateTutorialFlags();
 
+    Intervention::ForgetWargearSelection();
     m_itemDropArea->SetActive(false);
     SetShown(m_draggableItem, false);  // of a drag that the last visit did not see to its end
     m_visit = {};
@@ -225,7 +226,7 @@ void UIScreen_Wargear::SetUpButtonBar() {
 // The first lesson holds the player here until the better shield is worn, so there has to be one.
 bool UIScreen_Wargear::IsBackAllowed() const {
     const bool learnsToEquip = IsDeploying() && !WargearTutorialsChecker::IsWargearDragEquipTutorialComplete();
-    return !learnsToEquip || SelectedLevelId() != kShieldLessonLevel || !HasBetterShield();
+    return !learnsToEquip || SelectedLevelId() != kShieldLessonLevel || CanEnterMission() || !HasBetterShield();
 }
 
 bool UIScreen_Wargear::IsCraftingAllowed() const {
@@ -314,7 +315,8 @@ void UIScreen_Wargear::RefreshButtonBar(bool deploymentBarOn) {
 
 void UIScreen_Wargear::RefreshTutorialObjects() {
     const ItemPtr shield = Data().GetInventory().GetEquippedItem(ItemSlot::Shield);
-    const bool shown = m_visit.selectedSlot == ItemSlot::Shield && m_visit.inventoryShownOrShowing &&
+    const bool shown = m_visit.selectedSlot == ItemSlot::Shield && !m_visit.selectedItem &&
+                       m_visit.inventoryShownOrShowing &&
                        !WargearTutorialsChecker::IsWargearDragEquipTutorialComplete() && shield &&
                        !shield->GetSatisfiesMissionEntryConditions();
     m_tutorialDropBoundary->SetActive(shown);
@@ -547,7 +549,10 @@ void UIScreen_Wargear::FinishEquipping() {
     ChangeSelectedItem(nullptr);  // one that was tapped meanwhile
     Refresh();
     RefreshPlayersKnight();
-    ZRInterventionSystem::Refresh();
+    Intervention::SetWargearItemEquipped();
+    WargearTutorialsChecker::UpdateTutorialFlags();
+    SetUpButtonBar();  // the lesson may have ended, and gives the way back free
+    if (IsDeploying()) RefreshAutoEquipButton();
 }
 
 void UIScreen_Wargear::OnItemDragStart(InventoryItemListEntry& entry) {

@@ -14,7 +14,7 @@
 #include "game/gamedata/records/GameDataWargear.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
-#include "game/liveops/NewsData.h"
+#include "game/liveops/guidance/NewsData.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"

@@ -96,9 +96,11 @@ TEST_F(TutorialCallOutTest, ASequenceIsActiveOnceAndTutorialsAreCompleteWhenThei
     Checker::ClearTutorialFlag("crafting_tutorial");
     EXPECT_FALSE(Checker::IsCraftingTutorialActive());
 
+    const Guide guide;
+    GameData::GetInstance().InterventionsDisabled = true;
     Checker::UpdateTutorialFlags();
     EXPECT_TRUE(Checker::IsCraftingTutorialComplete()) << "without guidance nobody could complete it";
-    const Guide guide;
+    GameData::GetInstance().InterventionsDisabled = false;
     Checker::UpdateTutorialFlags();
     EXPECT_FALSE(Checker::IsCraftingTutorialComplete() || Checker::IsWargearDragEquipTutorialComplete());
     GameDataUnlocking::UnlockAllMissions();

@@ -6,26 +6,18 @@
 #include "engine/input/Input.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
-#include "game/liveops/ZRInterventionSystem.h"
 #include "game/shell/Global.h"
 #include "game/ui/dialogs/ZRUIDefaultDialog.h"
 #include "game/ui/dialogs/ZRUIDialogBoxBackground.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "tests/support/CanvasWorld.h"
+#include "tests/support/Guide.h"
 
 namespace {
 
 using Dialogs = ZRUIDialogManager;
 using enum ZRUIDialogManager::BackgroundMode;
-
-struct CountingInterventions : ZRInterventionSystem {
-    bool Trigger(std::string_view, Point) override { return false; }
-    bool Complete(std::string_view, Point, std::string_view) override { return false; }
-    void End() override { ++ended; }
-
-    int ended = 0;
-};
 
 constexpr std::string_view kDialogObjects = R"(
     <object name="Manager">
@@ -51,6 +43,8 @@ constexpr std::string_view kDialogObjects = R"(
     </object>)";
 
 struct DialogTest : testing::Test {
+    DialogTest() { ZRInterventionSystem::BeginIntervention(guide.steps.front()); }
+
     static void Queue(std::string_view name, Dialogs::BackgroundMode mode = Blur, float delay = 0) {
         Dialogs::QueueDialog(Dialogs::GetListedDialog(name), mode, delay);
     }
@@ -67,7 +61,9 @@ struct DialogTest : testing::Test {
     std::string Text(std::string_view name) const { return world.Get<TextLabel>(name).Text(); }
 
     CanvasWorld world{kDialogObjects};
-    CountingInterventions interventions;
+    static bool IsGuided() { return ZRInterventionSystem::GetCurrentIntervention() != nullptr; }
+
+    Guide guide;
     ZRUIDialogDefinition& ask = world.Get<ZRUIDialogDefinition>("Ask");
     ZRUIDefaultDialog& general = world.Get<ZRUIDefaultDialog>("Default");
 };
@@ -89,14 +85,14 @@ TEST_F(DialogTest, DialogsTakeTurnsOverOneBackdropWhileTheGameIsPaused) {
     EXPECT_TRUE(IsShown("Second"));
     world.Play(0.6f);
     EXPECT_EQ(Alpha("Blur"), 1);
-    EXPECT_EQ(interventions.ended, 0);
+    EXPECT_TRUE(IsGuided());
 
     CloseActive();
     world.Play(0.5f);
     EXPECT_NEAR(Alpha("Blur"), 0.5f, 0.05f);
     world.Play(0.6f);
     EXPECT_FALSE(IsShown("Blur"));
-    EXPECT_EQ(interventions.ended, 1);
+    EXPECT_FALSE(IsGuided());
 }
 
 TEST_F(DialogTest, DelayedDialogCountsAsActiveAndWaitsWithoutBackdrop) {
@@ -128,7 +124,7 @@ TEST_F(DialogTest, ModeNoneAndUnknownNamesShowNoBackdrop) {
     Queue("Nobody");
     world.Play(0.2f);
     EXPECT_FALSE(Dialogs::IsDialogActiveOrQueued() || IsShown("Blur"));
-    EXPECT_EQ(interventions.ended, 0);
+    EXPECT_TRUE(IsGuided());
     Queue("First", None);
     world.Play(0.2f);
     EXPECT_TRUE(IsShown("First"));
@@ -142,7 +138,7 @@ TEST_F(DialogTest, BackdropGoesWhenARunEndsWithARequestThatShowsNothing) {
     CloseActive();
     world.Play(1);
     EXPECT_FALSE(IsShown("Blur") || IsShown("Solid"));
-    EXPECT_EQ(interventions.ended, 1);
+    EXPECT_FALSE(IsGuided());
 }
 
 TEST_F(DialogTest, ModalOperationHoldsTheBackdropPastADialog) {
@@ -169,7 +165,7 @@ TEST_F(DialogTest, DialogThatGoesWithItsSceneCountsAsClosed) {
     other.Destroy();
     world.Play(1);
     EXPECT_FALSE(Dialogs::IsDialogActive() || IsShown("Blur") || Dialogs::GetListedDialog("Guest"));
-    EXPECT_EQ(interventions.ended, 1);
+    EXPECT_FALSE(IsGuided());
 }
 
 struct BackdropWithEffect : ZRUIDialogBoxBackground {

@@ -5,11 +5,11 @@
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
-#include "game/liveops/ZRInterventionSystem.h"
 #include "game/shell/Global.h"
 #include "game/ui/screens/UISafeZones.h"
 #include "game/ui/screens/ZRUICommon.h"
 #include "tests/game/ui/screens/ScreenWorld.h"
+#include "tests/support/Guide.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -18,23 +18,6 @@ namespace {
 
 using Activate = ZRUIScreenActivate;
 using Screens = ZRUIScreenManager;
-
-class Guide : public ZRInterventionSystem {
-public:
-    std::vector<std::string> heard;
-    bool interrupts = false;
-
-private:
-    bool Trigger(std::string_view screen, Point point) override {
-        heard.push_back(fmt::format("trigger {} {}", screen, EnumName(point)));
-        return interrupts;
-    }
-    bool Complete(std::string_view screen, Point point, std::string_view previous) override {
-        heard.push_back(fmt::format("complete {} {} from {}", screen, EnumName(point), previous));
-        return false;
-    }
-    void End() override { heard.push_back("end"); }
-};
 
 class HookedScreen : public ZRUIScreen {
 public:
@@ -212,16 +195,29 @@ TEST(ScreenManager, AFreezeHoldsAnExitButStartsNone) {
 TEST(ScreenManager, GuidanceHearsOfEveryStepAndMayStopASwitch) {
     ScreenWorld world;
     world.Show("A");
-    Guide guide;
+    using enum ZRUIInterventionTriggerPoint;
+    const auto step = [](ZRUIInterventionTriggerPoint starts, ZRUIInterventionTriggerPoint ends, const char* screen) {
+        GuideStep made;
+        made.starts = starts, made.ends = ends, made.screen = screen;
+        return made;
+    };
+    Guide guide({step(ScreenEntry, Never, "B"), step(ScreenEntered, Never, "B"), step(Never, ScreenActivation, "B"),
+                 step(Never, ScreenExit, "A"), step(ScreenActivation, Never, "A")});
+    const auto started = [&](int i) { return guide.steps[i].started; };
+    Screens::ActivateScreen("B");
+    EXPECT_TRUE(guide.steps[2].done && !guide.steps[3].done) << "one at a time";
+    Screens::ActivateScreen("B");
+    EXPECT_TRUE(guide.steps[3].done);
+    world.Step();
+    EXPECT_EQ(started(0), 0) << "A still fades out";
     world.Show("B");
-    EXPECT_THAT(guide.heard,
-                ElementsAre("trigger B ScreenActivation", "complete B ScreenActivation from A", "end",
-                            "trigger B ScreenEntry", "complete B ScreenEntry from ", "trigger B ScreenEntered"));
-    guide.heard.clear();
-    guide.interrupts = true;
+    EXPECT_TRUE(started(0) == 1 && started(1) == 0) << "the first has not ended when the screen has faded in";
+
+    guide.steps[4].interrupts = true;
+    ZRInterventionSystem::EndIntervention();
     world.Show("A");
     EXPECT_EQ(world.Current(), "B");
-    EXPECT_THAT(guide.heard, ElementsAre("trigger A ScreenActivation", "complete A ScreenActivation from B"));
+    EXPECT_EQ(started(4), 1);
 }
 
 // The flags of these tests lie above the game's own, so that none of its groups is loaded.

@@ -5,13 +5,14 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
-#include "game/liveops/ZRInterventionSystem.h"
-#include "game/liveops/ZRUIIInterventionData.h"
+#include "game/liveops/guidance/ZRInterventionSystem.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/widgets/ZRRecommendedActivityBase.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 #include "tests/support/CanvasWorld.h"
+#include "tests/support/Guide.h"
 #include "tests/support/Shop.h"
 
 namespace {
@@ -99,21 +100,14 @@ TEST(CarouselTest, ProgressHidesCardsAndTheWholeCarousel) {
 }
 
 TEST(CarouselTest, ACardWaitsOnlyForAnInterventionThatExistsAndIsNotCompleted) {
-    struct Guide : ZRInterventionSystem {
-        Guide() { s_data = &data; }
-        bool Trigger(std::string_view, Point) override { return false; }
-        bool Complete(std::string_view, Point, std::string_view) override { return false; }
-        void End() override {}
-
-        ZRUIIInterventionData data{{{.m_saveID = 0}, {.m_saveID = 7}}};
-    };
     CarouselWorld world({"", "m_unlockAfterIntervention='7'", "m_unlockAfterIntervention='8'"});
     EXPECT_EQ(world.Round(), "ABC");
 
     Guide guide;
+    guide.steps[1].saveID = 7;
     world.Carousel().Refresh(false);
     EXPECT_EQ(world.Round(), "AC");
-    guide.data.m_interventions[1].m_completed = true;
+    guide.steps[1].done = true;
     world.Carousel().Refresh(false);
     EXPECT_EQ(world.Round(), "ABC");
 }

@@ -1,10 +1,9 @@
 #include "game/gamedata/records/GameDataTutorials.h"
-#include "game/liveops/ZRInterventionSystem.h"
-#include "game/liveops/ZRUIIInterventionData.h"
 #include "game/screens/knight/customisation/KnightNameInput.h"
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/input/ZRVirtualCursor.h"
+#include "tests/support/Guide.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -17,16 +16,6 @@ struct Naming : TestGame {
         UIScreen_EnterName::SetIsRenaming();
         PlayLines("go to screen EnterName \n wait screen EnterName \n wait 0.5");
     }
-};
-
-// Guidance that has data, as a first welcome would need.
-struct Guidance : ZRInterventionSystem {
-    Guidance() { s_data = &data; }
-    bool Trigger(std::string_view, Point) override { return false; }
-    bool Complete(std::string_view, Point, std::string_view) override { return false; }
-    void End() override {}
-
-    ZRUIIInterventionData data;
 };
 
 }  // namespace
@@ -82,7 +71,7 @@ TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
 }
 
 TEST_F(Naming, WithGuidanceTheNameWaitsForAFirstDialogToCloseAndARenameDoesNot) {
-    const Guidance guidance;
+    const Guide guide;
     OpenFirst();
     PlayLines("expect no text Continue \n open dialog DialogDef_CloudSaveSyncFail \n wait dialog \n wait 0.5");
     PlayLines("expect object EnterName/Card inactive \n tap ButtonA \n wait no dialog \n wait reachable Done");

@@ -8,10 +8,10 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
-#include "game/liveops/ZRInterventionSystem.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/Guide.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -61,14 +61,11 @@ TEST_F(OpenSalvage, AllIsThePlayersBeforeTheFirstCrateFallsAndIsShownFromPlainTo
 }
 
 TEST_F(OpenSalvage, ARequestThatIsRefusedDoesNotBarTheNext) {
-    struct Guide : ZRInterventionSystem {
-        bool Trigger(std::string_view, Point) override { return true; }
-        bool Complete(std::string_view, Point, std::string_view) override { return false; }
-        void End() override {}
-    };
     PlayLines("wait screen Settings \n give crate Common");
     {
         Guide guide;
+        guide.steps[0].starts = ZRUIInterventionTriggerPoint::ScreenActivation;
+        guide.steps[0].interrupts = true;
         EXPECT_FALSE(Enter());
     }
     ZRUIScreenManager::ActivateScreen("Credits");  // its group has to be loaded first

@@ -8,12 +8,12 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/liveops/InterventionData.h"
-#include "game/liveops/ZRInterventionSystem.h"
+#include "game/liveops/guidance/InterventionData.h"
 #include "game/screens/knight/wargear/InventoryItemList.h"
 #include "game/screens/knight/wargear/ItemCompareLayout.h"
 #include "game/screens/knight/wargear/ItemComparison.h"
 #include "game/ui/actions/UIActions.h"
+#include "tests/support/Guide.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 
@@ -260,12 +260,6 @@ TEST(ItemComparisonTest, SetsTwoItemsAgainstEachOtherLineByLine) {
     EXPECT_EQ(textOf("Table/Name"), "-");
     EXPECT_NE(textOf("Area/Two").find(">-\n"), std::string::npos);
 }
-
-struct Guide : ZRInterventionSystem {
-    bool Trigger(std::string_view, Point) override { return false; }
-    bool Complete(std::string_view, Point, std::string_view) override { return false; }
-    void End() override {}
-};
 
 // The lesson holds the player on the screen only while it can be finished.
 TEST(WargearLesson, TheWayBackIsOpenWhenNoShieldIsBetter) {

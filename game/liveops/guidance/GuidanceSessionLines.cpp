@@ -1,0 +1,51 @@
+#include <fmt/core.h>
+
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+#include "game/hud/tutorials/TutorialCallOut.h"
+#include "game/liveops/guidance/Intervention.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
+
+namespace guidance_lines {
+
+constexpr float kPatience = 30;  // seconds
+
+std::string RunningStep() {
+    const auto* step = dynamic_cast<const Intervention*>(ZRInterventionSystem::GetCurrentIntervention());
+    return step ? step->ActionData : "";
+}
+
+void Play(Session& session, std::string_view line) {
+    SessionTable::Bind(*SplitSessionLine(line))(session);
+}
+
+// Waits for a talk, reads it and taps through all its pages.
+void HearOut(Session& session, const SessionArguments& arguments) {
+    const std::string& talk = arguments.Text(0);
+    const auto isTold = [&] { return RunningStep() == talk && ZRUIDialogManager::GetActiveDialog(); };
+    if (!session.PlayUntil(isTold, kPatience))
+        session.Fail(fmt::format("the guidance is at \"{}\"", RunningStep()));
+    for (int page = 0; page < 9 && RunningStep() == talk; ++page) {
+        session.Play(1);
+        Play(session, "tap \"UIDialog_StoryPopup/Continue\"");
+        session.Play(1);
+    }
+    if (RunningStep() == talk) session.Fail("the talk does not end");
+}
+
+void BeginAnew(Session&, const SessionArguments&) { ZRInterventionSystem::ResetToInitialState(); }
+
+Finding CheckArrow(Session&, const SessionArguments& arguments) {
+    const std::string shown = TutorialCallOut::TargetName();
+    if (shown.empty()) return {false, "no arrow is shown"};
+    return {!arguments.Has(0) || shown == arguments.Text(0), "the arrow points at " + shown};
+}
+
+}  // namespace guidance_lines
+
+void RegisterGuidanceSessionLines() {
+    using namespace guidance_lines;
+    SessionTable::AddAction("hear out TALK", HearOut);
+    SessionTable::AddAction("set guidance new", BeginAnew);
+    SessionTable::AddCheck("arrow [BUTTON]", CheckArrow);
+}
