@@ -15,16 +15,13 @@ std::string RunningStep() {
     return step ? step->ActionData : "";
 }
 
-void Play(Session& session, std::string_view line) {
-    SessionTable::Bind(*SplitSessionLine(line))(session);
-}
+void Play(Session& session, std::string_view line) { SessionTable::Bind (*SplitSessionLine(line))(session); }
 
 // Waits for a talk, reads it and taps through all its pages.
 void HearOut(Session& session, const SessionArguments& arguments) {
     const std::string& talk = arguments.Text(0);
     const auto isTold = [&] { return RunningStep() == talk && ZRUIDialogManager::GetActiveDialog(); };
-    if (!session.PlayUntil(isTold, kPatience))
-        session.Fail(fmt::format("the guidance is at \"{}\"", RunningStep()));
+    if (!session.PlayUntil(isTold, kPatience)) session.Fail(fmt::format("the guidance is at \"{}\"", RunningStep()));
     for (int page = 0; page < 9 && RunningStep() == talk; ++page) {
         session.Play(1);
         Play(session, "tap \"UIDialog_StoryPopup/Continue\"");

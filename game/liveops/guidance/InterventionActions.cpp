@@ -5,7 +5,7 @@
 #include "game/screens/knight/wargear/UIScreen_Wargear.h"
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
-#include "game/services/platform/PlatformServices.h"
+#include "game/services/platform/ZRRating.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/ui/actions/UIActions.h"

@@ -242,7 +242,7 @@ void Intervention::SetUpChecks() {
 
         // Events and matches
         {EventsAvailable, [](Text) { return UIScreen_Home::EventsButtonIsActive(); }},
-        {CurrentEventIsMultiplayer, Never},
+        {CurrentEventIsMultiplayer, [](Text) { return UIScreen_EventDetails::IsInMultiplayerMode(); }},
         {MultiplayerUnlocked, [](Text) { return Data().IsFeatureUnlocked(FeatureAccess::Multiplayer); }},
         {MultiplayerAvailable, [](Text) { return UIScreen_Home::MultiplayerButtonIsActive(); }},
         {MultiplayerBattlesEntered, [](Text data) { return IsStatistic("MultiplayerBattlesEntered", data); }},

@@ -42,8 +42,7 @@ void NewsHolder::Describe(Fields<NewsHolder>& f) {
 
 void NewsHolder::Refresh() {
     GameData& data = GameData::GetInstance();
-    const int unread =
-        data.IsFeatureUnlocked(FeatureAccess::News) ? data.GetSettings().GetNumberOfNewNewsItems() : 0;
+    const int unread = data.IsFeatureUnlocked(FeatureAccess::News) ? data.GetSettings().GetNumberOfNewNewsItems() : 0;
     Object().SetActive(unread > 0);
     if (unread > 0) m_numberText->SetText(GameText::Format("STR_FORMAT_INT", unread));
 }

@@ -99,8 +99,8 @@ TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
     ZRFile::Save(GameData::c_filename, fmt::format("SaveVersion=I:15\nFeaturesVersion=I:{}", older));
     Hub().LoadGame();
     PlayLines(
-        "scene FrontEnd \n wait screen EnterName \n tap Done \n wait screen Customise \n tap Finish \n wait screen "
-        "Home");
+        "scene FrontEnd \n wait screen EnterName \n hear out UJ00Welcome \n tap Done \n wait screen Customise \n "
+        "tap Finish \n wait screen Home \n hear out UJ01Campaign_01");
     Global::ReturnToFrontEnd();
     PlayLines("wait screen UpdateInfo \n wait 1 \n key Escape \n wait screen Home");
     Global::ReturnToFrontEnd();
@@ -277,8 +277,9 @@ TEST_F(Hangar, TheNewsAreLeafedThroughAndTheReadMarkNeverFalls) {
         page.CustomScene = {.Layout = "Dispatch", .StringsBlock = "TextBlock_Main", .Strings = {"STR_OK", text}};
     }
     Open();
+    ZRXmlResources::Instance().Remove("NewsData");
     ZRXmlResources::Instance().Add("NewsData", news);
-    PlayLines("tap ToNews \n wait screen News \n expect text \"For a thousand years\" \n expect no reachable Action");
+    PlayLines("go to screen News \n wait screen News \n expect text \"For a thousand years\" \n expect no reachable Action");
     EXPECT_EQ(Hub().GetSettings().NewsIndexRead, 3);
     EXPECT_FALSE(world.Get<Button>("News/Previous").IsInteractable());
     PlayLines("tap News/Next \n wait text \"Then the Zovov\" within 1 \n wait 0.5");

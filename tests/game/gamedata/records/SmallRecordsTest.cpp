@@ -178,6 +178,7 @@ TEST_F(Records, SettingsComeBackAndGraphicsStayWithTheirDevice) {
 TEST_F(Records, NewsIsCountedFromItsFirstPage) {
     GameDataSettings& settings = Hub().GetSettings();
     const auto news = std::make_shared<NewsData>();
+    ZRXmlResources::Instance().Remove("NewsData");
     ZRXmlResources::Instance().Add("NewsData", news);
     EXPECT_EQ(settings.GetNumberOfNewNewsItems(), 0);
     news->NewsSceneList = {{5}, {9}};

@@ -3,14 +3,14 @@
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/input/ZRVirtualCursor.h"
-#include "tests/support/Guide.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
 namespace {
 
 struct Naming : TestGame {
-    void OpenFirst() { PlayLines("scene FrontEnd \n wait screen EnterName \n wait 0.5"); }
+    void OpenFirst() { PlayLines("scene FrontEnd \n wait screen EnterName \n hear out UJ00Welcome \n wait 0.5"); }
     void OpenRename() {
         PlayLines("set player past \n scene FrontEnd \n wait screen Home");
         UIScreen_EnterName::SetIsRenaming();
@@ -70,9 +70,11 @@ TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
     EXPECT_EQ(UIActions::GetCustomiseScreenMode(), CustomiseScreenMode::Normal);
 }
 
-TEST_F(Naming, WithGuidanceTheNameWaitsForAFirstDialogToCloseAndARenameDoesNot) {
-    const Guide guide;
-    OpenFirst();
-    PlayLines("expect no text Continue \n open dialog DialogDef_CloudSaveSyncFail \n wait dialog \n wait 0.5");
-    PlayLines("expect object EnterName/Card inactive \n tap ButtonA \n wait no dialog \n wait reachable Done");
+TEST_F(Naming, TheNameWaitsForTheWelcomeToEndAndComesAtOnceToWhoeverIsBack) {
+    PlayLines(
+        "scene FrontEnd \n wait screen EnterName \n wait dialog \n wait 1 \n expect object EnterName/Card inactive");
+    PlayLines("hear out UJ00Welcome \n wait reachable Done");
+    PlayLines("tap Done \n wait screen Customise \n wait 1");
+    ZRUIScreenManager::ActivateScreen("EnterName");
+    PlayLines("wait screen EnterName \n wait reachable Done within 3 \n expect no dialog");
 }
