@@ -1,6 +1,4 @@
 #include "engine/data/ClassRegistry.h"
-#include "game/liveops/dailyrewards/DailyRewardTile.h"
-#include "game/liveops/guidance/InterventionArrow.h"
 #include "game/liveops/guidance/ZRCollectableCounter.h"
 
 void RegisterDailyRewardsClasses();

@@ -155,8 +155,7 @@ void GameData::CreateDefault() {
     CoreValues::Init();
     LoadXml();
     SetUpChapters();
-    m_interventionData = LoadResource<InterventionData>("InterventionData");
-    ZRInterventionSystem::Init(m_interventionData.get());
+    ZRInterventionSystem::Init(LoadResource<InterventionData>("InterventionData").get());
     m_AshreaverIAPs = LoadResource<AshreaverIAPs>("InAppPurchases", "InappPurchases");
     m_AshreaverIAPs->Initialise();
     AchievementManager::GetInstance().Init();

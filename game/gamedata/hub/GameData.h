@@ -35,7 +35,6 @@ class GameDataSimpleCollectionsManager;
 class GameDataStatTracker;
 class GameDataTutorials;
 class GameDataWargear;
-class InterventionData;
 class Inventory;
 class InventoryItem;
 class ItemGenerator;
@@ -285,7 +284,6 @@ private:
     std::shared_ptr<RewardSystem> m_rewardSystem;
     std::shared_ptr<QuestSystem> m_questSystem;
     std::shared_ptr<AshreaverIAPs> m_AshreaverIAPs;
-    std::shared_ptr<InterventionData> m_interventionData;
     std::shared_ptr<ScoreDefs> m_scoreDefs;
     std::shared_ptr<UnlockDefs> m_unlockDefs;
     Subscription m_periodicChallengesRefreshed;

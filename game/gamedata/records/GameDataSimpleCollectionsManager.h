@@ -5,12 +5,14 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Signal.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
 
 class ZRCollectableCampaign;
 
 enum class SimpleCampaignType { OstrevanKnight_S, Count };
+ENUM_NAMES(SimpleCampaignType, OstrevanKnight_S, Count);
 
 // The standing collections: tokens from supply crates that, once all are found, unlock a livery.
 class GameDataSimpleCollectionsManager final : public ISaveGameHandler {

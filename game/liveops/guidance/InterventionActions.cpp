@@ -1,3 +1,4 @@
+#include "engine/scene/SceneObject.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/liveops/guidance/Intervention.h"
@@ -5,7 +6,9 @@
 #include "game/screens/knight/wargear/UIScreen_Wargear.h"
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRRating.h"
+#include "game/services/purchases/IAPPackManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/ui/actions/UIActions.h"
@@ -65,10 +68,19 @@ void DoAction_Dialog(Text name, ZRUIIInterventionData&, bool) {
     Dialogs::QueueDialog(dialog, Dialogs::BackgroundMode::Blur, 0);
 }
 
+void RecordDeal() {
+    Analytics& analytics = Analytics::GetCastedInstance();
+    if (const AS_IAPItem* lastChance = IAPPackManager::GetLastChanceDeal())
+        analytics.RecordEvent_InterventionDealExpired(lastChance->StoreConnectID());
+    else if (const AS_IAPItem* deal = IAPPackManager::GetCurrentPackDeal())
+        analytics.RecordEvent_InterventionDealActivated(deal->StoreConnectID());
+}
+
 void DoAction_JumpToScreen(Text screen, ZRUIIInterventionData&, bool) {
     ZRUIScreenManager::GetInstance().SetBackScreen(screen, ZRInterventionSystem::GetTriggeringScreen());
     UIActions::GoToScreen(screen);
     ZRInterventionSystem::ClearIntervention();
+    if (screen == "Deal") RecordDeal();
 }
 
 void DoAction_JumpBackToScreen(Text screen, ZRUIIInterventionData&, bool) {

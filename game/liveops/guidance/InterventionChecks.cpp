@@ -26,8 +26,9 @@
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
-#include "game/services/ZRIAPs.h"
-#include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/purchases/AS_IAPItem.h"
+#include "game/services/purchases/IAPPackManager.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/frontend/UIScreen_Home.h"
 #include "game/ui/actions/UIActions.h"
@@ -252,11 +253,19 @@ void Intervention::SetUpChecks() {
          [](Text) { return Data().GetTutorials().PlayerHasCompletedMultiplayerTutorial(); }},
 
         // The store
-        {DealActive, Never},
-        {DealExpired, Never},
-        {ExistingCustomer, [](Text) { return ZRIAPs::APurchaseHasBeenMade(); }},
-        {NotExistingCustomer, [](Text) { return !ZRIAPs::APurchaseHasBeenMade(); }},
-        {IAPUnlocked, Never},
+        {DealActive,
+         [](Text data) {
+             const AS_IAPItem* deal = IAPPackManager::GetCurrentPackDeal();
+             return deal && Culture::ToLower(deal->StoreConnectID()).starts_with(Culture::ToLower(data));
+         }},
+        {DealExpired, [](Text) { return IAPPackManager::GetLastChanceDeal() != nullptr; }},
+        {ExistingCustomer, [](Text) { return ZRIAPs::GetInstance().APurchaseHasBeenMade(); }},
+        {NotExistingCustomer, [](Text) { return !ZRIAPs::GetInstance().APurchaseHasBeenMade(); }},
+        {IAPUnlocked,
+         [](Text storeID) {
+             const ZRIAPItem* product = ZRIAPs::GetInstance().GetItem(storeID);
+             return product && !product->IsLocked();
+         }},
     };
     static_assert(std::size(kChecks) == std::tuple_size_v<decltype(s_checks)>);
     for (const Check& check : kChecks) s_checks[static_cast<size_t>(check.type)] = check.passes;

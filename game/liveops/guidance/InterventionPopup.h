@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/EnumNames.h"
+#include "engine/math/Math.h"
 #include "game/ui/widgets/ZRUICustomLayout.h"
 
 // A story popup that guides the player, and the arrow that follows it.

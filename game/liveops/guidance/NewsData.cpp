@@ -6,7 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
-#include "game/services/ZRIAPs.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "game/ui/actions/UIActions.h"
 
 void NewsScene::Describe(Fields<NewsScene>& f) {
@@ -22,8 +22,8 @@ void NewsScene::DoAction() const {
     case NewsAction::None: break;
     case NewsAction::GoToScreen: UIActions::GoToScreen(ActionData); break;
     case NewsAction::Purchase:
-        if (const AS_IAPItem* item = ZRIAPs::GetItem(ActionData, /*skipSuffixProcessing*/ false))
-            UIActions::ShopPurchase(*item);
+        if (auto* product = dynamic_cast<AS_IAPItem*>(ZRIAPs::GetInstance().GetItem(ActionData)))
+            UIActions::ShopPurchase(*product);
         break;
     case NewsAction::OpenWebsite: UIActions::LinkOutToWebpage(ActionData); break;
     }

@@ -23,6 +23,17 @@
 namespace {
 
 constexpr float kMissingScreenPatience = 1;  // seconds
+constexpr int kLongestWayBack = 50;          // screens
+
+// Such a page keeps its own way back, or they would lead in a circle that never reaches home.
+bool LiesOnTheWayBack(const ZRUIScreenManager& manager, const ZRUIScreen& page) {
+    std::string name = manager.GetCurrentScreenName();
+    for (int i = 0; i < kLongestWayBack && !name.empty() && name != ZRUIScreenManager::HOME_SCREEN_ID; ++i) {
+        name = manager.GetBackScreen(name);
+        if (name == page.GetName()) return !manager.GetBackScreen(page).empty();
+    }
+    return false;
+}
 
 bool WantsLoading(const ZRUIScreenGroupEntry& entry, int usageFlags) {
     return !entry.groupRoot && (entry.iUsageFlags & usageFlags) && !entry.withinAnotherScene;
@@ -91,19 +102,9 @@ void ZRUIScreenManager::InternalActivateScreen(ZRUIScreen& screen, Request reque
     m_bReEntry = request.reEntry;
 
     if (!m_CurrentScreen) return;
-    if (!request.goingBack && !request.reEntry && !LiesOnTheWayBack(screen))
+    if (!request.goingBack && !request.reEntry && !LiesOnTheWayBack(*this, screen))
         SetBackScreen(screen, m_CurrentScreen->GetName());
     if (m_CurrentScreen->GetState() == ZRUIScreenState::Active) m_CurrentScreen->SetState(ZRUIScreenState::ExitPending);
-}
-
-// Such a page keeps its own way back, or they would lead in a circle that never reaches home.
-bool ZRUIScreenManager::LiesOnTheWayBack(const ZRUIScreen& screen) const {
-    std::string name = m_CurrentScreen->GetName();
-    for (size_t steps = 0; steps < m_backScreenNames.size() && !name.empty() && name != HOME_SCREEN_ID; ++steps) {
-        name = GetBackScreen(name);
-        if (name == screen.GetName()) return !GetBackScreen(screen).empty();
-    }
-    return false;
 }
 
 void ZRUIScreenManager::FreezeExitingScreen(bool bFreeze) {

@@ -122,7 +122,6 @@ private:
     void AddAndInitChildScreens(SceneObject& object, std::string_view strScene);
     void FixCanvasCameras(ZRUIScreenGroup& group) const;
     void LoadParentScene(const ZRUIScreenGroup& group) const;
-    bool LiesOnTheWayBack(const ZRUIScreen& screen) const;
     bool IsInUse(const ZRUIScreenGroupEntry& entry) const;
     void UnloadScreenOnExitIfRequired(std::string_view strScreen);
     void UnloadScreenGroup(ZRUIScreenGroupEntry& entry);

@@ -1,0 +1,419 @@
+#include "game/liveops/guidance/activities/RecommendedActivities.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "engine/canvas/Image.h"
+#include "engine/core/PerRun.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextLabel.h"
+#include "engine/widgets/Slider.h"
+#include "game/foundation/runtime/ZRInternet.h"
+#include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataAdvertising.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/RewardKinds.h"
+#include "game/gamedata/rewards/RewardSystem.h"
+#include "game/gamedata/rewards/SupplyDrop.h"
+#include "game/gamedata/rewards/SupplyRun.h"
+#include "game/hud/tutorials/WargearTutorialsChecker.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/items/crafting/GameDataCrafting.h"
+#include "game/items/crafting/WargearAdvisor.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/guidance/ZRCollectableCounter.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
+#include "game/liveops/quests/QuestSystem.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/screens/knight/forge/ItemIcons.h"
+#include "game/screens/knight/loot/UIScreen_SupplyRun.h"
+#include "game/screens/knight/photo/PhotoModeAR.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/services/adverts/UIDialog_AdReward.h"
+#include "game/services/adverts/ZRAdvertisingOfferwall.h"
+#include "game/services/analytics/Analytics.h"
+#include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/platform/UIActions_GameServices.h"
+#include "game/services/platform/ZRFacebook.h"
+#include "game/shell/FrontEnd.h"
+#include "game/shell/frontend/UIScreen_Home.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/widgets/ZRRecommendedActivityHolder.h"
+
+namespace recommended_activities {
+namespace {
+
+constexpr AdvertPoint kAdvert{.name = "Recommended_FreeOre"};
+constexpr float kWideScreen = 1.5f;  // width over height
+
+GameData& Data() { return GameData::GetInstance(); }
+
+bool IsContestInAR() {
+    return NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
+}
+
+void Write(TextLabel* label, std::string text) {
+    if (label) label->SetText(std::move(text));
+}
+
+}  // namespace
+}  // namespace recommended_activities
+
+using namespace recommended_activities;
+
+// ---- Cards without fields of their own
+
+void RecommendedQuestReward::Describe(Fields<RecommendedQuestReward>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedDailyEvents::Describe(Fields<RecommendedDailyEvents>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedSalvageTeam::Describe(Fields<RecommendedSalvageTeam>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedSupplyDrop::Describe(Fields<RecommendedSupplyDrop>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedOfferwall::Describe(Fields<RecommendedOfferwall>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedMonthlyPass::Describe(Fields<RecommendedMonthlyPass>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedAnniversaryEvent::Describe(Fields<RecommendedAnniversaryEvent>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+}
+
+// ---- The forge
+
+void RecommendedForgeItemReady::Describe(Fields<RecommendedForgeItemReady>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_itemIconBG);
+    FIELD(m_itemIcon);
+    FIELD(m_itemText);
+}
+
+void RecommendedForgeItemReady::Refresh() {
+    GameDataCrafting& forge = Data().GetCraftingData();
+    m_waitingPipelineIndex = forge.GetFirstCompletedPipeline();
+    m_itemToShow = m_waitingPipelineIndex < 0 ? nullptr : forge.GetPipelineItem(m_waitingPipelineIndex);
+    if (!m_itemToShow) return;
+    if (m_itemIconBG && m_itemIcon) ItemIcons::Show(*m_itemIconBG, *m_itemIcon, *m_itemToShow);
+    Write(m_itemText, m_itemToShow->GetNameText());
+}
+
+bool RecommendedForgeItemReady::CheckWantsToBeShown() {
+    WargearTutorialsChecker::UpdateTutorialFlags();
+    return m_itemToShow && WargearTutorialsChecker::IsCraftingCollectTutorialComplete();
+}
+
+void RecommendedForgeItemReady::ActivitySelected() {
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
+        frontEnd->GetWargearAdvisor().SetPreSelectedPipelineIndex(m_waitingPipelineIndex);
+    UIActions::GoToScreen("Crafting");
+}
+
+// ---- Quests, events and supplies
+
+bool RecommendedQuestReward::CheckWantsToBeShown() {
+    return Data().IsFeatureUnlocked(FeatureAccess::Quests) && Data().GetQuestSystem().GetNumCompletedQuests() > 0;
+}
+
+void RecommendedQuestReward::ActivitySelected() { UIActions::GoToScreenWithInventoryLimitCheck("Quests"); }
+
+bool RecommendedDailyEvents::CheckWantsToBeShown() {
+    return Data().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard) &&
+           Data().IsFeatureUnlocked(FeatureAccess::DailyChallenge) &&
+           Data().GetPeriodicChallengeCollection().ChallengeCount() > 0;
+}
+
+void RecommendedDailyEvents::ActivitySelected() { UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview"); }
+
+bool RecommendedSalvageTeam::CheckWantsToBeShown() {
+    return Data().IsFeatureUnlocked(FeatureAccess::SupplyRun) && SupplyRun::IsFreeSalvageAvailable();
+}
+
+void RecommendedSalvageTeam::ActivitySelected() {
+    UIScreen_SupplyRun::SetMode(SingleCrateScreen::SupplyRun);
+    UIActions::GoToScreenWithInventoryLimitCheck("SupplyRun");
+}
+
+bool RecommendedSupplyDrop::CheckWantsToBeShown() { return Data().GetPlayerData().IsPurchasedFirstPremiumCrate(); }
+
+void RecommendedSupplyDrop::ActivitySelected() { UIActions::GoToScreen("SupplyDrops"); }
+
+// ---- Duels
+
+int& RecommendedMultiplayer::s_timesToIgnoreTheLastShownCooldown() {
+    struct Showing {
+        int refreshesLeft = 0;
+    };
+    return PerRun<Showing>().refreshesLeft;
+}
+
+void RecommendedMultiplayer::Describe(Fields<RecommendedMultiplayer>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_firstShowPriority);
+    FIELD(m_maxNumberOfTimesToShow);
+    FIELD(m_cooldownAfterShown_hrs);
+    FIELD(m_cooldownAfterMPBattle_hrs);
+}
+
+void RecommendedMultiplayer::Refresh() {
+    if (!UIScreen_Home::MultiplayerButtonIsActive()) return;
+    const GameDataPlayer& player = Data().GetPlayerData();
+    const auto runs = [now = DateTime::UtcNow()](DateTime since, float hours) {
+        return now < since + TimeSpan::FromHours(hours);
+    };
+    m_lastShowCooldownActive = runs(player.LastTimeSawMultiplayerRecActivity(), m_cooldownAfterShown_hrs);
+    m_lastMatchCooldownActive = runs(player.LastTimeStartedMultiplayerMatch(), m_cooldownAfterMPBattle_hrs);
+    m_isFirstShowing = false;
+    int& refreshesLeft = s_timesToIgnoreTheLastShownCooldown();
+    if (refreshesLeft > 0) {
+        m_lastShowCooldownActive = false;
+        --refreshesLeft;
+    } else if (!m_lastShowCooldownActive) {
+        refreshesLeft = m_maxNumberOfTimesToShow - 1;
+        m_isFirstShowing = true;
+    }
+}
+
+void RecommendedMultiplayer::CalculatePriority() {
+    m_CurrentPriority = m_isFirstShowing ? m_firstShowPriority : m_StandardPriority;
+}
+
+bool RecommendedMultiplayer::CheckWantsToBeShown() {
+    return UIScreen_Home::MultiplayerButtonIsActive() && !m_lastShowCooldownActive && !m_lastMatchCooldownActive;
+}
+
+void RecommendedMultiplayer::OnAboutToShow() {
+    if (!UIScreen_Home::MultiplayerButtonIsActive()) return HideActivity();
+    Data().GetPlayerData().SetLastTimeSawMultiplayerRecActivity(DateTime::UtcNow());
+}
+
+void RecommendedMultiplayer::ActivitySelected() {
+    if (UIScreen_Home::MultiplayerButtonIsActive()) UIScreen_Home::OnMultiplayerBtnPressed();
+}
+
+// ---- Collections
+
+void RecommendedCollectablesMPZovov::Describe(Fields<RecommendedCollectablesMPZovov>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_counter);
+}
+
+void RecommendedCollectablesMPZovov::Refresh() {
+    const GameDataMultiplayer& season = Data().GetMultiplayerData();
+    m_active = season.HasActiveCollectableCampaign();
+    const ZRCollectableCampaign* campaign = m_active ? season.CurrentCollectableCampaign() : nullptr;
+    m_campaignName = campaign ? campaign->Reference : "";
+}
+
+bool RecommendedCollectablesMPZovov::CheckWantsToBeShown() {
+    return UIScreen_Home::MultiplayerButtonIsActive() && m_active;
+}
+
+void RecommendedCollectablesMPZovov::OnAboutToShow() {
+    if (m_campaignName.empty()) return HideActivity();
+    if (m_counter) m_counter->Setup(m_campaignName, {}, /*hideWhenComplete*/ false);
+}
+
+void RecommendedCollectablesMPZovov::ActivitySelected() { UIScreen_Home::OnMultiplayerBtnPressed(); }
+
+void RecommendedOstrevanKnight::Describe(Fields<RecommendedOstrevanKnight>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_campaignType);
+    FIELD(m_counter);
+    FIELD(m_progressSlider);
+}
+
+void RecommendedOstrevanKnight::Refresh() {
+    GameDataSimpleCollectionsManager& collections = Data().GetSimpleCollectionsData();
+    collections.RefreshCollectableTokens();
+    m_active = collections.HasActiveCollectableCampaign(m_campaignType);
+}
+
+bool RecommendedOstrevanKnight::CheckWantsToBeShown() {
+    return m_active && SupplyDrop::IsFTUECompleted() &&
+           !Data().GetUnlockDefs().GetUnlockDef("premiumlivery_47").IsUnlocked();
+}
+
+void RecommendedOstrevanKnight::OnAboutToShow() {
+    const ZRCollectableCampaign* campaign =
+        m_active ? Data().GetSimpleCollectionsData().GetCollectableCampaign(m_campaignType) : nullptr;
+    if (!campaign) return HideActivity();
+    if (m_counter) m_counter->Setup(campaign->Reference, {}, /*hideWhenComplete*/ false);
+    if (!m_progressSlider) return;
+    m_progressSlider->Object().SetActive(Screen::Width() / Screen::Height() > kWideScreen);
+    m_progressSlider->SetValue(static_cast<float>(campaign->CurrentCollected) /
+                               static_cast<float>(std::max(1, campaign->TotalCollectables)));
+}
+
+void RecommendedOstrevanKnight::ActivitySelected() {
+    m_ActivityHolder->ReEvaluateActivitiesAndTransitionNow();
+    GameDataSimpleCollectionsManager::ShowCollectionCampaignDialog(static_cast<int>(m_campaignType));
+}
+
+// ---- Friends
+
+void RecommendedFacebook::Describe(Fields<RecommendedFacebook>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_actionText);
+    FIELD(m_rewardText);
+    FIELD(m_PriorityIfLoggedIn);
+}
+
+void RecommendedFacebook::CalculatePriority() {
+    m_CurrentPriority = ZRFacebook::IsLoggedIn() ? m_PriorityIfLoggedIn : m_StandardPriority;
+}
+
+bool RecommendedFacebook::CheckWantsToBeShown() {
+    return Data().IsFeatureUnlocked(FeatureAccess::HomeFacebookButton) && ZRInternet::IsConnected();
+}
+
+void RecommendedFacebook::OnAboutToShow() {
+    const CoreValues& values = CoreValues::Get();
+    const bool loggedIn = ZRFacebook::IsLoggedIn();
+    Write(m_actionText, GameText::Get(loggedIn ? "STR_FB_INVITE_FRIENDS" : "STR_FBCONNECT"));
+    if (!loggedIn && !Data().GetPlayerData().GetHasRecievedFacebookIncentive())
+        return Write(m_rewardText,
+                     GameText::GetCurrencyString(ECurrencyType::Hard, values.FacebookIncentiveHardCurrency));
+    const bool allRewarded =
+        std::ssize(Data().GetSettings().RewardedInvitedFBFriendID) > values.SocialValues.MaxRewardedFBInvite;
+    Write(m_rewardText, allRewarded ? GameText::Get("STR_FB_INVITE_FRIENDS")
+                                    : GameText::Format("STR_FB_EARN_X_GOLD_PER_FRIEND",
+                                                       values.SocialValues.HardCurrencyPerRewardedFBInvite));
+}
+
+void RecommendedFacebook::ActivitySelected() {
+    if (ZRInternet::IsConnected()) {
+        if (ZRFacebook::IsLoggedIn())
+            ZRFacebook::InviteFriends();
+        else
+            UIActions_GameServices::ConfigureFacebookLogin();
+    }
+    m_ActivityHolder->ReEvaluateActivitiesAndTransitionNow();
+}
+
+std::string RecommendedFacebook::GetAnalyticsName() const {
+    return ZRFacebook::IsLoggedIn() ? "Facebook(LoggedIn)" : "Facebook(NotLoggedIn)";
+}
+
+// ---- The offerwall, and what the server sets a time for
+
+bool RecommendedOfferwall::CheckWantsToBeShown() { return ZRAdvertisingOfferwall::IsOfferwallAvailable(); }
+
+void RecommendedOfferwall::ActivitySelected() {
+    ZRAdvertisingOfferwall::DisplayOfferwall();
+    GameDataAdvertising& adverts = Data().GetAdvertisingData();
+    adverts.IncrementOfferwallVisitsCount();
+    Analytics::GetCastedInstance().RecordEvent_OfferwallState(Analytics::EOfferwallType::View, "offerwall_recommended",
+                                                              0, adverts.GetOfferwallVisitsCount(),
+                                                              adverts.GetOfferwallSuccessCount());
+}
+
+bool RecommendedAnniversaryEvent::CheckWantsToBeShown() { return IsContestInAR(); }
+
+void RecommendedAnniversaryEvent::ActivitySelected() { UIActions::GoToScreen("Shop"); }
+
+void RecommendedArPhotoMode::Describe(Fields<RecommendedArPhotoMode>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_competitionElements);
+    FIELD(m_normalElements);
+    FIELD(OnClick);
+}
+
+bool RecommendedArPhotoMode::CheckWantsToBeShown() {
+    return PhotoModeAR::GetArAvailable() && (IsContestInAR() || !PhotoModeAR::WasUsedThisSession());
+}
+
+void RecommendedArPhotoMode::OnAboutToShow() {
+    const bool contest = IsContestInAR();
+    if (m_competitionElements) m_competitionElements->SetActive(contest);
+    if (m_normalElements) m_normalElements->SetActive(!contest);
+}
+
+void RecommendedArPhotoMode::ActivitySelected() {
+    Analytics& analytics = Analytics::GetCastedInstance();
+    const bool contest = IsContestInAR();
+    if (contest)
+        analytics.RecordEvent_UIInteraction("RecommendedArPhotoMode", true);
+    else
+        analytics.RecordEvent_PhotoModeEntered("RecommendedActivity");
+    m_ActivityHolder->ReEvaluateActivitiesAndTransitionNow();
+    if (contest)
+        UIActions::GoToScreen("XJPhotoCompAR");
+    else
+        OnClick.Emit();
+}
+
+std::string RecommendedArPhotoMode::GetAnalyticsName() const {
+    return PhotoModeAR::GetArAvailable() ? "ARPhotoMode(Available)" : "ARPhotoMode(NotAvailable)";
+}
+
+// ---- Ore for a video
+
+void RecommendedWatchVideo::Describe(Fields<RecommendedWatchVideo>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_actionText);
+    OPERATION(WatchAdForFreeSoftCurrency);
+}
+
+void RecommendedWatchVideo::OnAboutToShow() {
+    m_VideoAdSoftCurrencyReward = Data().GetRewardSystem().GetRewardInstance(
+        "VideoAdvertRewards", "FreeSoftCurrency", Data().GetPlayerData().GetCurrentLevel(), /*seed*/ 0, /*idx*/ 0);
+    const auto* ore = m_VideoAdSoftCurrencyReward
+                          ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
+                          : nullptr;
+    const bool pays = ore && ore->m_curType == ECurrencyType::Soft && ore->m_count > 0;
+    Write(m_actionText, pays ? GameText::Format("STR_WATCH_VIDEO_TO_GAIN",
+                                                GameText::GetCurrencyString(ECurrencyType::Soft, ore->m_count))
+                             : "");
+    if (!CheckWantsToBeShown()) HideActivity();
+}
+
+void RecommendedWatchVideo::ActivitySelected() { m_ActivityHolder->ReEvaluateActivitiesAndTransitionNow(); }
+
+void RecommendedWatchVideo::WatchAdForFreeSoftCurrency() {
+    if (m_ActivityHolder) m_ActivityHolder->Pause(true);
+    const auto finished = [self = Ref(this)](bool allowReward) {
+        if (self) self->FinishVideo(allowReward);
+    };
+    const auto closed = [self = Ref(this)] {
+        if (Analytics::GetStatsTracker().IsVideoAdvertFinished()) return;
+        kAdvert.RecordFinished(false);
+        if (self && self->m_ActivityHolder) self->m_ActivityHolder->Pause(false);
+    };
+    kAdvert.ShowVideo(finished, closed);
+}
+
+void RecommendedWatchVideo::FinishVideo(bool rewarded) {
+    const auto* ore = m_VideoAdSoftCurrencyReward
+                          ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
+                          : nullptr;
+    if (rewarded && ore) {
+        m_VideoAdSoftCurrencyReward->Award(ItemCrateType::Bonus);
+        Data().GetAdvertisingData().SetFreeSoftCurrencyTime();
+        UIDialog_AdReward::Announce(GameText::Format("STR_WATCH_VIDEO_COMPLETION_FREEORE",
+                                                     GameText::GetCurrencyString(ECurrencyType::Soft, ore->m_count)),
+                                    [] { UIActions::GoToScreen("OpenSalvage"); });
+        Data().RequestSaveGame();
+        ZRDeltaDNAProducts received;
+        received.AddVirtualCurrency(AnalyticsHelper::CreateVirtualCurrency(ECurrencyType::Soft, ore->m_count));
+        Analytics::GetCastedInstance().RecordEvent_Transaction(
+            AnalyticsHelper::CreatePurchaseTransaction("Supersonic Ad", "supersonic_free_ore", ECurrencyType::Hard, 0,
+                                                       received),
+            /*isStorePurchase*/ false);
+    }
+    kAdvert.RecordFinished(rewarded);
+    if (!m_ActivityHolder) return;
+    m_ActivityHolder->Pause(false);
+    m_ActivityHolder->ReEvaluateActivitiesAndTransitionNow();
+    m_ActivityHolder->ChangeActivityImmediately();
+}
+
+std::string RecommendedWatchVideo::GetAnalyticsName() const {
+    const auto* currency = m_VideoAdSoftCurrencyReward
+                               ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
+                               : nullptr;
+    return currency ? fmt::format("WatchVideo({}{})", currency->m_count, EnumName(currency->m_curType))
+                    : "WatchVideo(ERROR)";
+}

@@ -1,0 +1,205 @@
+#include "game/liveops/guidance/activities/RecommendedSales.h"
+
+#include <algorithm>
+
+#include "engine/core/SharedRandom.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "game/foundation/runtime/ZRInternet.h"
+#include "game/foundation/text/Culture.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/services/purchases/AshreaverIAPs.h"
+#include "game/services/purchases/IAPPackManager.h"
+#include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/purchases/ZRIAPs.h"
+#include "game/services/shop/UIShopPanel.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/widgets/ZRRecommendedActivityHolder.h"
+
+namespace recommended_sales {
+namespace {
+
+using IAPType = AS_IAPItem::IAPType;
+
+// Pictures of currency packs, from the smallest.
+constexpr std::array<std::string_view, 6> kSoftCurrencyPacks = {"ore_40000",  "ore_96000",  "ore_168000",
+                                                                "ore_342000", "ore_860000", "ore_1970000"};
+constexpr std::array<std::string_view, 6> kHardCurrencyPacks = {"gold_250",  "gold_600",  "gold_1050",
+                                                                "gold_2140", "gold_5360", "gold_12300"};
+
+bool IsUnlocked(std::string_view id) { return GameData::GetInstance().GetUnlockDefs().GetUnlockDef(id).IsUnlocked(); }
+
+AS_IAPItem* FindBundle(std::string_view partOfStoreID) {
+    const AshreaverIAPs* shop = GameData::GetInstance().IAPCollection();
+    if (!shop) return nullptr;
+    for (AS_IAPItem* pack : shop->GetCurrentAvailableIAPList(IAPType::AllBundles))
+        if (Culture::ToLower(pack->StoreConnectID()).find(partOfStoreID) != std::string::npos) return pack;
+    return nullptr;
+}
+
+void SetUp(UIShopPanel* panel, AS_IAPItem& item) {
+    if (panel) panel->SetUp(item);
+}
+
+void Light(std::array<Ref<SceneObject>, 6>& sparkles, const std::array<std::string_view, 6>& packs,
+           std::string_view picture) {
+    for (size_t i = 0; i < sparkles.size(); ++i)
+        if (sparkles[i]) sparkles[i]->SetActive(packs[i] == picture);
+}
+
+}  // namespace
+}  // namespace recommended_sales
+
+using namespace recommended_sales;
+
+// ---- Cards without fields of their own
+
+void RecommendedSaleThemed::Describe(Fields<RecommendedSaleThemed>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedShopVezidIverod::Describe(Fields<RecommendedShopVezidIverod>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+}
+void RecommendedShopOstrevanSelvane::Describe(Fields<RecommendedShopOstrevanSelvane>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+}
+
+// ---- The deal that is about to end
+
+void RecommendedSaleDealExpiry::Describe(Fields<RecommendedSaleDealExpiry>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_packPanel);
+}
+
+void RecommendedSaleDealExpiry::Refresh() {
+    m_displayedDealPack = nullptr;
+    if (!ZRInternet::IsConnected()) return;
+    IAPPackManager::CheckForUnlockedDeals();
+    m_displayedDealPack = IAPPackManager::GetCurrentPackDeal();
+}
+
+bool RecommendedSaleDealExpiry::CheckWantsToBeShown() { return ZRInternet::IsConnected() && m_displayedDealPack; }
+
+void RecommendedSaleDealExpiry::OnAboutToShow() {
+    if (!m_displayedDealPack) return HideActivity();
+    SetUp(m_packPanel, *m_displayedDealPack);
+}
+
+void RecommendedSaleDealExpiry::ActivitySelected() {
+    if (!m_displayedDealPack) return;
+    UIActions::TryGoToShopPackDetails(IAPType::AllBundles);
+    m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
+}
+
+std::string RecommendedSaleDealExpiry::GetAnalyticsName() const {
+    return "SalePackExpiring(" + (m_displayedDealPack ? m_displayedDealPack->StoreConnectID() : "") + ")";
+}
+
+// ---- Out of the running sale
+
+void RecommendedSaleItems::Describe(Fields<RecommendedSaleItems>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_packPanel);
+    FIELD(m_currencyPanel);
+    FIELD(m_softCurrencySparkles);
+    FIELD(m_hardCurrencySparkles);
+}
+
+void RecommendedSaleItems::Refresh() {
+    m_allValidSaleItems.clear();
+    const IAPSale* sale = IAPSaleManager::GetInstance().GetNextEndingSale(/*themedOnly*/ false, /*unthemedOnly*/ true);
+    if (!sale) return;
+    for (ZRIAPItem* product : sale->SaleItems_Available())
+        if (auto* item = dynamic_cast<AS_IAPItem*>(product); item && (item->IsACurrencyType() || item->IsABundleType()))
+            m_allValidSaleItems.push_back(item);
+}
+
+bool RecommendedSaleItems::CheckWantsToBeShown() {
+    return ZRInternet::IsConnected() && ZRIAPs::GetInstance().IsStoreDataAvailable() && !m_allValidSaleItems.empty();
+}
+
+void RecommendedSaleItems::OnAboutToShow() {
+    if (!ZRIAPs::GetInstance().IsStoreDataAvailable()) return HideActivity();
+    const int count = static_cast<int>(m_allValidSaleItems.size());
+    if (count == 0) return;
+    const int first = SharedRandom::Range(0, count);
+    for (int i = 0; i < count; ++i) {
+        AS_IAPItem& item = *m_allValidSaleItems[(first + i) % count];
+        if (item.CouldBePurchased()) return ShowItem(item);
+    }
+}
+
+void RecommendedSaleItems::ShowItem(AS_IAPItem& item) {
+    m_displayedSaleItem = &item;
+    const bool isBundle = item.IsABundleType();
+    if (m_packPanel) m_packPanel->Object().SetActive(isBundle);
+    if (m_currencyPanel) m_currencyPanel->Object().SetActive(!isBundle);
+    SetUp(isBundle ? m_packPanel : m_currencyPanel, item);
+    const std::string_view picture = isBundle ? "" : std::string_view(item.ImageReferences);
+    Light(m_softCurrencySparkles, kSoftCurrencyPacks, picture);
+    Light(m_hardCurrencySparkles, kHardCurrencyPacks, picture);
+}
+
+void RecommendedSaleItems::ActivitySelected() {
+    if (m_displayedSaleItem) UIActions::TryGoToShopPackDetails(m_displayedSaleItem->Type);
+}
+
+std::string RecommendedSaleItems::GetAnalyticsName() const {
+    return "SaleItem(" + (m_displayedSaleItem ? m_displayedSaleItem->StoreConnectID() : "") + ")";
+}
+
+// ---- A themed sale
+
+const IAPSale* RecommendedSaleThemed::m_saleToDisplay() {
+    return IAPSaleManager::GetInstance().GetNextEndingSale(/*themedOnly*/ true, /*unthemedOnly*/ false);
+}
+
+bool RecommendedSaleThemed::CheckWantsToBeShown() { return ZRInternet::IsConnected() && m_saleToDisplay(); }
+
+void RecommendedSaleThemed::OnAboutToShow() {
+    if (!m_saleToDisplay()) HideActivity();
+}
+
+void RecommendedSaleThemed::ActivitySelected() {
+    if (const IAPSale* sale = m_saleToDisplay()) IAPSaleManager::GetInstance().ShowInterstitialForThemedSale(*sale);
+    m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
+}
+
+std::string RecommendedSaleThemed::GetAnalyticsName() const {
+    const IAPSale* sale = m_saleToDisplay();
+    return "SaleThemed(" + (sale ? sale->ThemeRef() : "") + ")";
+}
+
+// ---- Single packs
+
+bool RecommendedShopVezidIverod::CheckWantsToBeShown() {
+    return !(IsUnlocked("premiumlivery_42") && IsUnlocked("premiumlivery_43")) && FindBundle("zovov");
+}
+
+void RecommendedShopVezidIverod::ActivitySelected() { UIActions::GoToShopWargearAndBoostBundles(); }
+
+void RecommendedShopGraviton::Describe(Fields<RecommendedShopGraviton>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_packPanel);
+}
+
+bool RecommendedShopGraviton::CheckWantsToBeShown() {
+    m_displayedDealPack = FindBundle("pack_weapon_graviton_base");
+    return m_displayedDealPack != nullptr;
+}
+
+void RecommendedShopGraviton::OnAboutToShow() {
+    if (!m_displayedDealPack) return HideActivity();
+    SetUp(m_packPanel, *m_displayedDealPack);
+}
+
+void RecommendedShopGraviton::ActivitySelected() {
+    if (!m_displayedDealPack) return;
+    UIActions::TryGoToShopPackDetails(m_displayedDealPack->Type);
+    m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
+}
+
+bool RecommendedShopOstrevanSelvane::CheckWantsToBeShown() {
+    return !IsUnlocked("premiumlivery_48") && FindBundle("selvane");
+}
+
+void RecommendedShopOstrevanSelvane::ActivitySelected() { UIActions::GoToShopWargearAndBoostBundles(); }
