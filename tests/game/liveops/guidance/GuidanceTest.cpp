@@ -276,7 +276,9 @@ void FindTheWayHome() {
             return PlayLines("key Escape \n wait 1 \n expect screen Home");
         const std::string before = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
         way += before + " ";
-        if (before == "EnterName" && !ZRUIDialogManager::IsDialogActive()) {
+        if (holds("expect dialog UIDialog_DailyRewards")) {
+            holds("tap Claim \n wait no dialog");
+        } else if (before == "EnterName" && !ZRUIDialogManager::IsDialogActive()) {
             PlayLines("tap Done");
         } else if (before == "Customise" && holds("expect no dialog \n expect reachable Finish")) {
             PlayLines("tap Finish");
