@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "game/gamedata/hub/GameData.h"
 #include "game/liveops/guidance/InterventionData.h"
 #include "tests/support/TestWorld.h"
 
