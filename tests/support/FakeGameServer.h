@@ -33,7 +33,8 @@ struct FakeGameServer : GameServerClient {
     void UpdateAccount(const GameServerSession&, std::string_view userName, std::string_view displayName,
                        Handler<Done> reply) override {
         accountUpdates.push_back(std::string(userName) + " " + std::string(displayName));
-        reply({.value = Done()});
+        openAccountUpdates.push_back(std::move(reply));
+        if (answersAccountUpdates) openAccountUpdates.back()({.value = Done()});
     }
     void GetAccount(const GameServerSession&, Handler<GameServerAccount> reply) override { reply({.error = "none"}); }
     void Rpc(const GameServerSession& session, std::string_view id, std::string payload,
@@ -58,6 +59,8 @@ struct FakeGameServer : GameServerClient {
     std::vector<Login> logins;
     std::vector<Call> calls;
     std::vector<std::string> accountUpdates;
+    std::vector<Handler<Done>> openAccountUpdates;
+    bool answersAccountUpdates = true;
 
 private:
     template <class T>

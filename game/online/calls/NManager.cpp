@@ -22,10 +22,10 @@
 #include "game/online/legacy/NMessage.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
-#include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/platform/GamesService.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/platform/ZRNotifications.h"
+#include "game/services/purchases/ZRStoreManager.h"
 
 namespace n_manager {
 
@@ -270,8 +270,19 @@ void NManager::UpgradeAccount() {
 
 void NManager::RequestChangeDisplayName(std::string strNewName) {
     m_tmpDisplayName = std::move(strNewName);
+    m_isNewDisplayNameWaiting = true;
+    if (!m_isChangingDisplayName) SendNewDisplayName();
+}
+
+// One at a time: of two on their way, the older one could arrive last.
+void NManager::SendNewDisplayName() {
+    m_isNewDisplayNameWaiting = false;
+    m_isChangingDisplayName = true;
     const auto onAnswered = [self = Ref(this)](const NTypedResponse*) {
-        if (self) self->m_userDisplayName = self->m_tmpDisplayName;
+        if (!self) return;
+        self->m_userDisplayName = self->m_tmpDisplayName;
+        self->m_isChangingDisplayName = false;
+        if (self->m_isNewDisplayNameWaiting) self->SendNewDisplayName();
     };
     NChangeUserDetailsRequest("ChangeUserDetailsRequest").SetDisplayName(m_tmpDisplayName).Send(onAnswered, onAnswered);
 }

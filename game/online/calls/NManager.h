@@ -155,6 +155,7 @@ private:
     static void Tell(const NLogEventRequest& request);  // a call that needs no answer
     void OnLoggedIn(const LoginCallback& onSuccess);
     void UpgradeAccount();
+    void SendNewDisplayName();
 
     void OnKnightProfile(const NLogEventResponse* reply);
     void OnScorePostedReply(const NLogEventResponse* reply);
@@ -180,6 +181,8 @@ private:
     std::string m_userID = "[UNINITIALISED]";
     std::string m_userDisplayName = "[UNINITALISED]";
     std::string m_tmpDisplayName;  // the one asked for last
+    bool m_isChangingDisplayName = false;
+    bool m_isNewDisplayNameWaiting = false;  // for the change under way
 
     // The login under way.
     bool m_upAuthLoggedIn = false;

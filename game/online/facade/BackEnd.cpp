@@ -197,6 +197,7 @@ void BackEnd::InitNakama() {
 void BackEnd::OnAuthenticationUsingSavedNTokenResult(bool success) {
     m_waitingForAutomaticAuthenticationUsingSavedToken = false;
     SetNetworkAvailableFlag(NetworkAvailableFlag::SavedAuthToken, success);
+    m_attemptedLoginType = NakamaLoginType::SavedAuthToken;
     success ? OnNAuthenticatedSuccess() : OnNAuthenticatedFail();
 }
 
@@ -342,7 +343,12 @@ void BackEnd::AttemptChangeLoginState() {
     } else if (m_nakama) {
         if (!m_nakama->IsLoggedIn()) m_nakama->Reconnect();
         m_attemptedLoginType = m_requestedLoginType;
-        auto [onSuccess, onFail] = LoginCallbacks(m_requestedLoginType);
+        const LoginCallback onSuccess = [self = Ref(this)](const NAuthenticationResponse*) {
+            if (self) self->OnNAuthenticatedSuccess();
+        };
+        const LoginCallback onFail = [self = Ref(this)](const NAuthenticationResponse*) {
+            if (self) self->OnNAuthenticatedFail();
+        };
         if (m_requestedLoginType == NakamaLoginType::Facebook) {
             StartAttemptLoginState();
             m_nakama->FacebookConnectionRequest(ZRFacebook::AccessToken(), onSuccess, onFail);
@@ -363,16 +369,6 @@ void BackEnd::AttemptChangeLoginState() {
     m_timeLastLoginAttempt = DateTime::UtcNow();
 }
 
-// An answer to an attempt that one of another kind has replaced changes nothing.
-std::pair<BackEnd::LoginCallback, BackEnd::LoginCallback> BackEnd::LoginCallbacks(NakamaLoginType type) {
-    return {[self = Ref(this), type](const NAuthenticationResponse*) {
-                if (self && self->m_attemptedLoginType == type) self->OnNAuthenticatedSuccess();
-            },
-            [self = Ref(this), type](const NAuthenticationResponse*) {
-                if (self && self->m_attemptedLoginType == type) self->OnNAuthenticatedFail();
-            }};
-}
-
 void BackEnd::NLogOut() {
     if (m_nakama) {
         if (m_nakama->IsLoggedIn()) m_nakama->LogOut();
@@ -391,7 +387,7 @@ void BackEnd::OnNAuthenticatedSuccess() {
     data.GetPeriodicChallengeCollection().ResetRanksOnAccountChange();
     data.GetPeriodicChallengeCollection().RefreshWithAllAvailablePeriodicChallenges();
     m_numLoginRetryAttempts = 0;
-    m_currentLoginType = m_requestedLoginType;
+    m_currentLoginType = m_attemptedLoginType;
     SendPushRegistrationRequest();
     if (m_nakama && !data.GetPlayerData().HasSyncedLeaderboards())
         m_nakama->SyncLeaderboards([] {

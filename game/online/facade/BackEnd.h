@@ -215,7 +215,6 @@ private:
     Routine TryLoggingIntoNakama();
     void StartAttemptLoginState();
     void AttemptChangeLoginState();
-    std::pair<LoginCallback, LoginCallback> LoginCallbacks(NakamaLoginType type);
     void NLogOut();
     void OnNAuthenticatedSuccess();
     void OnNAuthenticatedFail();

@@ -65,7 +65,7 @@ public:
     template <class T>
     static T GetServerVariableOrFallback(ServerVarTypes type) {
         const ServerVariable* variable = GetInstance().GetServerVariable(type);
-        return variable ? variable->template GetValueAs<T>().value_or(T{}) : T{};
+        return variable ? variable->template GetValueAsType<T>().value_or(T{}) : T{};
     }
 
     // Lines such as "itemfilter: gold". False when one is none; those before a key that comes twice are kept.

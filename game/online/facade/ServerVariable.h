@@ -18,7 +18,7 @@ public:
     const std::string& CurrentValue() const { return m_currentValue; }
     // The value as a text, a bool, an int or a member of an enumeration; none when it is no such thing.
     template <class T>
-    std::optional<T> GetValueAs() const {
+    std::optional<T> GetValueAsType() const {
         if constexpr (NamedEnum<T>)
             return EnumFromName<T>(m_currentValue);
         else

@@ -13,6 +13,10 @@ public:
     static int DurableQueueCount() { return static_cast<int>(Instance().DurableQueueEntries().size()); }
     static int RequestQueueCount() { return Instance().RequestQueueCount(); }
     static bool& TraceMessages() { return Instance().TraceMessages; }
+    static auto& DurableQueueLoaded() { return Instance().DurableQueueLoaded; }
+    static auto& OnNakamaNonce() { return Instance().OnNakamaNonce; }
+    static auto& NakamaAvailable() { return Instance().NakamaAvailable; }
+    static auto& NakamaAuthenticated() { return Instance().NakamaAuthenticated; }
 
     static void Initialise(std::shared_ptr<INPlatform> platform) { Instance().Initialise(std::move(platform)); }
     static void ShutDown() { Instance().ShutDown(); }

@@ -39,6 +39,10 @@ public:
         return NObject::AddStringList(name, texts), *this;
     }
 
+    NRequest& AddJSONStringAsObject(std::string_view name, std::string_view json) {
+        return NObject::AddJSONStringAsObject(name, json), *this;
+    }
+
     void SetCallback(Callback callback) { SetCallbacks(std::move(callback), {}); }
     void SetCallbacks(Callback successCallback, Callback errorCallback);
     bool HasCallbacks() const { return _callback != nullptr; }

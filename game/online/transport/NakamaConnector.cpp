@@ -12,14 +12,19 @@ struct NakamaConnector::State {
     using Handler = GameServerClient::Handler<GameServerSession>;
     enum class Service { None, Facebook, Google };
 
-    // Takes the session that a login through the service brings, unless another one has been begun since.
+    // Drops what comes of a login through the service once another one has been begun.
+    static auto WhileNewest(Service service, auto handler) {
+        return [service, handler](const auto& result) {
+            if (Now().newestLogin == service) handler(result);
+        };
+    }
+    // Begins a login through the service, and takes the session that it brings.
     Handler Take(Service service, Handler done) {
         newestLogin = service;
-        return [service, done](const GameServerAnswer<GameServerSession>& answer) {
-            if (Now().newestLogin != service) return;
+        return WhileNewest(service, [done](const GameServerAnswer<GameServerSession>& answer) {
             if (answer) Now()._session = *answer.value;
             done(answer);
-        };
+        });
     }
 
     GameServerSession _session;  // of a service
@@ -95,6 +100,7 @@ void NakamaConnector::Reconnect(bool /*useGuest*/) {
 }
 
 void NakamaConnector::Disconnect() {
+    Now().newestLogin = State::Service::None;
     if (!Now().busy) ShutDown();
 }
 
@@ -108,9 +114,10 @@ void NakamaConnector::AuthenticateFacebook(std::string_view accessToken, Outcome
 
 void NakamaConnector::AuthenticateGoogleAsync(std::string_view token, std::optional<std::string> displayName,
                                               Outcome done) {
+    constexpr auto kService = State::Service::Google;
+    const auto onNamed = State::WhileNewest(kService, std::move(done));
     Client().AuthenticateGoogle(
-        token,
-        Now().Take(State::Service::Google, nakama_connector::ThenName("", std::move(displayName), "Google", done)));
+        token, Now().Take(kService, nakama_connector::ThenName("", std::move(displayName), "Google", onNamed)));
 }
 
 void NakamaConnector::AuthenticateUserNamePassword(std::string_view username, std::string_view password,
@@ -118,10 +125,11 @@ void NakamaConnector::AuthenticateUserNamePassword(std::string_view username, st
     const std::string domain = ZRData::GetInstance()
                                    .GetValue(nakama_connector::kMailDomainSetting)
                                    .value_or(std::string(nakama_connector::kNoMailDomain));
-    Client().AuthenticateEmail(
-        fmt::format("{}@{}", username, domain), password, username,
-        Now().Take(State::Service::Google,
-                   nakama_connector::ThenName(username, std::move(displayName), "username/password", done)));
+    constexpr auto kService = State::Service::Google;
+    const auto onNamed = State::WhileNewest(kService, std::move(done));
+    Client().AuthenticateEmail(fmt::format("{}@{}", username, domain), password, username,
+                               Now().Take(kService, nakama_connector::ThenName(username, std::move(displayName),
+                                                                               "username/password", onNamed)));
 }
 
 void NakamaConnector::GetDisplayName(std::function<void(std::string displayName)> done) {

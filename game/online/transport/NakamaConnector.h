@@ -31,7 +31,7 @@ public:
     static void Connect(Outcome done);
     static void Reconnect(bool useGuest);
     static void Reset() { InitSession(); }
-    static void Disconnect();  // the session stays
+    static void Disconnect();  // the session stays, and a login through a service that is under way is dropped
     static void ShutDown();
 
     // A login through a service. When one through another service has been begun since, it ends without a word.

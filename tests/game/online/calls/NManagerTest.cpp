@@ -11,9 +11,9 @@
 #include "game/online/facade/BackEnd.h"
 #include "game/online/transport/NakamaConnector.h"
 #include "game/screens/knight/customisation/KnightProfile.h"
-#include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/platform/GamesService.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "tests/support/FakeGameServer.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/Shop.h"
@@ -37,7 +37,7 @@ struct Client : TestGame {
     void LogIn() {
         Manager().FacebookConnectionRequest("token", {}, {});
         server.AnswerLogin("facebook", "me");
-        server.calls.clear();
+        server.Answer("ChangeUserDetailsRequest", "{}");
     }
     void Hear(std::string what) { heard.push_back(std::move(what)); }
     Lines TakeHeard() { return std::exchange(heard, {}); }
@@ -170,6 +170,18 @@ TEST_F(Client, AnAccountIsOpenedByItsNameUntilTheGamesServiceOpensIt) {
     service.knowsServer = false;
     logIn();
     EXPECT_EQ(TakeHeard(), Lines{"failure"});
+}
+
+TEST_F(Client, TheServerKeepsTheNameThatWasAskedForLast) {
+    for (const char* name : {"Odo", "Odo #1", "Odo #2"}) Manager().RequestChangeDisplayName(name);
+    ASSERT_EQ(server.calls.size(), 1u) << "two on their way could arrive in any order";
+    EXPECT_EQ(Payload(), R"({"displayName":"Odo"})");
+    Hears("ChangeUserDetailsRequest", kLost);
+    ASSERT_EQ(server.calls.size(), 1u);
+    EXPECT_EQ(Payload(), R"({"displayName":"Odo #2"})");
+    Hears("ChangeUserDetailsRequest", "{}");
+    EXPECT_TRUE(server.calls.empty());
+    EXPECT_EQ(Manager().UserDisplayName(), "Odo #2");
 }
 
 TEST_F(Client, TheWaitForALoginEndsWithOneOrAfterTenSeconds) {

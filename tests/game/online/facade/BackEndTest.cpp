@@ -9,8 +9,11 @@
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/server/GameServer.h"
+#include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/simulated/SimulatedService.h"
 #include "game/services/simulated/SimulatedServices.h"
+#include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/TestGame.h"
 
@@ -75,6 +78,43 @@ TEST_F(Online, WhoLeavesTheGamesServiceIsLoggedOutAndComesBackToTheSameAccount) 
     EXPECT_EQ(Facade().NakamaUserID(), userID);
 }
 
+TEST_F(Online, ALoginCountsForTheServiceThatItCameFromWhateverHasHappenedSince) {
+    GameServerClient::Start();
+    Faults().Arrange({.call = "AuthenticateEmail", .kind = Kind::Slow, .seconds = 15});
+    Open();
+    world.Play(1);
+    SimulatedServices::Find("social")->Order("accept", 0);
+    ZRFacebook::Login();  // while the one through the games service is under way, which is given up later
+    ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 60));
+    EXPECT_EQ(Facade().GetCurrentLoginType(), NakamaLoginType::Facebook);
+
+    ZRFacebook::Logout();
+    ASSERT_TRUE(world.PlayUntil([] { return Facade().GetCurrentLoginType() == NakamaLoginType::Google; }, 30));
+    Faults().Arrange({.call = "AuthenticateEmail", .kind = Kind::Slow, .seconds = 5});
+    ZRGPGServicesManager::GetInstance().SignOut();
+    world.Play(1);
+    ZRGPGServicesManager::GetInstance().Authenticate(true);
+    world.Play(1);
+    ZRGPGServicesManager::GetInstance().SignOut();  // before the answer to this login
+    world.Play(30);
+    EXPECT_FALSE(BackEnd::IfLoggedIn());
+}
+
+TEST_F(Online, TheLeaderboardsCountAsSynchronisedOnceTheServerHasAnswered) {
+    GameServerClient::Start();
+    for (int i = 0; i < 5; ++i) Faults().Arrange({.call = "SyncLeaderboards", .kind = Kind::Lost});
+    LogIn();
+    world.Play(40);
+    EXPECT_FALSE(world.TakeErrors().empty());
+    EXPECT_FALSE(Profile().HasSyncedLeaderboards());
+
+    while (Faults().Take("SyncLeaderboards").kind != Kind::None) continue;
+    ZRGPGServicesManager::GetInstance().SignOut();
+    world.Play(1);
+    ZRGPGServicesManager::GetInstance().Authenticate(true);
+    EXPECT_TRUE(world.PlayUntil([] { return Profile().HasSyncedLeaderboards(); }, 10));
+}
+
 TEST_F(Online, ALoginWithoutAnAnswerIsTriedAgainAfterTenSecondsAndThenLater) {
     GameServerClient::Start();
     Faults().SetOffline(true);
@@ -108,6 +148,16 @@ TEST_F(Online, TheSettingsSayWhetherTheServerMayBeUsed) {
     ServerSettingsInterface::Set("Nakama.BlockBannedUsers", "true");
     Facade().FlagAsBanned();
     EXPECT_EQ(NManager::GetActivationStatus(), NakamaActivationStatus::Blocked_FromBeingBanned);
+}
+
+TEST_F(Online, WithABrokenSettingsTextTheServerStaysClosed) {
+    world.AddFile("data/ServerSettings.asset", R"(<ZRServerSettings m_LocalConfigOverride='{"GameSparks.Active": '/>)");
+    Open();
+    EXPECT_FALSE(ServerSettingsInterface::HasValidSettings());
+    EXPECT_TRUE(ServerSettingsInterface::GetBool("GameSparks.Active", true)) << "every look-up gives its fallback";
+    EXPECT_TRUE(ServerSettingsInterface::GetCheckStatus().starts_with("(Download failed"));
+    EXPECT_FALSE(NManager::IsInstantiated());
+    EXPECT_TRUE(Facade().IsNakamaLockedOut());
 }
 
 TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
@@ -205,6 +255,23 @@ TEST(ServerMessages, LinesHaveAKeyAndAValueThatMayHoldColons) {
     }
     EXPECT_FALSE(NakamaSalesManager::TryParseDateTime("2026-01-02"));
     EXPECT_EQ(NakamaSalesManager::TryParseDateTime("2026-01-02 03:04:05"), DateTime(2026, 1, 2, 3, 4, 5));
+}
+
+TEST_F(Online, AFriendsDefeatIsToldUnlessItsMissionHasNoSuchChallenge) {
+    world.Load(
+        R"(<object name="Toasts"><ZRUINotificationManager m_externallyReferencedNotifications="UIScoreBeatNotification"/>
+            <object name="UIScoreBeatNotification" active="false"><UIScoreBeatNotification/></object></object>)");
+    BackEndFriends friends;
+    friends.OnFriendsReceived({*NData::Parse(R"({"userId":"ana"})")});
+    const std::pair<const char*, bool> cases[] = {
+        {"RS01_Nothing", false}, {"RS01_Story", true}, {"PC_STR_DAILY", true}};
+    for (const auto& [challenge, told] : cases) {
+        const int before = ZRUINotificationManager::GetQueuedNotificationCount();
+        friends.SetScoreBeat("ana", challenge);
+        friends.DisplayScoreBeatenPopups();
+        friends.DisplayScoreBeatenPopups();
+        EXPECT_EQ(ZRUINotificationManager::GetQueuedNotificationCount() - before, told) << challenge;
+    }
 }
 
 // The server's rewards

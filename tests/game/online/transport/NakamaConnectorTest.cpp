@@ -69,6 +69,16 @@ TEST_F(Connector, ALoginThatAnotherServiceHasReplacedChangesNothing) {
     server.AnswerLogin("google", "");
     EXPECT_EQ(heard, "name+google-");
     EXPECT_EQ(UserID(), "odo");
+
+    server.answersAccountUpdates = false;
+    NakamaConnector::AuthenticateGoogleAsync("token", "Odo", Note("late"));
+    server.AnswerLogin("google", "odo");
+    NakamaConnector::AuthenticateFacebook("face", Note("facebook"));
+    server.openAccountUpdates.at(0)({.value = {}});
+    NakamaConnector::Disconnect();
+    server.AnswerLogin("facebook", "face");
+    EXPECT_EQ(heard, "name+google-");
+    EXPECT_EQ(UserID(), "odo");
 }
 
 }  // namespace nakama_connector_test
