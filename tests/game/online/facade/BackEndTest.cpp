@@ -2,13 +2,18 @@
 
 #include <fmt/format.h>
 
-#include "engine/platform/Preferences.h"
+#include "engine/text/TextLabel.h"
 #include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/liveops/dailyrewards/ZRDailyRewardsList.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/online/calls/NManager.h"
+#include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/server/GameServer.h"
+#include "game/online/transport/NakamaConnector.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/simulated/SimulatedService.h"
@@ -234,6 +239,78 @@ TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
     EXPECT_TRUE(isOn(XJPhotoComp));
     Pass(TimeSpan(1, 0, 0));
     EXPECT_FALSE(isOn(XJPhotoComp));
+}
+
+// The value with itself and each value within it replaced in turn by one of every other kind. Of a list the first
+// element stands for all.
+void Damage(const JsonValue& root, JsonValue& value, const std::function<void(const JsonValue& damaged)>& visit) {
+    const JsonValue kKinds[] = {
+        {}, {true}, {int64_t{-1} << 40}, {1.5}, {"x"}, {JsonValue::List{}}, {JsonValue::Object{}}};
+    JsonValue whole = std::exchange(value, {});
+    for (const JsonValue& kind : kKinds) {
+        value = kind;
+        visit(root);
+    }
+    value = std::move(whole);
+    if (auto* members = std::get_if<JsonValue::Object>(&value.value))
+        for (auto& [name, member] : *members) Damage(root, member, visit);
+    if (auto* list = std::get_if<JsonValue::List>(&value.value); list && !list->empty())
+        Damage(root, list->front(), visit);
+}
+
+TEST_F(Online, TheGameOutlivesEveryDamagedAnswer) {
+    LogIn();
+    world.Play(3);
+    const struct {
+        const char *call, *attributes;
+        std::function<void()> ask;
+    } cases[] = {
+        {"GetTime", "{}", [] { Facade().CheckTime(); }},
+        {"GetFriends", "{}", [] { Facade().GetFriends().GetFriendsList(); }},
+        {"GetAllPeriodicChallenges", "{}",
+         [] { Hub().GetPeriodicChallengeCollection().RefreshWithAllAvailablePeriodicChallenges(); }},
+        {"RequestPendingRewards", "{}", [] { ServerRewardManager::GetInstance().RefreshServerRewards(); }},
+        {"GetValourCrateData", "{}", [] { Hub().GetMultiplayerData().RefreshValourCrateData(); }},
+        {"CheckDailyReward", "{}", [] { NManager::GetInstance()->CheckDailyRewards([](const auto&) {}, 1, 0); }},
+        {"GetMultiplayerMatchHistory", "{}", [] { Facade().RequestMultiplayerMatchHistory([](const auto&) {}); }},
+        {"LeaderboardDataRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":3})",
+         [] { Facade().RequestLeaderboardData("RS01_Story", "", "", 3, LeaderboardView::Global, [](const auto&) {}); }},
+        {"RequestKnightProfile", R"({"player":"rival-007"})",
+         [] { Facade().RequestKnightProfile("rival-007", [](bool) {}); }},
+    };
+    for (const auto& [call, attributes, ask] : cases) {
+        std::optional<JsonValue> answer;
+        GameServerClient::Instance().Rpc(NakamaConnector::Session(), call, attributes, [&](const auto& given) {
+            answer = JsonValue::Parse(given.value.value_or(""));
+        });
+        world.Step(3);
+        ASSERT_TRUE(answer) << call;
+        Damage(*answer, *answer, [&](const JsonValue& damaged) {
+            SCOPED_TRACE(damaged.ToJson().substr(0, 2000));
+            Faults().Arrange({.call = call, .kind = Kind::Garbled, .text = damaged.ToJson()});
+            ask();
+            world.Step(3);
+            EXPECT_EQ(Faults().Take(call).kind, Kind::None) << "it was not asked for";
+        });
+        world.TakeErrors();
+    }
+    EXPECT_TRUE(Facade().IsNakamaLoggedIn());
+    Hub().SaveGameNow();  // which complains of an event called "[]"
+    world.TakeErrors();
+}
+
+TEST_F(Online, TheTestersOverlayShowsNamesAsTheyWereTyped) {
+    LogIn();
+    world.Load(R"(<object name="Debug" layer="UI"><Canvas/><BackEndDebug m_label="Text"/>
+        <template src="ui/Text" name="Text"/></object>)");
+    Profile().SetKnightName("<b>{0}");
+    Facade().CheckForUserNameUpdate(false);
+    world.Play(1);
+    const TextLabel& label = world.Get<TextLabel>("/Debug/Text");
+    EXPECT_EQ(label.ShownText(), "");
+    BackEndDebug::ShowBackEndDebug() = true;
+    world.Step(2);
+    EXPECT_NE(label.ShownText().find("GS Display Name: <b>{0}\n"), std::string::npos) << label.ShownText();
 }
 
 TEST(ServerMessages, LinesHaveAKeyAndAValueThatMayHoldColons) {
