@@ -1,5 +1,7 @@
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "game/ui/dialogs/ListedByName.h"
 
@@ -11,6 +13,9 @@ void ZRUINotificationManager::Describe(Fields<ZRUINotificationManager>& f) {
 void ZRUINotificationManager::OnCreated() {
     Log::Info("Awaken ZRUINotificationManager");
     if (!s_instance) s_instance = this;
+    // A toast may come in the middle of a fight, which must not wait for its pictures to be painted.
+    for (const Image* image : Object().Root().GetAllBelow<Image>(Hidden::Include))
+        if (const std::shared_ptr<Sprite>& sprite = image->GetSprite()) sprite->GetTexture();
 }
 
 ZRUINotification* ZRUINotificationManager::GetListedNotification(std::string_view notificationName) {

@@ -311,6 +311,7 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
     ASSERT_TRUE(scenes.contains("RS01 - Story"));
 
     for (const auto& [scene, dropsLoot] : scenes) {
+        if (scene.starts_with("MP01")) continue;  // a match has no checkpoints, and its rival comes with the host
         SCOPED_TRACE(scene);
         UnitCounts scenery = SceneryOf(scene);
         Scenes::Load(scene);

@@ -212,7 +212,7 @@ TEST(AllMissions, AreStaged) {
     std::set<std::string> missions;
     for (const auto& level : GameData::GetInstance().GetLevels())
         for (const auto& challenge : level->GetChallenges())
-            if (Scenes::CanLoad(challenge->GetFullGameplaySceneName()))
+            if (Scenes::CanLoad(challenge->GetFullGameplaySceneName()) && !challenge->IsPeriodicChallenge())
                 missions.insert(level->GetID() + " " + challenge->GetID());
     EXPECT_EQ(missions, std::set<std::string>(kMissions.begin(), kMissions.end()));
 }

@@ -82,9 +82,12 @@ TEST_F(StartedGame, ScrollsItsShadersWhileTimeStands) {
 TEST_F(StartedGame, UploadsAnalyticsOnceAMinuteButNotInAFight) {
     RecordedEvents service;
     Analytics::GetCastedInstance().OnServerSettingsChange(true, false);
-    world.Play(110);
+    ASSERT_TRUE(world.PlayUntil([&] { return service.flushes == 1; }, 61));
+    world.Play(59);
+    EXPECT_EQ(service.flushes, 1);
+    world.Play(2);
     EXPECT_EQ(service.flushes, 2);
-    PlayLines("mission RS01 \n wait 15");
+    PlayLines("mission RS01 \n wait 61");
     EXPECT_EQ(service.flushes, 2);
     PlayLines("key Escape \n wait mission Paused \n step 1");
     EXPECT_EQ(service.flushes, 3);

@@ -75,7 +75,8 @@ TEST_F(Links, TheSupportEmailCarriesEscapedFactsAndReadableData) {
         data.starts_with("backEndData: NManager.ActivationStatus: Unset<br><br>BackEnd.IsNakamaLoggedIn: False"))
         << data;
     EXPECT_TRUE(
-        data.ends_with("LatestClient: 0.0.0.0<br><br>ServerSettings: Cached: 0, Server: 0, (Not initialised)<br><br>"))
+        data.ends_with("LatestClient: 0.0.0.0<br><br>ServerSettings: Cached: -1.-1.-1.-1, Server: -1.-1.-1.-1, "
+                       "(Not initialised)<br><br>"))
         << data;
 }
 
