@@ -133,8 +133,15 @@ bool GameDataMultiplayer::HoldsAllOpponents() const {
     return m_currentOpponentList && m_currentOpponentList->size() == k_amountOfOpponentsNeeded;
 }
 
+bool GameDataMultiplayer::HoldsBeatenOpponent() const {
+    return m_currentOpponentList && std::ranges::any_of(*m_currentOpponentList, [](const auto& opponent) {
+               return opponent->GSPlayerID == k_beatenPlayerID;
+           });
+}
+
 void GameDataMultiplayer::FetchOpponentList(OpponentListCallback callback, bool clearExistingList,
                                             bool partialListRefresh) {
+    partialListRefresh |= !clearExistingList && HoldsBeatenOpponent();  // whose successor has not come
     if (HoldsAllOpponents() && !clearExistingList && !partialListRefresh) {
         if (callback) callback(GetOpponents());
         return;
@@ -182,7 +189,12 @@ void GameDataMultiplayer::SendOpponentQuery() {
 
     const MultiplayerOpponentQuery query = *std::exchange(m_unsentQuery, std::nullopt);
     if (!backEnd) return AnswerNoList();
-    backEnd->RequestMultiplayerOpponentList(Reply(&GameDataMultiplayer::OnOpponentListReceived), query);
+    // The server knows the offers of its last answer alone.
+    backEnd->RequestMultiplayerOpponentList(
+        [self = Ref(this), number = ++m_newestQuery](std::optional<MultiplayerOpponentList> opponents) {
+            if (self && number == self->m_newestQuery) self->OnOpponentListReceived(std::move(opponents));
+        },
+        query);
 }
 
 void GameDataMultiplayer::OnOpponentListReceived(std::optional<MultiplayerOpponentList> opponents) {

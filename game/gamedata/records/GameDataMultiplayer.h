@@ -107,6 +107,7 @@ private:
     void RescanIfSeasonChanged();
     void RebuildOpponentIDList();
     bool HoldsAllOpponents() const;
+    bool HoldsBeatenOpponent() const;
     MultiplayerOpponentQuery PrepareOpponentQuery(bool clearExistingList, bool partialListRefresh);
     void RequestOpponents(MultiplayerOpponentQuery query);
     void SendOpponentQuery();
@@ -128,6 +129,7 @@ private:
     int m_levelLastFullRescan = 1;
     OpponentListCallback m_onOpponentListReceivedCallback;
     std::optional<MultiplayerOpponentQuery> m_unsentQuery;
+    int m_newestQuery = 0;        // counts those that were sent
     float m_retryWait = 0;        // seconds; it grows until a valid list comes
     int m_triesLeft = 0;          // of the fetch under way
     float m_noRequestBefore = 0;  // unscaled seconds

@@ -125,6 +125,7 @@ void UIScreen_EventDetails::Enter() {
     m_isLeaving = false;
     m_rankShownInTier = -1;
     m_periodicChallengeData = GameDataPeriodicChallengeBase::GetActive();
+    m_numPages = 0;
     if (!m_periodicChallengeData) return;  // the first frame leads home
 
     m_periodicChallengeData->RequestRankRefresh();
@@ -395,7 +396,7 @@ void UIScreen_EventDetails::RefreshAdvertButton() {
 
 void UIScreen_EventDetails::OnPlayButtonPressed() {
     if (GetState() != ZRUIScreenState::Active || ZRUIScreenManager::GetInstance().IsLoadingNextScreen() ||
-        !m_playButtonInteractionEnabled || !m_periodicChallengeData->IsChallengeEnterable())
+        !m_periodicChallengeData || !m_playButtonInteractionEnabled || !m_periodicChallengeData->IsChallengeEnterable())
         return;
     EventAttempt::Pay(*m_periodicChallengeData, [screen = Ref(this)] {
         if (screen) screen->StartEvent();
@@ -418,6 +419,7 @@ void UIScreen_EventDetails::MultiplayerGoToSelectOpponentScreen() {
 // A free attempt for a video
 
 void UIScreen_EventDetails::WatchAdForFreeAttempt() {
+    if (!m_periodicChallengeData) return;
     EventAttempt::RecordVideoStarted(kAdPlacement, m_periodicChallengeData->LeaderboardID());
     ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
         [screen = Ref(this)](bool isAllowReward) {

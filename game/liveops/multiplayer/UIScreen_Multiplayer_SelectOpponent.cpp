@@ -154,7 +154,6 @@ void UIScreen_Multiplayer_SelectOpponent::BeginEnter() {
     RefreshHelpButton();
     ShowCards(Cards::Loading);
     FetchOpponents(false);
-    RefreshRescanButtons();
 }
 
 void UIScreen_Multiplayer_SelectOpponent::Enter() {
@@ -168,12 +167,19 @@ void UIScreen_Multiplayer_SelectOpponent::Enter() {
 void UIScreen_Multiplayer_SelectOpponent::BeginExit(ZRUIScreenActivate eScreenActivate) {
     UIFrontEndScreen::BeginExit(eScreenActivate);
     FreezeKnightSelection(true);
+    m_profileRequest.Forget();
     if (m_liftAnimator) m_liftAnimator->SetTrigger("OutroKnight");
 }
 
 void UIScreen_Multiplayer_SelectOpponent::Exit() {
     UIFrontEndScreen::Exit();
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
+}
+
+bool UIScreen_Multiplayer_SelectOpponent::IsLeft() const {
+    const ZRUIScreenState state = GetState();
+    return state == ZRUIScreenState::ExitPending || state == ZRUIScreenState::FadingOut ||
+           (state == ZRUIScreenState::Inactive && ZRUIScreenManager::GetInstance().GetNextScreen() != this);
 }
 
 void UIScreen_Multiplayer_SelectOpponent::Process(float fTimeStep) {
@@ -214,10 +220,14 @@ void UIScreen_Multiplayer_SelectOpponent::ShowCards(Cards cards) {
     m_OpponentListLoadedElementsRoot->SetActive(cards == Cards::Shown);
     m_OpponentListLoadingElementsRoot->SetActive(cards == Cards::Loading);
     m_OpponentListError->Object().SetActive(cards == Cards::None);
-    if (cards == Cards::Shown) return;
-    m_deployButton->SetInteractable(false);
-    m_deployButton->SetHighlighted(false);
-    m_deployButtonLabel->SetText(GameText::Get("STR_LOADING"));
+    const bool ready = cards == Cards::Shown;
+    const int battles = static_cast<int>(Data().GetStatTracker().GetValue(kBattlesStatistic));
+    const int price = m_multiplayerPeriodicChallenge ? m_multiplayerPeriodicChallenge->GetReplayCost() : 0;
+    m_deployButton->SetInteractable(ready);
+    m_deployButton->SetHighlighted(ready && battles <= kBattlesWithHighlightedDeploy);
+    m_deployButtonLabel->SetText(!ready       ? GameText::Get("STR_LOADING")
+                                 : price != 0 ? GameText::Format("STR_DAILY_PAY_TO_DEPLOY", price)
+                                              : GameText::Get("STR_DEPLOY"));
 }
 
 // Without a login nobody would answer, and the request would only return at once.
@@ -225,16 +235,16 @@ void UIScreen_Multiplayer_SelectOpponent::FetchOpponents(bool clearExistingList)
     if (!BackEnd::IfLoggedIn()) return SetupOpponentsUI(nullptr);
     m_isListOnItsWay = true;
     Duels().FetchOpponentList(CALLBACK_OnOpponentListReceived, clearExistingList, false);
+    RefreshRescanButtons();
 }
 
 void UIScreen_Multiplayer_SelectOpponent::CALLBACK_OnOpponentListReceived(const MultiplayerOpponentList* opponents) {
     if (Global::IsInGame() || !FrontEnd::GetInstance()) return;
-    if (s_instance) s_instance->SetupOpponentsUI(opponents);
+    if (s_instance && !s_instance->IsLeft()) s_instance->SetupOpponentsUI(opponents);
     if (opponents && !opponents->empty()) return;
     const std::string screen = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
-    if (!s_instance || !BackEnd::IfLoggedIn() || !std::ranges::count(kWaitingScreens, screen)) return;
-    s_instance->m_isListOnItsWay = true;
-    Duels().FetchOpponentList(CALLBACK_OnOpponentListReceived, true, false);
+    if (s_instance && BackEnd::IfLoggedIn() && std::ranges::count(kWaitingScreens, screen))
+        s_instance->FetchOpponents(true);
 }
 
 void UIScreen_Multiplayer_SelectOpponent::SetupOpponentsUI(const MultiplayerOpponentList* opponents) {
@@ -248,11 +258,6 @@ void UIScreen_Multiplayer_SelectOpponent::SetupOpponentsUI(const MultiplayerOppo
         return RefreshRescanButtons();
     }
     ShowCards(Cards::Shown);
-    const int price = m_multiplayerPeriodicChallenge ? m_multiplayerPeriodicChallenge->GetReplayCost() : 0;
-    m_deployButtonLabel->SetText(price != 0 ? GameText::Format("STR_DAILY_PAY_TO_DEPLOY", price)
-                                            : GameText::Get("STR_DEPLOY"));
-    m_deployButton->SetHighlighted(static_cast<int>(Data().GetStatTracker().GetValue(kBattlesStatistic)) <=
-                                   kBattlesWithHighlightedDeploy);
     FreezeKnightSelection(false);
     m_selectedOpponentIndex = -1;
     SelectOpponent(count > kMiddleCard ? kMiddleCard : 0);
@@ -266,8 +271,8 @@ MultiplayerOpponentDataView* UIScreen_Multiplayer_SelectOpponent::SelectedCard()
 }
 
 void UIScreen_Multiplayer_SelectOpponent::SelectOpponent(int index) {
-    if (GetState() == ZRUIScreenState::ExitPending || GetState() == ZRUIScreenState::FadingOut) return;
-    if (index == m_selectedOpponentIndex || index < 0 || index >= static_cast<int>(m_opponentViews.size())) return;
+    if (IsLeft() || index == m_selectedOpponentIndex || index < 0 || index >= static_cast<int>(m_opponentViews.size()))
+        return;
     MultiplayerOpponentDataView& card = *m_opponentViews[index];
     if (!card.GetSelectable() || !card.GetOpponentData()) return;
     for (MultiplayerOpponentDataView* each : m_opponentViews) each->ToggleSelection(each == &card);
@@ -326,17 +331,10 @@ void UIScreen_Multiplayer_SelectOpponent::OnLiftAnimationEvent(int event) {
 
 void UIScreen_Multiplayer_SelectOpponent::OnLiftIsOpen() {
     m_isLiftMoving = false;
-    if (GetState() == ZRUIScreenState::FadingIn || GetState() == ZRUIScreenState::Active) FreezeKnightSelection(false);
+    if (!IsLeft()) FreezeKnightSelection(false);
 }
 
-void UIScreen_Multiplayer_SelectOpponent::OnLiftIsClosed() {
-    const ZRUIScreenState state = GetState();
-    const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
-    const bool isGone = state == ZRUIScreenState::Inactive && next != this;
-    if (state != ZRUIScreenState::ExitPending && state != ZRUIScreenState::FadingOut && !isGone)
-        return SetupOpponentKnight();
-    HideRival();
-}
+void UIScreen_Multiplayer_SelectOpponent::OnLiftIsClosed() { IsLeft() ? HideRival() : SetupOpponentKnight(); }
 
 void UIScreen_Multiplayer_SelectOpponent::SetupOpponentKnight() {
     FrontEnd* frontEnd = FrontEnd::GetInstance();
@@ -412,7 +410,6 @@ void UIScreen_Multiplayer_SelectOpponent::OnPaidForRescanSuccessful() {
     if (m_ScannedWithAdvert) Duels().IncreaseAmountOfVideoAdRescansDone();
     ShowCards(Cards::Loading);
     FetchOpponents(true);
-    RefreshRescanButtons();
 }
 
 void UIScreen_Multiplayer_SelectOpponent::GoToWargearScreen() {

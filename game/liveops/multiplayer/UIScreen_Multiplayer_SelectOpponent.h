@@ -51,6 +51,7 @@ public:
 private:
     enum class Cards { Loading, Shown, None };
 
+    bool IsLeft() const;  // or about to be; a list or a knight may still be on its way
     void ShowSeason();
     void ShowPlayer();
     void ShowCards(Cards cards);

@@ -219,6 +219,10 @@ TEST_F(Season, AWinReplacesOnlyTheBeatenOpponent) {
     EXPECT_FALSE(Record().GetIsRankPointChangeAvailable());
     server.matchEndReply(MultiplayerRankPointsChangeData{.Rank = 3}, "");
     EXPECT_EQ(Record().GetRankPointChange()->Rank, 3);
+    ScreenAsks(false);
+    EXPECT_EQ(answers.size(), 1u) << "the beaten one is not on offer again";
+    Answer({"hard", "new", "easy"});
+    EXPECT_EQ(answers.size(), 2u);
 
     server.signedIn = false;
     event->OnChallengeEnded(false);

@@ -8,6 +8,7 @@
 #include "game/liveops/multiplayer/MultiplayerOpponentDataView.h"
 #include "game/liveops/multiplayer/UIScreen_MultiplayerResultsScreen.h"
 #include "game/liveops/multiplayer/UIScreen_Multiplayer_SelectOpponent.h"
+#include "game/shell/FrontEnd.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/SessionLines.h"
@@ -77,6 +78,16 @@ TEST_F(DuelScreens, TheMiddleRivalIsChosenAndTheWayBackIsAlwaysOpen) {
     EXPECT_TRUE(CanPress("Buttons/Rescan"));
     server.signedIn = false;
     PlayLines("key Escape \n wait no screen Multiplayer_SelectOpponent");
+}
+
+TEST_F(DuelScreens, ALateListBringsNoRivalIntoTheHangar) {
+    Open();
+    PlayLines("key Escape \n wait screen Home \n wait 1");
+    Answer(3);
+    PlayLines("wait 3");
+    const SceneObject* rival = FrontEnd::GetInstance()->GetKnightObject(
+        KnightState().m_knightMesh, ReflectionState::Unreflected, NPCType::NPCKnight);
+    EXPECT_FALSE(rival->IsActive());
 }
 
 TEST_F(DuelScreens, FewerRivalsLeaveNoStrangerOnACard) {
