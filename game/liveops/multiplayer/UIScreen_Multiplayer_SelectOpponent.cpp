@@ -208,6 +208,7 @@ void UIScreen_Multiplayer_SelectOpponent::ShowPlayer() {
     m_playerRankIcon->Object().SetActive(m_multiplayerPeriodicChallenge != nullptr);
     if (!m_multiplayerPeriodicChallenge) return;
     const GameDataPeriodicChallengeBase& season = *m_multiplayerPeriodicChallenge;
+    m_playerPoints->Object().SetActive(season.GetPlayerScore() > 0);  // none before the first match
     m_playerPoints->SetText(fmt::format("{}: {}", GameText::Get("STR_MP_RANK_POINTS"), season.GetPlayerScore()));
     const int tier = season.GetLBRankTier();  // who is in none stands in the last
     const int shownTier = tier == -1 ? static_cast<int>(season.GetAllRankPercentages().size()) : tier;
