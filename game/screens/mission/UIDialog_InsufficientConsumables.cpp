@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/shop/UIShopPanel.h"
@@ -76,8 +77,15 @@ void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, Complete
 
 void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
     if (!panel || !panel->GetIAPItem()) return;
-    UIPurchaseHelper::PushPostPurchaseAction(m_purchaseCompletedAction, m_purchaseAcknowledgedFunction);
     m_selectedItem = panel->GetIAPItem();
+    const auto completed = [item = m_selectedItem, next = m_purchaseCompletedAction] {
+        // Only now, with the pack: the game may be closed while the purchase runs.
+        if (item->InGamePurchase)
+            GameData::GetInstance().GetPlayerData().SubtractCurrency(item->InGameCurrencyCost,
+                                                                     item->InGameCurrencyCostType);
+        if (next) next();
+    };
+    UIPurchaseHelper::PushPostPurchaseAction(completed, m_purchaseAcknowledgedFunction);
     if (m_selectedItem->InGamePurchase)
         UIActions::SpendCurrency(
             m_selectedItem->GetProductTitle(), false, m_selectedItem->InGameCurrencyCostType,
@@ -85,7 +93,8 @@ void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
             [dialog = Ref(this)] {
                 if (dialog) dialog->PurchaseAcknowledged();
             },
-            /*calledFromDialog*/ true);
+            /*calledFromDialog*/ true, /*forceConfirmation*/ false, /*dontAppendCost*/ false,
+            /*callerDeductsCurrency*/ true);
     else
         PurchaseConsumables();
     Close();  // or what comes next would wait behind it

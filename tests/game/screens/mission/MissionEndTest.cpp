@@ -231,8 +231,18 @@ TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
     revives.Consume(revives.GetCount());
     mission.Do(
         "wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 1 \n tap Revive \n wait dialog \n wait 1 "
-        "\n tap Buy \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 1 \n tap ButtonA "
-        "\n wait dialog Purchasing \n wait 1 \n tap ButtonB");
+        "\n tap Buy \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 1 \n tap ButtonA");
+    const GameDataPlayer& player = data.GetPlayerData();
+    const int gold = player.GetCurrency(ECurrencyType::Hard);
+    int framesBefore = 0;
+    for (; revives.GetCount() == 0 && framesBefore < 100; ++framesBefore) {
+        EXPECT_EQ(player.GetCurrency(ECurrencyType::Hard), gold)
+            << "paid for what would be lost if the game was closed";
+        mission.Do("step 1");
+    }
+    EXPECT_GT(framesBefore, 1);
+    EXPECT_EQ(player.GetCurrency(ECurrencyType::Hard), gold - 10);
+    mission.Do("wait dialog Purchasing \n wait 1 \n tap ButtonB");
     EXPECT_EQ(revives.GetCount(), 2);
     mission.Deploy();
     mission.Do("expect no dialog");
