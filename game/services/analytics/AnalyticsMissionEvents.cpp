@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <limits>
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
@@ -26,7 +27,12 @@ namespace mission_events {
 constexpr std::string_view kPrologue = "[FD01], Story";
 constexpr float kThousand = 1000;  // rates and times keep three decimals as whole numbers
 
-int Thousandths(float value) { return static_cast<int>(std::min(value * kThousand, 2e9f)); }
+// The service knows the least number as "never measured": the lowest frame rate of a mission without a sample.
+int Thousandths(float value) {
+    constexpr auto kNever = std::numeric_limits<int>::min();
+    const double scaled = static_cast<double>(value) * kThousand;
+    return scaled < -static_cast<double>(kNever) ? static_cast<int>(scaled) : kNever;
+}
 
 int LastSplinePoint() {
     const Game* game = Game::GetInstance();

@@ -231,6 +231,14 @@ TEST_F(AnalyticsTest, PlayIsTimedBetweenPausesAndAnAdvertUntilItsEndOrClose) {
     EXPECT_TRUE(tracker.IsVideoAdvertFinished());
 }
 
+TEST_F(AnalyticsTest, AMissionTooShortToBeMeasuredHasNoFrameRate) {
+    RecordedEvents service;
+    Analytics::GetStatsTracker().OnLevelStarted();
+    Analytics::GetCastedInstance().RecordEvent_MissionBenchmark();
+    EXPECT_THAT(service.All().front().second.ToJson(),
+                testing::HasSubstr(R"("averageFPS":0,"minFPS":-2147483648,"maxFPS":0,)"));
+}
+
 TEST_F(AnalyticsTest, ATransactionTellsWhatChangedHands) {
     using Products = ZRDeltaDNAProducts;
     const auto sent = [](const ZRDeltaDNATransaction& transaction, bool isStorePurchase) {

@@ -387,10 +387,9 @@ Routine UIScreen_KnightPhoto::SendToSocial(SocialObject photo) {
     Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareInit(platform);
     while (!photo.filename.empty() && !std::filesystem::exists(photo.filename)) co_await Wait::NextFrame();
     co_await Wait::NextFrame();
-    if (!photo.filename.empty() && PhotoGallery::Share(photo.filename))
-        SendToSocialSuccess();
-    else
-        platform.clear();
+    if (!photo.filename.empty() && PhotoGallery::Share(photo.filename)) co_return SendToSocialSuccess();
+    Analytics::GetCastedInstance().RecordEvent_PhotoModePhotoShareFailure(platform, "the device could not share it");
+    platform.clear();
 }
 
 void UIScreen_KnightPhoto::SendToSocialSuccess() {
