@@ -27,8 +27,8 @@ public:
         AllCurrencies = SoftCurrency | HardCurrency | ValorCurrency,
     };
     friend ENUM_NAMES(IAPType, Unset, SoftCurrency, HardCurrency, Boost, ValorCurrency, WargearBundle, BoostBundle,
-                      CosmeticBundle, ValorBundle, AllBundles, AllCurrencies) using IAPTypes =
-        Flags<IAPType>;  // a pack is of one type; who looks for packs may want several
+                      CosmeticBundle, ValorBundle, AllBundles, AllCurrencies);
+    using IAPTypes = Flags<IAPType>;  // a pack is of one type; who looks for packs may want several
 
     struct IAPInventoryItem {
         static void Describe(Fields<IAPInventoryItem>& f);

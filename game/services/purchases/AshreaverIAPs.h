@@ -12,8 +12,10 @@
 class AshreaverIAPs final : public ZRXmlResource, public IIAPCollection {
 public:
     enum class CurrencyIAPSets { GroupA, GroupB, GroupC };
-    friend ENUM_NAMES(CurrencyIAPSets, GroupA, GroupB, GroupC) enum class StarterPackPriceSets { GroupA, GroupB };
-    friend ENUM_NAMES(StarterPackPriceSets, GroupA, GroupB) using Packs = std::vector<AS_IAPItem*>;
+    friend ENUM_NAMES(CurrencyIAPSets, GroupA, GroupB, GroupC);
+    enum class StarterPackPriceSets { GroupA, GroupB };
+    friend ENUM_NAMES(StarterPackPriceSets, GroupA, GroupB);
+    using Packs = std::vector<AS_IAPItem*>;
 
     static void Describe(Fields<AshreaverIAPs>& f);
 

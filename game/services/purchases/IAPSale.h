@@ -12,10 +12,10 @@
 class IAPSale {
 public:
     enum class ThemedSaleTypes { _unset, xj_customisation };
-    friend ENUM_NAMES(ThemedSaleTypes, _unset, xj_customisation)
+    friend ENUM_NAMES(ThemedSaleTypes, _unset, xj_customisation);
 
-        IAPSale(std::string_view saveID, std::string_view itemFilter, ZRIAPItem::SaleLevels level,
-                std::string_view themeRef, DateTime utcEndTime);
+    IAPSale(std::string_view saveID, std::string_view itemFilter, ZRIAPItem::SaleLevels level,
+            std::string_view themeRef, DateTime utcEndTime);
 
     static std::optional<IAPSale> TryLoad(ZRKeyValueStore& store,
                                           std::string_view saveID);  // strikes out one that is over

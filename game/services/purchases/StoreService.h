@@ -39,8 +39,8 @@ struct StoreSubscription {
 class StoreService : public Service<StoreService> {
 public:
     enum class InitialiseFailure { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
-    friend ENUM_NAMES(InitialiseFailure, PurchasingUnavailable, NoProductsAvailable,
-                      AppNotKnown) enum class PurchaseFailure {
+    friend ENUM_NAMES(InitialiseFailure, PurchasingUnavailable, NoProductsAvailable, AppNotKnown);
+    enum class PurchaseFailure {
         PurchasingUnavailable,
         ExistingPurchasePending,
         ProductUnavailable,
@@ -51,11 +51,8 @@ public:
         Unknown,
     };
     friend ENUM_NAMES(PurchaseFailure, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
-                      SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction,
-                      Unknown) enum class Processing {
-        Complete,
-        Pending
-    };
+                      SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown);
+    enum class Processing { Complete, Pending };
 
     struct ProductDefinition {
         std::string id;

@@ -16,9 +16,9 @@ class Fields;
 class ZRIAPItem {
 public:
     enum class SaleLevels { None, Sale, BigSale, MegaSale };
-    friend ENUM_NAMES(SaleLevels, None, Sale, BigSale, MegaSale)
+    friend ENUM_NAMES(SaleLevels, None, Sale, BigSale, MegaSale);
 
-        static constexpr std::string_view c_noSaleSuffix = "_base";
+    static constexpr std::string_view c_noSaleSuffix = "_base";
 
     static void Describe(Fields<ZRIAPItem>& f);
     virtual ~ZRIAPItem() = default;

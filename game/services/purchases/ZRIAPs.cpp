@@ -23,7 +23,7 @@ constexpr size_t kRememberedTransactions = 50;
 
 ZRStoreManager& Store() { return ZRStoreManager::GetInstance(); }
 
-std::string_view IdOf(const ZRIAPItem* item) { return item ? std::string_view(item->StoreConnectID()) : "null"; }
+std::string_view IdOf(const ZRIAPItem* item) { return item ? item->StoreConnectID() : std::string_view(); }
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
@@ -306,6 +306,7 @@ void ZRIAPs::VisitKeys(const auto& visit) {
     visit("ZRIAPs.ALastPurchaseDate", m_lastPurchaseMadeDate);
     visit("ZRIAPs.GrantedTransactions", m_grantedTransactions);
     visit("ZRIAPs.PaidPassTransaction", iaps::Store().PaidPassTransaction);
+    visit("ZRIAPs.GivenPassRewards", iaps::Store().GivenPassRewards);
 }
 
 void ZRIAPs::Load(const ZRKeyValueStore& store) {

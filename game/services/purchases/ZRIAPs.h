@@ -22,20 +22,10 @@ class ZRIAPItem;
 class ZRIAPs final : public ISaveGameHandler {
 public:
     enum class EPurchasingState { Idle, Purchasing, PurchaseEnding, RestoringPreviousTransactions, Suspended };
-    friend ENUM_NAMES(EPurchasingState, Idle, Purchasing, PurchaseEnding, RestoringPreviousTransactions,
-                      Suspended) enum class ERestoringState {
-        Idle,
-        Busy,
-        Success,
-        Failure
-    };
-    friend ENUM_NAMES(ERestoringState, Idle, Busy, Success, Failure) enum class ERestoreEvent {
-        None,
-        ProcessFailure,
-        ProcessSuccess,
-        ItemFailure,
-        ItemSuccess
-    };
+    friend ENUM_NAMES(EPurchasingState, Idle, Purchasing, PurchaseEnding, RestoringPreviousTransactions, Suspended);
+    enum class ERestoringState { Idle, Busy, Success, Failure };
+    friend ENUM_NAMES(ERestoringState, Idle, Busy, Success, Failure);
+    enum class ERestoreEvent { None, ProcessFailure, ProcessSuccess, ItemFailure, ItemSuccess };
     using CachedPurchaseResponse = PurchaseResponse;
 
     static ZRIAPs& GetInstance();

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include <memory>
+#include <algorithm>
 
 #include "engine/core/PerRun.h"
 #include "engine/platform/Preferences.h"
@@ -19,12 +19,20 @@ namespace store_manager {
 constexpr const char* kRewardsMember = "localPendingRewards";
 
 struct Owner {
-    std::unique_ptr<ZRStoreManager> instance = std::make_unique<SAGoogleAppleStoreProvider>();
+    std::unique_ptr<ZRStoreManager> instance;
 };
 
 }  // namespace store_manager
 
-ZRStoreManager& ZRStoreManager::GetInstance() { return *PerRun<store_manager::Owner>().instance; }
+ZRStoreManager& ZRStoreManager::GetInstance() {
+    std::unique_ptr<ZRStoreManager>& instance = PerRun<store_manager::Owner>().instance;
+    if (!instance) instance = CreateInstance();
+    return *instance;
+}
+
+std::unique_ptr<ZRStoreManager> ZRStoreManager::CreateInstance() {
+    return std::make_unique<SAGoogleAppleStoreProvider>();
+}
 
 // How purchases end
 
@@ -100,6 +108,7 @@ void ZRStoreManager::AddMonthlyPassRewards() {
     data.GetPlayerData().AddVIPTokens(static_cast<int>(CoreValues::Get().MonthlyPassBonuses.VIPTOKENS));
     m_pendingLocalRewards = {std::string(c_supplyDropRewardKeyEpic), std::string(c_supplyDropRewardKeyLegendary),
                              std::string(c_monthlyPassBlessingsRewardKey)};
+    GivenPassRewards.clear();
     SaveRewardsData();  // before the game, which then knows the pass as paid out
     data.GetPlayerData().RefreshVIPLevel();
     data.SaveGameNow();
@@ -116,8 +125,17 @@ void ZRStoreManager::LoadRewardsData() {
         return Preferences::SetString(c_pendingLocalRewardsKey, "");
     }
     m_pendingLocalRewards.clear();
-    for (const JsonValue& reward : *list)
-        if (const auto* id = reward.As<std::string>()) m_pendingLocalRewards.push_back(*id);
+    for (const JsonValue& reward : *list) {
+        const auto* id = reward.As<std::string>();
+        // The game may have been closed after the set was saved with it, and before it was struck off here.
+        if (id && !std::ranges::count(GivenPassRewards, *id)) m_pendingLocalRewards.push_back(*id);
+    }
+}
+
+bool ZRStoreManager::StrikeOffLocalReward(const std::string& rewardSetID) {
+    if (!std::erase(m_pendingLocalRewards, rewardSetID)) return false;
+    GivenPassRewards.push_back(rewardSetID);
+    return true;
 }
 
 void ZRStoreManager::SaveRewardsData() const {

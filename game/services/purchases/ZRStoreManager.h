@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,8 +18,8 @@
 class ZRStoreManager {
 public:
     enum class EProductDataState { Null, Requested, Available, Updating, Unavailable };
-    friend ENUM_NAMES(EProductDataState, Null, Requested, Available, Updating,
-                      Unavailable) using PurchaseEndedDelegate = std::function<void(const PurchaseResponse&)>;
+    friend ENUM_NAMES(EProductDataState, Null, Requested, Available, Updating, Unavailable);
+    using PurchaseEndedDelegate = std::function<void(const PurchaseResponse&)>;
     using SimplePurchaseDelegate = std::function<void()>;
 
     static constexpr std::string_view c_monthlyPassKey = "monthly_pass";
@@ -74,8 +75,11 @@ public:
     const std::optional<StoreSubscription>& MonthlyPassInfo() const { return m_subscriptionInfo; }
     void SetMonthlyPassInfo(std::optional<StoreSubscription> info) { m_subscriptionInfo = info; }
     std::vector<std::string>& PendingLocalRewards() { return m_pendingLocalRewards; }  // sets yet to be handed out
+    bool StrikeOffLocalReward(const std::string& rewardSetID);                         // false if it is none of them
     Signal<> OnPassInitialised, OnPurchaseCompleted;
-    std::string PaidPassTransaction;  // whose bonus has been given; saved with the game
+    // Saved with the game, so that the pass neither pays twice nor loses anything if the game is closed at any moment.
+    std::string PaidPassTransaction;            // whose bonus has been given
+    std::vector<std::string> GivenPassRewards;  // those of its sets that have been handed out
 
     // Of the purchase that is running.
     PurchaseEndedDelegate s_PurchaseEndedDelegate;
@@ -100,6 +104,7 @@ protected:
     SimplePurchaseDelegate m_onRestoreSuccess, m_onRestoreFailure;
 
 private:
+    static std::unique_ptr<ZRStoreManager> CreateInstance();
     bool HoldsValidPass() const;
 
     std::optional<StoreSubscription> m_subscriptionInfo;

@@ -24,7 +24,8 @@ public:
 
 private:
     enum class Stage { Unpaid, Paid, HandedOver, Cancelled };  // the last: a subscription that will not go on
-    friend ENUM_NAMES(Stage, Unpaid, Paid, HandedOver, Cancelled) struct Record {
+    friend ENUM_NAMES(Stage, Unpaid, Paid, HandedOver, Cancelled);
+    struct Record {
         std::string transaction;
         std::string productID;
         DateTime bought;  // UTC

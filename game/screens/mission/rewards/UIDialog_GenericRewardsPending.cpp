@@ -30,12 +30,12 @@ void UIDialog_GenericRewardsPending::SetUp(RewardList rewards, std::string_view 
 void UIDialog_GenericRewardsPending::OnPressedAcceptReward() {
     const RewardList accepted = std::exchange(m_rewardInstanceList, {});
     for (const RewardPtr& reward : accepted) reward->Award(ItemCrateType::Bonus);
+    // The rewards and the note that they were given go into one save. Only then are they struck off the device's list.
+    ZRStoreManager& store = ZRStoreManager::GetInstance();
+    const bool struck = !accepted.empty() && store.StrikeOffLocalReward(accepted.front()->GetRewardSetID());
     GameData& data = GameData::GetInstance();
     data.SaveGameNow();
-    // Only what is in the saved game is struck off for good: if the game ends before that, the set is offered again.
-    const bool struck = !accepted.empty() && std::erase(ZRStoreManager::GetInstance().PendingLocalRewards(),
-                                                        accepted.front()->GetRewardSetID()) > 0;
-    if (struck && !data.IsSaveRequested()) ZRStoreManager::GetInstance().SaveRewardsData();
+    if (struck && !data.IsSaveRequested()) store.SaveRewardsData();
     Close();
     UIScreen_OpenSalvage::EnterSalvageScreen(ZRUIScreenManager::HOME_SCREEN_ID);
 }

@@ -178,6 +178,23 @@ TEST_F(Purchasing, DamagedRewardsOfThePassAreGivenUp) {
     EXPECT_THAT(store.PendingLocalRewards(), ElementsAre("a", "b"));
 }
 
+TEST_F(Purchasing, ASetOfThePassThatIsInTheSavedGameIsNotGivenAgain) {
+    ZRStoreManager& store = ZRStoreManager::GetInstance();
+    store.purchaseProduct("monthly_pass", 1);
+    world.Play(1);
+    const std::string listed = Preferences::GetString("pending_local_rewards");
+    PlayLines("wait dialog UIDialog_GenericRewardsPending \n wait 0.6 \n tap Accept \n step 1");
+    EXPECT_NE(Preferences::GetString("pending_local_rewards"), listed);
+
+    Preferences::SetString("pending_local_rewards", listed);  // as if the game had been closed before that
+    Hub().OnLoadSuccess();
+    store.LoadRewardsData();
+    EXPECT_THAT(store.PendingLocalRewards(), ElementsAre("VIPCrateRandomItems", "Monthly_Pass_Blessings"));
+    store.AddMonthlyPassRewards();  // the next month
+    store.LoadRewardsData();
+    EXPECT_EQ(store.PendingLocalRewards().size(), 3u);
+}
+
 // Timed offers
 
 TEST_F(Purchasing, ANewPlayersOfferRunsForTwoDaysAndThenCostsItsFullPrice) {
@@ -193,6 +210,26 @@ TEST_F(Purchasing, ANewPlayersOfferRunsForTwoDaysAndThenCostsItsFullPrice) {
     EXPECT_EQ(IAPPackManager::GetLastChanceDeal(), &Pack(kStarter));
     EXPECT_TRUE(Pack("pack_recruit").IsAvailable());
     EXPECT_EQ(Pack("pack_recruit").Items[0].GetLevel(), level);
+
+    SaveAndRestart();  // before anyone has looked at what took its place
+    Pack("pack_recruit").ApplyItemLevelScaling();
+    EXPECT_EQ(Pack("pack_recruit").Items[0].GetLevel(), level);
+}
+
+TEST_F(Purchasing, WithoutAFullPriceThereIsNoSaving) {
+    AS_IAPItem offer = PackForGold("offer", 5), successor = PackForGold("successor", 10);
+    offer.Expires = true;
+    offer.StoreConnectIDExpired = successor.StoreID;
+    const auto saving = [&] {
+        Stock({offer, successor});
+        return Pack("offer").GetSavePercentage();
+    };
+    EXPECT_EQ(saving(), 50);
+    successor.InGameCurrencyCost = 0;
+    EXPECT_EQ(saving(), 0);
+    successor.InGamePurchase = false;  // and the store does not list it
+    EXPECT_EQ(saving(), 0);
+    EXPECT_EQ(Pack("successor").GetSalePercentOff(), 0);
 }
 
 TEST_F(Purchasing, WargearInAnOfferFitsTheKnightThatFirstSawIt) {
