@@ -4,6 +4,7 @@
 
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
+#include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -98,8 +99,9 @@ void FrontEndPopupManager::Update_(ZRUIScreenState currentScreenState, bool idle
 
     if (idleOnCurrentScreen && BackEnd::IfLoggedIn() && GameServerNotice::ShowIfDue()) return;
 
-    // What is added to a game that is about to be replaced would be lost.
-    if (idleOnCurrentScreen && !ZRCloudSaveManager::NeedsResolveOrResolveInProgress()) CollectServerRewards();
+    // What is added to a game that may yet be replaced by the cloud's would be lost.
+    const bool mayBeReplaced = ZRCloudFile::IsBeingRead() || ZRCloudSaveManager::NeedsResolveOrResolveInProgress();
+    if (idleOnCurrentScreen && !mayBeReplaced) CollectServerRewards();
     if (idleOnCurrentScreen) SettlePurchasesAndNotices();
     OpenWaitingCrates();
     if (idleOnCurrentScreen) GiveGifts();

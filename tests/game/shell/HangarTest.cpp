@@ -279,7 +279,8 @@ TEST_F(Hangar, TheNewsAreLeafedThroughAndTheReadMarkNeverFalls) {
     Open();
     ZRXmlResources::Instance().Remove("NewsData");
     ZRXmlResources::Instance().Add("NewsData", news);
-    PlayLines("go to screen News \n wait screen News \n expect text \"For a thousand years\" \n expect no reachable Action");
+    PlayLines(
+        "go to screen News \n wait screen News \n expect text \"For a thousand years\" \n expect no reachable Action");
     EXPECT_EQ(Hub().GetSettings().NewsIndexRead, 3);
     EXPECT_FALSE(world.Get<Button>("News/Previous").IsInteractable());
     PlayLines("tap News/Next \n wait text \"Then the Zovov\" within 1 \n wait 0.5");
@@ -360,6 +361,7 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     PlayLines("set player past HB02 \n scene Preloader \n wait screen Home \n wait 1");
     world.Restart();
     PlayLines("set new device Tablet \n set player past");
+    SignInToGamesService();
     Server server;
     server.signedIn = false;
     ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({{.ServerRewardUID = "1"}, {.ServerRewardUID = "2"}});
@@ -386,6 +388,19 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     server.signedIn = true;
     world.Play(1);
     EXPECT_EQ(server.asked, 1);
+}
+
+TEST_F(Hangar, WhatTheServerOwesWaitsForTheCloudsAnswer) {
+    FakeCloud cloud;
+    cloud.slow = true;
+    FakeBackEnd server;
+    SignInToGamesService();
+    ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({{.ServerRewardUID = "1"}});
+    Open();
+    PlayLines("wait 2 \n expect no dialog");
+    ASSERT_EQ(cloud.requests, std::vector<std::string>{"read"});
+    cloud.AnswerNext();
+    PlayLines("wait dialog UIDialog_ServerRewardsPending within 1");
 }
 
 TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
