@@ -119,7 +119,7 @@ void ZRIAPs::Update() {
 }
 
 void ZRIAPs::RequestStoreData() {
-    if (!ZRInternet::IsConnected()) return;
+    if (!StoreService::Exists() || !ZRInternet::IsConnected()) return;
     if (const auto ids = GetAllStoreConnectIDs(false); !ids.empty()) iaps::Store().RequestStoreProductData(ids);
 }
 
