@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/Texture.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -135,6 +136,7 @@ void BackEndFriends::GetAvatarPics(bool bOnlyCheckForRecieved) {
     for (BackEndFriend& entry : m_friends) {
         if (entry.texAvatar && !entry.bHasDefaultAvatar) continue;
         if (std::shared_ptr<Texture> picture = back_end_friends::FindPicture(entry, !bOnlyCheckForRecieved)) {
+            picture->sampling.wrap = TextureWrap::Clamp;  // a file's repeats, and bleeds over its opposite edge
             entry.texAvatar = std::move(picture);
             entry.bHasDefaultAvatar = false;
         } else {
