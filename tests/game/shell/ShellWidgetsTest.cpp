@@ -15,6 +15,7 @@
 #include "game/hud/HUDMissionDialogPopup.h"
 #include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
+#include "game/liveops/guidance/NewsData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/services/platform/ZRFacebook.h"
@@ -250,7 +251,8 @@ TEST_F(AtHome, TheKeyboardTakesEnterAndEscapeForItself) {
 
 TEST_F(AtHome, NewsWithoutPagesAndABadgeWithoutSpritesAreEmpty) {
     world.Load(R"(<object name="Badge"><Image/><UIVIPLevelIndicator m_vipIcon="."/></object>)");
-    PlayLines("tap ToNews \n wait screen News \n expect no reachable Next");
+    ZRXmlResources::Instance().Find<NewsData>("NewsData")->NewsSceneList.clear();
+    PlayLines("go to screen News \n wait screen News \n expect no reachable Next");
     EXPECT_FALSE(world.Get<Image>("/Badge").GetSprite());
 }
 

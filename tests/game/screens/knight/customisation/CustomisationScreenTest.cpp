@@ -177,7 +177,7 @@ TEST_F(PaintShop, AnotherFamilysLiveryBringsItsModelAndOnesOwnSchemeTakesItAway)
 
     Hub().GetUnlockDefs().GetUnlockDef("premiumlivery_44").MarkAsUnlocked();
     PlayLines(
-        "tap Ways/Liveries \n tap LP44 \n tap Finish \n wait dialog UIDialog_VezidIverodHeresy \n wait screen Shop");
+        "tap Ways/Liveries \n tap LP44 \n tap Finish \n wait dialog UIDialog_VezidIverodHeresy \n wait screen Home");
     EXPECT_EQ(Own().m_currentSpecialLivery, "LP44");
 }
 
