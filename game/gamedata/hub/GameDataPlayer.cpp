@@ -194,8 +194,9 @@ void GameDataPlayer::AddVIPTokens(int count) {
 void GameDataPlayer::RefreshVIPLevel() {
     const auto reached = std::ranges::count_if(CoreValues::Get().VIPBens,
                                                [&](const auto& row) { return m_saved.vipTokens >= row.UnlockAt; });
-    m_saved.newVIP |= reached > 0;
-    m_saved.vipLevel = static_cast<int>(reached) - 1;
+    const int level = static_cast<int>(reached) - 1;
+    m_saved.newVIP = level > 0 && (m_saved.newVIP || level > m_saved.vipLevel);
+    m_saved.vipLevel = level;
     for (UnlockDef& def : GameData::GetInstance().GetUnlockDefs().UnlockDefList())
         if (def.m_vip >= 1 && def.m_vip <= m_saved.vipLevel) def.MarkAsUnlocked();
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateVIPLevel();

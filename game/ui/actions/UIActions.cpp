@@ -51,7 +51,9 @@ bool IsAmong(std::string_view screen, std::initializer_list<std::string_view> sc
 void StoreBackScreenUnless(std::initializer_list<std::string_view> shopScreens) {
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const std::string back = screens.GetBackScreen(screens.GetCurrentScreenName());
-    if (!back.empty() && !IsAmong(back, shopScreens)) Navigating().s_screenPriorToShop = back;
+    // A page that the shop itself led to is no way out of it either.
+    if (back.empty() || IsAmong(back, shopScreens) || IsAmong(screens.GetBackScreen(back), shopScreens)) return;
+    Navigating().s_screenPriorToShop = back;
 }
 
 template <class Mode>

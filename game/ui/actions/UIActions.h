@@ -169,7 +169,8 @@ public:
                               bool forceConfirmation = false, bool dontAppendCost = false,
                               bool callerDeductsCurrency = false, bool isAlreadyLocalised = false);
     static void PurchaseConfirmed();
-    static void PurchaseCancelled();
+    static bool PurchaseCancelled();  // true when that brings back the dialog in which the spend began
+    static void ForgetSpend();        // cancelled too, but that dialog stays away
     static void SpendCurrencyAfterConfirmation();
     static void PurchaseCompleted();     // the top-up dialog has added to the balance
     static void PurchaseAcknowledged();  // and the player has seen that; nothing while the price is still unpaid

@@ -166,14 +166,17 @@ void UIActions::PurchaseConfirmed() {
     if (IsAwaitingConfirmation()) SpendCurrencyAfterConfirmation();
 }
 
-void UIActions::PurchaseCancelled() {
+bool UIActions::PurchaseCancelled() {
     const std::optional<PendingSpend> spend = std::exchange(Spending(), {}).pending;
-    if (!spend || !spend->s_dialog) return;
+    if (!spend || !spend->s_dialog) return false;
     if (spend->dialogDefinition)
         RequestDialog(spend->dialogDefinition.Get());
     else
         RequestDialog(spend->s_dialog.Get());
+    return true;
 }
+
+void UIActions::ForgetSpend() { Spending() = {}; }
 
 void UIActions::SpendCurrencyAfterConfirmation() { PayOrOfferTopUp(Payment::Direct); }
 

@@ -1,5 +1,5 @@
 #include "game/foundation/text/GameText.h"
-#include "game/services/shop/UIDialog_InsufficientCurrency.h"
+#include "game/services/shop/UIShopPanel.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "tests/game/ui/actions/ActionWorld.h"
 #include "tests/support/Shop.h"
@@ -29,10 +29,13 @@ struct Spending : ActionWorld {
     static std::string Question() {
         return ZRUIDialogManager::GetListedDialogDef("DialogDef_ConfirmSpendDialogDef")->GetExtendedMessage();
     }
-    UIDialog_InsufficientCurrency::TopUp OfferedTopUp() {
+    // Closes the top-up, and gives the currency that it offered.
+    ECurrencyType TakeTopUp() {
+        PlayLines("wait dialog UIDialog_InsufficientCurrency");
+        const AS_IAPItem* pack = world.Get<UIShopPanel>("Packs/Enough").GetIAPItem();
         ExpectAndClose("UIDialog_InsufficientCurrency");
         ExpectNoDialog();
-        return world.Get<UIDialog_InsufficientCurrency>("UIDialog_InsufficientCurrency").GetTopUp();
+        return !pack ? Count : pack->SoftCurrency > 0 ? Soft : Hard;
     }
 
     std::string calls;
@@ -86,15 +89,15 @@ TEST_F(Spending, CancellingNeverReturnsToAnEarlierQuestion) {
 }
 
 TEST_F(Spending, TopUpsAreOfferedOneAtATimeUntilThePriceIsCovered) {
+    PlayLines("service store succeed \n wait 4");
     Own({5, 0, 0});
     Spend({}, {10, 50, 0});
     for (const auto& [type, amount] : {std::pair{Hard, 2}, {Hard, 4}, {Soft, 50}}) {
-        const auto topUp = OfferedTopUp();
-        topUp.acknowledged();  // of the top-up before, which fell short
-        EXPECT_EQ(std::pair(topUp.type, topUp.cost), std::pair(type, type == Hard ? 10 : 50));
+        EXPECT_EQ(TakeTopUp(), type);
+        UIActions::PurchaseAcknowledged();  // of the top-up before, which fell short
         EXPECT_EQ(calls, "");
         Profile().AddCurrency(amount, type);
-        topUp.completed();
+        UIActions::PurchaseCompleted();
     }
     UIActions::PurchaseCompleted();
     EXPECT_EQ(Balance(), (Purse{1, 0, 0}));
@@ -111,19 +114,20 @@ TEST_F(Spending, TopUpsAreOfferedOneAtATimeUntilThePriceIsCovered) {
 TEST_F(Spending, ACallerThatDeductsForItselfStillNeedsTheBalance) {
     Spend({}, {6, 0, 0}, {.dontDeductCurrency = true});
     Own({6, 0, 0});
-    OfferedTopUp().completed();
+    TakeTopUp();
+    UIActions::PurchaseCompleted();
     EXPECT_EQ(calls, "completed;");
     EXPECT_EQ(Balance()[0], 6);
 }
 
 TEST_F(Spending, ANewSpendReplacesTheWaitingOneWithItsQuestion) {
     Spend({}, {50, 0, 0});
-    const auto lateTopUp = OfferedTopUp();
+    TakeTopUp();
     Spend("Shown?", {1, 0, 0});
     PlayLines("wait text Shown?");
     Spend("Queued?", {2, 0, 0});
     Spend("Last?", {4, 0, 0});
-    lateTopUp.completed();
+    UIActions::PurchaseCompleted();  // of the first
     EXPECT_EQ(calls, "");
 
     PlayLines("wait text Last?");

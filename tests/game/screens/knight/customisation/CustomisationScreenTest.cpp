@@ -6,6 +6,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -134,7 +135,8 @@ TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
     Hub().GetUnlockDefs().GetUnlockDef("pattern_3").MarkAsUnlocked();
     PlayLines("tap Tabs/Detail \n tap bonemeal_white \n tap Tabs/Pattern \n tap pattern_chevrons \n tap Unlock");
     PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
-    PlayLines("key Escape \n wait no dialog");
+    ZRUIDialogManager::CloseCurrentDialogWrapper();  // as the button that buys a pack does
+    PlayLines("wait no dialog");
     Leave("Shop");
     Profile().AddCurrency(25, ECurrencyType::Soft);
     UIActions::PurchaseCompleted();
@@ -145,8 +147,10 @@ TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
     PlayLines("expect reachable Finish");
 
     PlayLines("tap Slots/Helm \n tap beacon_yellow \n tap Unlock \n wait dialog \n wait 0.3 \n tap ButtonA");
-    PlayLines("wait dialog UIDialog_InsufficientCurrency \n wait 0.3 \n key Escape \n wait no dialog");
-    PlayLines("wait 0.5 \n tap vesper_purple \n earn Soft 300");  // the money comes late, while another choice is open
+    PlayLines("wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
+    ZRUIDialogManager::CloseCurrentDialogWrapper();
+    PlayLines("wait no dialog \n wait 0.5 \n tap vesper_purple \n earn Soft 300");  // the money comes late, while
+                                                                                    // another choice is open
     UIActions::PurchaseCompleted();
     EXPECT_TRUE(Hub().GetUnlockDefs().IsDefUnlocked("paint_beacon_yellow"));
     EXPECT_NE(Helm(Own()), "vesper_purple");

@@ -8,6 +8,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
@@ -105,7 +106,8 @@ TEST_F(HelmetSettings, WhatIsPaidForFromTheShopIsWornAsWell) {
         Open();
         Press(button);
         PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
-        PlayLines("key Escape \n wait no dialog");
+        ZRUIDialogManager::CloseCurrentDialogWrapper();  // as the button that buys a pack does
+        PlayLines("wait no dialog");
         panel->DestroyNow();
         Profile().AddCurrency(1000, ECurrencyType::Hard);
         UIActions::PurchaseCompleted();

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/ui/screens/UIScreen.h"
+
+class TextLabel;
+class ZRUIScreenButton;
+
+// Sells the monthly pass.
+class UIScreen_MonthlyPass final : public UIScreen {
+public:
+    static constexpr std::string_view c_monthlyPassKey = "monthly_pass";
+
+    static void Describe(Fields<UIScreen_MonthlyPass>& f);
+
+    void UpdateUI();
+    void BuyMonthlyPass();
+    static void UIDialogPurchaseStart();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Ref<ZRUIScreenButton> m_buyPassButton;
+    Ref<TextLabel> m_buyButtonText;
+
+    Subscription m_pressed, m_purchased;
+};

@@ -1,0 +1,200 @@
+#include <gmock/gmock.h>
+
+#include "engine/platform/Device.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextLabel.h"
+#include "game/foundation/text/GameText.h"
+#include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/shop/UIDialog_ShopPackDetails.h"
+#include "game/services/shop/UIMonthlyPassEmblem.h"
+#include "game/services/shop/UIScreen_Shop.h"
+#include "game/services/shop/UIScreen_ShopPackDetails.h"
+#include "game/services/shop/UIShopCategory.h"
+#include "game/services/shop/UIShopPackPanel.h"
+#include "game/ui/screens/UINavButton.h"
+#include "tests/game/services/purchases/PurchaseWorld.h"
+
+namespace shop_screens_test {
+
+using enum AS_IAPItem::IAPType;
+using testing::ElementsAre;
+using Types = AS_IAPItem::IAPTypes;
+
+struct ShopScreens : PurchaseWorld {
+    // What stands in the row, from left to right.
+    std::vector<std::string> Row() {
+        std::vector<std::string> names;
+        for (const SceneObject* panel : world.Find("List/Row").Children())
+            if (panel->IsActive()) names.push_back(panel->Name());
+        return names;
+    }
+    void Open(Types types) {
+        ASSERT_TRUE(UIActions::TryGoToShopPackDetails(types));
+        PlayLines("wait no screen ShopPackDetails \n wait screen ShopPackDetails");
+    }
+    bool Shows(const std::string& part) { return world.Find(part).IsActiveInHierarchy(); }
+    std::string Text(const std::string& label) { return world.Get<TextLabel>(label).ShownText(); }
+
+    static void Sell(std::string_view filter, std::string_view level) {
+        IAPSaleManager::GetInstance().ProcessSaleParams(
+            {{"itemfilter", std::string(filter)}, {"saletype", std::string(level)}, {"durationmins", "90"}});
+    }
+};
+
+TEST_F(ShopScreens, ATileTellsWhetherItLeadsAnywhereAndTheBestSaleBehindIt) {
+    Sell("gold_medium", "sale");
+    Sell("gold_extralarge", "bigsale");
+    for (const char* id : {"pack_cos_hearth", "pack_cos_frost", "pack_cos_nightwatch"})
+        Pack(id).PreviouslyPurchased = true;
+    Visit({"Shop"});
+    EXPECT_TRUE(Shows("Tiles/Gold/Sale"));
+    EXPECT_EQ(Text("Tiles/Gold/Sale/UpTo"), "Up to 50% off");
+    EXPECT_FALSE(Shows("Tiles/Ore/Sale") || Shows("Tiles/Ore/Closed"));
+    EXPECT_TRUE(Shows("Tiles/Colours/Closed"));
+    EXPECT_FALSE(world.Get<UINavButton>("Tiles/Colours").IsInteractable());
+    EXPECT_EQ(Text("Tiles/ToSupplyDrops/Closed/Why"), GameText::Get("STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE"));
+
+    // Past the colours, which are sold out, and the supply drops.
+    UIScreen_Shop& shop = *UIScreen_Shop::GetInstanceOrNull();
+    for (const auto& [from, to] : {std::pair<Types, Types>{{WargearBundle, BoostBundle}, ValorBundle},
+                                   {ValorBundle, HardCurrency},
+                                   {AllBundles, SoftCurrency}}) {
+        shop.GotoNextCategory(from);
+        EXPECT_EQ(UIScreen_ShopPackDetails::GetFilter(), to);
+    }
+}
+
+TEST_F(ShopScreens, TheRowHoldsThePacksAndOutsideMissionsTheWaysToMore) {
+    Open(HardCurrency);
+    EXPECT_THAT(Row(),
+                ElementsAre("gold_small", "gold_medium", "gold_large", "gold_extralarge", "gold_huge", "gold_vault"));
+    EXPECT_EQ(Text("gold_medium/Buy/Label"), "€3.99");
+    UIScreen_ShopPackDetails::ScrollToSelvaneIAPPanel();
+    Open({WargearBundle, BoostBundle});
+    EXPECT_THAT(Row(), ElementsAre("ToDeal", "ToMonthlyPass", "ToLivery", "ToCollection",
+                                   "Vx9qAshreaver_Blessings_Pack", "Vx9qAshreaver_Pack_Starter", "pack_cos_selvane",
+                                   "pack_weapon_graviton", "pack_zovov_banner"));
+    PlayLines("expect reachable pack_cos_selvane/Buy");
+}
+
+TEST_F(ShopScreens, WhatCanBeBoughtOnceLeavesTheRowAndAnEmptyRowLeadsBack) {
+    Profile().AddVIPTokens(Tuning().VIPBens.back().UnlockAt);  // or the packs' tokens would lead to that page
+    Profile().ClearNewVIP();
+    Open(CosmeticBundle);
+    for (const std::string id : {"pack_cos_frost", "pack_cos_hearth", "pack_cos_nightwatch"}) {
+        PlayLines("wait reachable " + id + "/Buy \n tap " + id + "/Buy");
+        Acknowledge();
+        EXPECT_EQ(std::ranges::count(Row(), id), 0);
+    }
+    PlayLines("wait screen Shop");
+}
+
+TEST_F(ShopScreens, ANewVIPLevelIsCelebratedOnceAndTheFirstIsNone) {
+    Profile().RefreshVIPLevel();
+    EXPECT_FALSE(Profile().GetNewVIP());
+    Visit({"VIP"});
+    EXPECT_EQ(Text("VIP/Card/Title"), "Next Rank: Squire");
+    EXPECT_FALSE(Shows("VIP/Buttons/OK"));
+    PlayLines("wait 0.5 \n tap VIP/Buttons/No \n wait screen Home");
+
+    Open(HardCurrency);
+    PlayLines("tap gold_small/Buy");
+    Acknowledge();
+    PlayLines("wait screen VIP");
+    EXPECT_EQ(Text("VIP/Card/Title"), "Your Rank: Squire");
+    PlayLines(
+        "wait 0.5 \n tap VIP/Buttons/OK \n wait screen ShopPackDetails \n wait 1 \n expect screen ShopPackDetails");
+    Profile().RefreshVIPLevel();
+    EXPECT_FALSE(Profile().GetNewVIP());
+}
+
+TEST_F(ShopScreens, BackNeverGoesRoundInACircle) {
+    Visit({"Shop"});
+    Open({WargearBundle, BoostBundle});
+    Visit({"Customise"});
+    Open(SoftCurrency);  // for a colour that costs more than the player has
+    Visit({"MonthlyPass", "Shop"});
+    for (int press = 0; press < 5 && ZRUIScreenManager::GetInstance().GetCurrentScreenName() != "Home"; ++press)
+        PlayLines("wait 0.5 \n key Escape \n wait 1");
+    PlayLines("expect screen Home");
+}
+
+TEST_F(ShopScreens, ThePackDialogShowsAllThatIsInItAndBeginsOnTheWayBack) {
+    Open({WargearBundle, BoostBundle});
+    PlayLines(
+        "scroll to Vx9qAshreaver_Pack_Starter \n wait 0.5 \n tap Vx9qAshreaver_Pack_Starter/Details \n"
+        "wait dialog UIDialog_ShopPackDetails \n wait 0.5 \n expect text Hailstorm \n expect text \"€9.99\"");
+    EXPECT_TRUE(Shows("Content/LimitedPack"));
+    EXPECT_FALSE(Shows("Content/Pack"));
+    PlayLines(
+        "pad A \n wait 0.2 \n expect selected UIDialog_ShopPackDetails/Panel/Buttons/Close \n pad A \n wait no dialog");
+
+    OwnItems(Tuning().InventoryLimits.UltraHard + 1);
+    PlayLines(
+        "wait reachable Vx9qAshreaver_Pack_Starter/Details \n tap Vx9qAshreaver_Pack_Starter/Details \n"
+        "wait dialog UIDialog_ShopPackDetails \n wait 0.5 \n tap UIDialog_ShopPackDetails/Panel/Buttons/Buy");
+    ExpectAndClose("DialogDef_InventoryLimits");
+    EXPECT_FALSE(Pack("Vx9qAshreaver_Pack_Starter").HasBeenPurchased());
+}
+
+TEST_F(ShopScreens, APanelCountsDownToTheEndOfItsOffer) {
+    AS_IAPItem& deal = Pack("Vx9qAshreaver_Pack_Starter");
+    Open({WargearBundle, BoostBundle});
+    const std::string panel = "Vx9qAshreaver_Pack_Starter/";
+    EXPECT_EQ(Text(panel + "Buy/Before"), "€9.99");
+    EXPECT_EQ(Text(panel + "Saving/Text"), "50% off");
+    Pass(deal.GetLeftExpiryTime() - TimeSpan(0, 1, 2, 3, 500));
+    world.Step(2);
+    EXPECT_EQ(Text(panel + "Window/Sale/Time"), "1:02:03");
+    Pass(TimeSpan(2, 0, 0));
+    world.Step(2);
+    EXPECT_EQ(Text(panel + "Window/Sale/Time"), "0:00:00");
+}
+
+TEST_F(ShopScreens, APackWithOreAndGoldHasALineForEach) {
+    SceneObject& object = Template::Find("shop/Pack")->Copy();
+    auto& panel = *object.Get<UIShopPackPanel>();
+    AS_IAPItem pack = PackForGold("both", 1);
+    pack.SoftCurrency = 20;
+    pack.HardCurrency = 7;
+    const auto lines = [&] {
+        std::vector<std::string> texts;
+        for (const SceneObject* fact : object.FindChild("Facts")->Children())
+            if (fact->Name() == "Currency") texts.push_back(fact->FindChild("Text")->Get<TextLabel>()->ShownText());
+        return texts;
+    };
+    panel.SetUp(pack);
+    EXPECT_THAT(lines(), ElementsAre("20", "7"));
+    pack.SoftCurrency = 0;
+    panel.SetUp(pack);
+    EXPECT_THAT(lines(), ElementsAre("7"));
+}
+
+TEST_F(ShopScreens, ThePassIsSoldOnceAndItsEmblemTellsTheDays) {
+    const auto shownColour = [&] {
+        return Shows("Emblem/Green") ? 'g' : Shows("Emblem/Yellow") ? 'y' : Shows("Emblem/Red") ? 'r' : '-';
+    };
+    Visit({"MonthlyPass"});
+    EXPECT_EQ(shownColour(), 'r');
+    EXPECT_EQ(Text("MonthlyPass/Card/Buy/Label"), "€4.99 / month");
+    PlayLines("wait 0.5 \n tap MonthlyPass/Card/Buy \n wait text \"Thank you\" \n tap ButtonB \n wait screen Home");
+    Visit({"MonthlyPass"});
+    EXPECT_FALSE(world.Get<UINavButton>("MonthlyPass/Card/Buy").IsInteractable());
+
+    StoreSubscription pass = *ZRStoreManager::GetInstance().MonthlyPassInfo();
+    for (const auto& [days, colour] : {std::pair{15, 'g'}, {14, 'y'}, {7, 'y'}, {6, 'r'}}) {
+        pass.expires = DateTime::UtcNow().AddDays(days).AddHours(1);
+        ZRStoreManager::GetInstance().SetMonthlyPassInfo(pass);
+        world.Get<UIMonthlyPassEmblem>("Card/Emblem").UpdateMonthlyPassUI();
+        EXPECT_EQ(shownColour(), colour) << days;
+    }
+}
+
+TEST_F(ShopScreens, WithoutANetworkThePassCannotBeBought) {
+    Device::Facts().networkReachable = false;
+    world.Play(2);
+    Visit({"MonthlyPass"});
+    PlayLines("wait 0.5 \n tap MonthlyPass/Card/Buy \n wait text \"cannot be reached\"");
+}
+
+}  // namespace shop_screens_test
