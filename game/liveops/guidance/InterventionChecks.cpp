@@ -29,6 +29,7 @@
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/ZRIAPs.h"
+#include "game/services/shop/UIScreen_Deal.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/frontend/UIScreen_Home.h"
 #include "game/ui/actions/UIActions.h"
@@ -258,7 +259,12 @@ void Intervention::SetUpChecks() {
              const AS_IAPItem* deal = IAPPackManager::GetCurrentPackDeal();
              return deal && Culture::ToLower(deal->StoreConnectID()).starts_with(Culture::ToLower(data));
          }},
-        {DealExpired, [](Text) { return IAPPackManager::GetLastChanceDeal() != nullptr; }},
+        {DealExpired,
+         [](Text) {
+             AS_IAPItem* deal = IAPPackManager::GetLastChanceDeal();
+             if (deal) UIScreen_Deal::SetLastChanceDeal(deal, /*testMode*/ false);
+             return deal != nullptr;
+         }},
         {ExistingCustomer, [](Text) { return ZRIAPs::GetInstance().APurchaseHasBeenMade(); }},
         {NotExistingCustomer, [](Text) { return !ZRIAPs::GetInstance().APurchaseHasBeenMade(); }},
         {IAPUnlocked,

@@ -5,10 +5,10 @@
 #include <algorithm>
 
 #include "engine/canvas/LayoutGroups.h"
-#include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
+#include "game/foundation/text/Culture.h"
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/GrammarHelper.h"
 #include "game/gamedata/hub/GameData.h"
@@ -109,7 +109,7 @@ std::string UIShopPackPanel::GetItemsCountString(const AS_IAPItem& item) {
     const std::string word = GameText::Get(fmt::format("STRI_QUALITY_ADJECTIVE_Q{}", static_cast<int>(quality)));
     const std::string adjective =
         GameText::GetRichTextColorTag(InventoryItem::GetQualityColor(quality)) +
-        UpperCase(GrammarHelper::GetAdjective(word, count > 1, EGrammaticalGender::Masculine, true));
+        Culture::ToUpper(GrammarHelper::GetAdjective(word, count > 1, EGrammaticalGender::Masculine, true));
     const std::string noun = GrammarHelper::GetCountedNoun("STR_SHOP_PACK_ITEMS", count);
     return GrammarHelper::IsAfterNounFromAdjectiveString(word)
                ? fmt::format("{} {} {} </color>", count, noun, adjective)

@@ -13,8 +13,13 @@
 #include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/purchases/ZRIAPs.h"
+#include "game/services/shop/UIDialog_ShopPackDetails.h"
+#include "game/services/shop/UIScreen_ShopPackDetails.h"
+#include "game/services/shop/UIScreen_ThemedSale.h"
 #include "game/services/shop/UIShopPanel.h"
+#include "game/services/shop/UIThemedSalePanel.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 
 namespace recommended_sales {
@@ -42,6 +47,15 @@ void SetUp(UIShopPanel* panel, AS_IAPItem& item) {
     if (panel) panel->SetUp(item);
 }
 
+// With all that is in it, to be bought right there.
+void ShowDetails(AS_IAPItem& pack) {
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_ShopPackDetails>("UIDialog_ShopPackDetails");
+    if (!dialog) return;
+    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
+    dialog->SetUp(pack);
+    dialog->SetPurchaseFunction([](AS_IAPItem& item) { UIActions::ShopPurchase(item); });
+}
+
 void Light(std::array<Ref<SceneObject>, 6>& sparkles, const std::array<std::string_view, 6>& packs,
            std::string_view picture) {
     for (size_t i = 0; i < sparkles.size(); ++i)
@@ -55,7 +69,10 @@ using namespace recommended_sales;
 
 // ---- Cards without fields of their own
 
-void RecommendedSaleThemed::Describe(Fields<RecommendedSaleThemed>& f) { f.Base<ZRRecommendedActivityBase>(); }
+void RecommendedSaleThemed::Describe(Fields<RecommendedSaleThemed>& f) {
+    f.Base<ZRRecommendedActivityBase>();
+    FIELD(m_themedSalePanel);
+}
 void RecommendedShopVezidIverod::Describe(Fields<RecommendedShopVezidIverod>& f) {
     f.Base<ZRRecommendedActivityBase>();
 }
@@ -86,7 +103,7 @@ void RecommendedSaleDealExpiry::OnAboutToShow() {
 
 void RecommendedSaleDealExpiry::ActivitySelected() {
     if (!m_displayedDealPack) return;
-    UIActions::TryGoToShopPackDetails(IAPType::AllBundles);
+    ShowDetails(*m_displayedDealPack);
     m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
 }
 
@@ -156,11 +173,16 @@ const IAPSale* RecommendedSaleThemed::m_saleToDisplay() {
 bool RecommendedSaleThemed::CheckWantsToBeShown() { return ZRInternet::IsConnected() && m_saleToDisplay(); }
 
 void RecommendedSaleThemed::OnAboutToShow() {
-    if (!m_saleToDisplay()) HideActivity();
+    const IAPSale* sale = m_saleToDisplay();
+    if (!sale) return HideActivity();
+    if (m_themedSalePanel) m_themedSalePanel->SetUp(*sale);
 }
 
 void RecommendedSaleThemed::ActivitySelected() {
-    if (const IAPSale* sale = m_saleToDisplay()) IAPSaleManager::GetInstance().ShowInterstitialForThemedSale(*sale);
+    if (const IAPSale* sale = m_saleToDisplay()) {
+        UIScreen_ThemedSale::Init(sale);
+        IAPSaleManager::GetInstance().ShowInterstitialForThemedSale(*sale);
+    }
     m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
 }
 
@@ -194,7 +216,7 @@ void RecommendedShopGraviton::OnAboutToShow() {
 
 void RecommendedShopGraviton::ActivitySelected() {
     if (!m_displayedDealPack) return;
-    UIActions::TryGoToShopPackDetails(m_displayedDealPack->Type);
+    ShowDetails(*m_displayedDealPack);
     m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
 }
 
@@ -202,4 +224,7 @@ bool RecommendedShopOstrevanSelvane::CheckWantsToBeShown() {
     return !IsUnlocked("premiumlivery_48") && FindBundle("selvane");
 }
 
-void RecommendedShopOstrevanSelvane::ActivitySelected() { UIActions::GoToShopWargearAndBoostBundles(); }
+void RecommendedShopOstrevanSelvane::ActivitySelected() {
+    UIScreen_ShopPackDetails::ScrollToSelvaneIAPPanel();
+    UIActions::GoToShopWargearAndBoostBundles();
+}

@@ -10,6 +10,7 @@
 class IAPSale;
 class TextLabel;
 class UIShopPanel;
+class UIThemedSalePanel;
 
 // The cards of Home's carousel that lead to something in the shop. A sale or a product is looked up at each refresh,
 // since both may end.
@@ -61,6 +62,8 @@ public:
 
 private:
     static const IAPSale* m_saleToDisplay();
+
+    Ref<UIThemedSalePanel> m_themedSalePanel;
 };
 
 class RecommendedShopVezidIverod final : public ZRRecommendedActivityBase {
