@@ -2,7 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/online/facade/BackEnd.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/server/GameServer.h"
+#include "game/services/simulated/SimulatedServices.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -27,6 +31,24 @@ void IdleGameServer(benchmark::State& state) {
     for (auto _ : state) server.OnFrame(1 / 60.f);
 }
 BENCHMARK(IdleGameServer)->Unit(benchmark::kMicrosecond);
+
+// The same with the facade, which keeps the login, the clock, friends and scores.
+void IdleOnlineFrame(benchmark::State& state) {
+    TestWorld world;
+    SimulatedServices::Make();
+    GameServerClient::Start();
+    ServerSettingsInterface::Init();
+    GameDataUnlocking::UnlockMissionsInOrder(GameData::GetInstance().GetLevelIndexByID("HB01") + 1, true);
+    GameDataUnlocking::UpdateChapterAndLevelUnlocking();
+    BackEnd::Create();
+    world.Play(10);
+    if (!BackEnd::IfLoggedIn()) state.SkipWithError("nobody is logged in");
+    for (auto _ : state) {
+        GameServer::GetInstance()->OnFrame(1 / 60.f);
+        BackEnd::GetInstance()->OnFrame(1 / 60.f);
+    }
+}
+BENCHMARK(IdleOnlineFrame)->Unit(benchmark::kMicrosecond);
 
 void AskGameServer(benchmark::State& state, const char* call, const char* attributes) {
     LoggedInWorld online;
