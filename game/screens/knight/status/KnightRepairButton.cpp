@@ -8,6 +8,8 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/screens/knight/status/UIDialog_RepairKnight.h"
+#include "game/ui/screens/ZRUIScreen.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace repair_button {
 constexpr float kAlphaOfDamage = 0.4f;
@@ -25,7 +27,11 @@ void KnightRepairButton::Describe(Fields<KnightRepairButton>& f) {
     OPERATION(RepairKnight);
 }
 
-void KnightRepairButton::RepairKnight() { UIDialog_RepairKnight::Request(); }
+// It stands on a bar outside the screens. When a mission is left, the bar is still there for a moment in the dark.
+void KnightRepairButton::RepairKnight() {
+    const ZRUIScreen* current = ZRUIScreenManager::GetInstance().GetCurrentScreen();
+    if (current && current->CanProcessInput()) UIDialog_RepairKnight::Request();
+}
 
 void KnightRepairButton::OnFirstFrame() {
     m_inOutAlpha.Reset();

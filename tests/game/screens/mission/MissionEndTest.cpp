@@ -17,10 +17,13 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRMusic.h"
+#include "game/screens/knight/status/KnightRepairButton.h"
 #include "game/screens/mission/LostLootDisplay.h"
 #include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
+#include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/RandomTaps.h"
@@ -246,6 +249,16 @@ TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
     EXPECT_EQ(revives.GetCount(), 2);
     mission.Deploy();
     mission.Do("expect no dialog");
+}
+
+TEST_F(MissionEnd, WhoeverLeavesIsNotHeldUpByAnOfferOfRepairs) {
+    mission.Start({});
+    mission.Do("key Escape \n wait screen PauseMenu");
+    UIActions::ReturnToHomeScreenFromInGame();
+    for (mission.Step(); Game::GetInstance(); mission.Step()) {
+        KnightRepairButton::RepairKnight();  // its button is there to the end
+        ASSERT_FALSE(ZRUIDialogManager::IsDialogActiveOrQueued());
+    }
 }
 
 TEST(MissionScreens, RandomTapsNeverLeaveThePlayerStuck) {
