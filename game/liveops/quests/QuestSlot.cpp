@@ -11,9 +11,9 @@
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/screens/mission/UIQuestCompleteNotification.h"
-#include "game/services/platform/AchievementManager.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 
 namespace quest_slot {

@@ -10,8 +10,8 @@
 #include "game/services/simulated/SimulatedNotifications.h"
 #include "game/services/simulated/SimulatedReviewPage.h"
 #include "game/services/simulated/SimulatedService.h"
-#include "game/services/simulated/SimulatedStore.h"
 #include "game/services/simulated/SimulatedSocialNetwork.h"
+#include "game/services/simulated/SimulatedStore.h"
 
 namespace {
 
