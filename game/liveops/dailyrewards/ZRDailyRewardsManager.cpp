@@ -145,6 +145,11 @@ void ZRDailyRewardsManager::UserPressed_Claim(float secondsToWait) { CloseDialog
 void ZRDailyRewardsManager::CloseDialogAndGrantRewards(float secondsToWait) {
     using enum ClaimRewardErrorTypes;
     if (!m_latestServerData || m_mode == Modes::StarterWeekEnded) return AbortClaimAndCloseDialog(UnknownOrOther);
+    if (m_claim) {  // still on its way: a second one would be refused, and could be answered before it
+        m_claim->givenUp = false;
+        m_claimTimeout = StartRoutine(GiveUpClaimAfter(secondsToWait));
+        return;
+    }
     const DailyRewardResponse& answer = *m_latestServerData;
     const auto today = answer.GetTodaysReward();
     Claim claim{.day = answer.IndexOfCurrentReward};

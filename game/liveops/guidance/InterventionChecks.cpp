@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 #include <optional>
 
 #include "engine/core/PerRun.h"
@@ -190,7 +191,11 @@ void Intervention::SetUpChecks() {
         {InventoryNotFull, HasRoom},
 
         // The forge
-        {CraftingItemsAvailable, [](Text) { return !Data().GetInventory().GetItemListForCrafting(false, 0).empty(); }},
+        {CraftingItemsAvailable,
+         [](Text) {
+             constexpr int kAnyGearScore = std::numeric_limits<int>::max();
+             return !Data().GetInventory().GetItemListForCrafting(false, kAnyGearScore).empty();
+         }},
         {CraftingSlotsFilled,
          [](Text data) {
              const int selected = Data().GetCraftingData().GetCurrentlySelectedPipelineIndex();

@@ -242,7 +242,7 @@ void RecommendedOstrevanKnight::OnAboutToShow() {
     if (!campaign) return HideActivity();
     if (m_counter) m_counter->Setup(campaign->Reference, {}, /*hideWhenComplete*/ false);
     if (!m_progressSlider) return;
-    m_progressSlider->Object().SetActive(Screen::Width() / Screen::Height() > kWideScreen);
+    m_progressSlider->Object().SetActive(Screen::Size().x / Screen::Size().y > kWideScreen);
     m_progressSlider->SetValue(static_cast<float>(campaign->CurrentCollected) /
                                static_cast<float>(std::max(1, campaign->TotalCollectables)));
 }

@@ -119,9 +119,12 @@ TEST_F(DailySupplies, AClaimThatFailsCostsNothing) {
         EXPECT_EQ(Received(), 0);
     }
     world.TakeErrors();
-    // One that is answered after the player was let go still pays.
+    // One that is answered after the player was let go still pays, whatever a second press would have been told.
+    GameServer::GetInstance()->Faults().Arrange({.call = "ClaimDailyReturnReward", .kind = Kind::Slow, .seconds = 3});
     Daily().UserPressed_Claim(0);
-    world.Play(3);
+    world.Play(1);
+    Daily().UserPressed_Claim(0);
+    world.Play(5);
     EXPECT_EQ(LastDay(), 10);
     EXPECT_EQ(Received(), 1);
 }
