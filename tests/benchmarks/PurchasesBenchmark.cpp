@@ -4,8 +4,10 @@
 #include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/purchases/ZRIAPs.h"
+#include "game/services/shop/UIScreen_ShopPackDetails.h"
 #include "game/services/simulated/SimulatedServices.h"
 #include "tests/benchmarks/Allocations.h"
+#include "tests/game/ui/actions/ActionWorld.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
@@ -34,3 +36,23 @@ static void ShopInEachFrame(benchmark::State& state) {
     state.counters["allocations"] = static_cast<double>(Allocations::During(frame));
 }
 BENCHMARK(ShopInEachFrame)->Unit(benchmark::kMicrosecond);
+
+// The row of packs is made and measured in the frame in which its page opens.
+static void RowOfFortyPacks(benchmark::State& state) {
+    TestWorld world;
+    ActionWorld::OpenFrontEnd();
+    std::vector<AS_IAPItem> packs;
+    for (int i = 0; i < 40; ++i) {
+        packs.push_back(PackForGold(fmt::format("pack_{}", i), 1));
+        packs.back().Type = AS_IAPItem::IAPType::CosmeticBundle;
+    }
+    Stock(std::move(packs));
+    UIScreen_ShopPackDetails::SetFilter_CosmeticBundles();
+    ActionWorld::Visit({"ShopPackDetails"});
+    auto& page = dynamic_cast<UIScreen_ShopPackDetails&>(*ZRUIScreenManager::GetInstance().GetCurrentScreen());
+    for (auto _ : state) {
+        page.Exit();
+        page.Enter();
+    }
+}
+BENCHMARK(RowOfFortyPacks)->Unit(benchmark::kMillisecond);
