@@ -24,8 +24,8 @@ struct Provider {
 };
 
 constexpr Provider kProviders[] = {
-    {"Default", "1a0e0001"},     {"IronSource", "1a0e0002"}, {"AppLovin", "1a0e0003"}, {"Chartboost", "1a0e0004"},
-    {"Lanternfall", "1a0e0005"}, {"AdColony", "1a0e0006"},   {"Vungle", "1a0e0007"},   {"NoAds", "1a0e0008"},
+    {"Default", "1a0e0001"},   {"IronSource", "1a0e0002"}, {"AppLovin", "1a0e0003"}, {"Chartboost", "1a0e0004"},
+    {"EngineAds", "1a0e0005"}, {"AdColony", "1a0e0006"},   {"Vungle", "1a0e0007"},   {"NoAds", "1a0e0008"},
 };
 
 const Provider& Find(std::string_view name) {

@@ -45,6 +45,7 @@ void UIScreen_ShopPackDetails::Describe(Fields<UIScreen_ShopPackDetails>& f) {
     FIELD(m_valorPackPanel);
     FIELD(m_limitedPackPanel);
     FIELD(m_hyperlinkTemplates);
+    FIELD(m_dealHyperlinkTemplate);
     FIELD(m_zovovCollectionHyperlinkTemplate);
     FIELD(m_valorHyperlinkTemplate);
     FIELD(m_scrollView).Required();
@@ -110,6 +111,7 @@ void UIScreen_ShopPackDetails::PopulatePackPanels() {
     const GameDataMultiplayer& season = GameData::GetInstance().GetMultiplayerData();
     const bool linksLeadOn = !Global::IsInGame();
     if (linksLeadOn && GetFilter().HasAny(WargearBundle)) {
+        if (IAPPackManager::GetCurrentPackDeal()) GenerateTemplatePanel(m_dealHyperlinkTemplate);
         for (const auto& link : m_hyperlinkTemplates) GenerateTemplatePanel(link);
         const ZRCollectableCampaign* collection = season.CurrentCollectableCampaign();
         if (!collection || !collection->Rewarded) GenerateTemplatePanel(m_zovovCollectionHyperlinkTemplate);

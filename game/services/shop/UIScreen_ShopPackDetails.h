@@ -67,7 +67,7 @@ private:
     Ref<UIShopCurrencyPanel> m_currencyPanel;
     Ref<UIShopPackPanel> m_packPanel, m_valorPackPanel, m_limitedPackPanel;
     std::vector<Ref<SceneObject>> m_hyperlinkTemplates;  // lead elsewhere; they stand before the wargear
-    Ref<SceneObject> m_zovovCollectionHyperlinkTemplate, m_valorHyperlinkTemplate;
+    Ref<SceneObject> m_dealHyperlinkTemplate, m_zovovCollectionHyperlinkTemplate, m_valorHyperlinkTemplate;
     Ref<ScrollArea> m_scrollView;
     Ref<SceneObject> m_scrollPanel;
     Ref<SceneObject> m_nextCategoryBtnRoot;

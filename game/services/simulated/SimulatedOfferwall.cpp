@@ -63,6 +63,9 @@ void SimulatedOfferwall::Ask(int question, SimulatedPageRow& row) {
 
 SimulatedOfferwall::Credits SimulatedOfferwall::TakeCredits() {
     const int owed = Preferences::GetInt(offerwall::kOwedKey);
-    if (owed > 0) Preferences::SetInt(offerwall::kOwedKey, 0);
+    if (owed > 0) {
+        Preferences::SetInt(offerwall::kOwedKey, 0);
+        Preferences::Save();
+    }
     return {.credits = owed, .total = Preferences::GetInt(offerwall::kTotalKey)};
 }

@@ -29,9 +29,12 @@ void SimulatedPage::Describe(Fields<SimulatedPage>& f) {
 }
 
 SimulatedPage& SimulatedPage::Open(Contents contents) {
+    const std::vector<SimulatedPage*> below = Scenes::FindAll<SimulatedPage>();
     SceneObject& object = Template::Find("services/SimulatedPage")->Copy();
     object.KeepAcrossScenes();
     auto& page = *object.Get<SimulatedPage>();
+    for (SimulatedPage* other : below)
+        if (!other->m_above) other->m_above = &page;
     page.SetUp(std::move(contents));
     return page;
 }
@@ -64,7 +67,7 @@ SimulatedPageRow& SimulatedPage::AddRow(const SimulatedPageRow::Contents& conten
 }
 
 void SimulatedPage::OnFrame(float) {
-    if (!Global::BackButtonPressed()) return;
+    if (m_above || !Global::BackButtonPressed()) return;
     Global::UseUpBackButton();
     ChooseBack();
 }

@@ -53,4 +53,5 @@ private:
     Ref<UINavButton> m_mainButton, m_otherButton, m_backButton;
 
     Contents m_contents;
+    Ref<SimulatedPage> m_above;  // opened later, and answers the back key before this one
 };

@@ -129,10 +129,10 @@ TEST_F(Infantry, HitWhileHeHoldsHeFiresBackWithoutEndAtWhoeverItWas) {
 
 TEST_F(Infantry, AFriendTakesOnTheEnemyAndSparesTheKnight) {
     mission.Start(
-        {.objects = Squad("Friends", "3 FriendlyTrooper",
+        {.objects = Squad("Allies", "3 FriendlyTrooper",
                           R"(<point at="0 0 0"/><point at="0 0 5" do="PrimaryWeapon -1"/>)", R"(m_fHalfWidth="4")")});
     const Soldier& enemy = StandAt({25, 0, 60});
-    EXPECT_EQ(Spawn("Friends").Object().Layer(), Layers::Find("Hitbox - FriendlySmallHumanoid"));
+    EXPECT_EQ(Spawn("Allies").Object().Layer(), Layers::Find("Hitbox - FriendlySmallHumanoid"));
     EXPECT_TRUE(mission.PlayUntil([&] { return enemy.GetHP() < enemy.GetInitialHP(); }));
     mission.Kill("UlvekGrunt");
     const float health = mission.Knight().GetHP();

@@ -17,6 +17,9 @@
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/rewards/SupplyRun.h"
+#include "game/services/purchases/IAPPackManager.h"
+#include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/shop/UIScreen_ThemedSale.h"
 #include "game/shell/dev/UIScreen_Excursion.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -39,6 +42,15 @@ void OpenFrontEnd() { PlayLines("set player past HB02 \n scene FrontEnd \n wait 
 // What is new on the map opens once, and keeps its buttons waiting until then.
 void SeeTheMap() {
     PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 8 \n key Escape \n wait screen Home");
+}
+
+// What a page shows is there, or was chosen, before it opens.
+void ChooseFor(const std::string& page) {
+    EventHost::ChooseFor(page);
+    if (page == "Deal") IAPPackManager::CheckForUnlockedDeals();
+    if (page != "ThemedSale") return;
+    PlayLines("call sale pack_cos_ xj_customisation");
+    UIScreen_ThemedSale::Init(IAPSaleManager::GetInstance().GetNextEndingSale(/*themedOnly*/ true, false));
 }
 
 // The listed ones, and those that only their loaded group knows of.
@@ -182,11 +194,12 @@ TEST(FrontEnd, ADialogEndsAScreensIdlenessAndKeepsTheBackKeyFromIt) {
 
 TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
     TestWorld world;
+    PlayLines("service store succeed");  // one that has deals
     OpenFrontEnd();
     const EventHost host;
     SeeTheMap();
     for (const std::string& name : AllPages()) {
-        EventHost::ChooseFor(name);
+        ChooseFor(name);
         ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
         ASSERT_EQ(Session().Run("wait screen " + name), "");
         const SceneObject& page = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
@@ -200,7 +213,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
     for (const ZRLanguage language : GameText::s_supportedLanguages) {
         GameText::SetLanguage(language);
         for (const std::string& name : AllPages()) {
-            EventHost::ChooseFor(name);
+            ChooseFor(name);
             ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
             ASSERT_EQ(Session().Run(fmt::format("wait screen {} \n step 1", name)), "");
             ExpectTextsToFit(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
@@ -210,13 +223,14 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
 
 TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     TestWorld world;
+    PlayLines("service store succeed");  // one that has deals
     OpenFrontEnd();
     const EventHost host;
     SeeTheMap();
     ASSERT_EQ(Session().Run("pad Down"), "");
     SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
     for (const std::string& name : AllPages()) {
-        EventHost::ChooseFor(name);
+        ChooseFor(name);
         ZRUIScreenManager::ActivateScreen(name);
         ASSERT_EQ(Session().Run(fmt::format("wait screen {} \n wait 1.5", name)),
                   "");  // until a crate's doors are open
