@@ -155,6 +155,7 @@ void BackEndFriends::DisplayScoreBeatenPopups() {
 
 // The reward for invitations. Each friend counts once in a saved game, and only so many.
 void BackEnd::OnFriendsInvited(int count, const std::vector<int64_t>& friendIds) {
+    ZRFacebook::OnFriendsInvitedCallback(count, friendIds);
     GameData& data = GameData::GetInstance();
     std::vector<std::string>& rewarded = data.GetSettings().RewardedInvitedFBFriendID;
     std::vector<std::string> added;

@@ -23,6 +23,7 @@ struct ZRAdvertisingRewardedVideo::Video {
     bool s_bVideoAdRewardEarned = false;
     bool s_bVideoAdRewardClosed = false;
     bool s_bVideoAdIsPlaying = false;
+    bool isOnScreen = false;
     std::vector<Subscription> notifications;
 };
 
@@ -69,7 +70,10 @@ void ZRAdvertisingRewardedVideo::DisplayVideoAdvert(VideoAdResultDelegate adFini
         IronSourceRewardedVideoAdShowFailedEvent("there is no advert service");
 }
 
-void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdOpenedEvent() { ZRAdvertising::AdvertisementDisplayed(); }
+void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdOpenedEvent() {
+    Current().isOnScreen = true;
+    ZRAdvertising::AdvertisementDisplayed();
+}
 
 void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdRewardedEvent(const std::string&) {
     Current().s_bVideoAdRewardEarned = true;
@@ -78,15 +82,17 @@ void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdRewardedEvent(const st
 
 void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdClosedEvent() {
     Current().s_bVideoAdRewardClosed = true;
-    Current().s_bVideoAdIsPlaying = false;
+    Current().s_bVideoAdIsPlaying = Current().isOnScreen = false;
     GiveRewardIfVideoFinishedAndClosed();
     Analytics::GetCastedInstance().OnVideoAdvertClosed();
     ZRAdvertising::AdvertisementDismissed();
 }
 
-// Whoever waits for the end of the video would wait for ever.
+// Whoever waits for the end of the video would wait for ever. But one that was asked for while another is on the screen
+// is refused as well, and then that other one still ends, and pays.
 void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdShowFailedEvent(const std::string& error) {
     Log::Warning("a video could not be shown: " + error);
+    if (Current().isOnScreen) return;
     Current().s_bVideoAdIsPlaying = false;
     Current().s_videoAdResultDelegate = {};
     Current().s_videoAdClosedDelegate = {};

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/core/Log.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/services/platform/AchievementManager.h"
@@ -47,7 +46,7 @@ AchievementRank Achievement::GetRank() const {
     return m_value <= achievement::kMostSilverPoints ? AchievementRank::Silver : AchievementRank::Gold;
 }
 
-void Achievement::Reset() { m_isUnlocked = m_hasUnlockDisplayed = m_needsToSync = false; }
+void Achievement::Reset() { m_isUnlocked = m_hasUnlockDisplayed = false; }
 
 void Achievement::Save(ZRKeyValueStore& store) const {
     using namespace achievement;
@@ -86,8 +85,10 @@ void Achievement::ReportIncrementalAchievementOnline(int increment) {
         return AchievementManager::GetInstance().SetPendingOnlineNotifications(true);
     const std::string* platformID = AchievementManager::FindMapping(m_strGameID);
     if (!platformID)
-        return Log::Error("Achievement.IncrementAchievement() - could not find achievementID for " + m_strName);
-    Log::Info(fmt::format("Achievement.IncrementAchievement() - {} {}%", m_strGameID, PercentComplete()));
+        return AchievementManager::s_Log.WriteError(
+            "Achievement.IncrementAchievement() - could not find achievementID for " + m_strName);
+    AchievementManager::s_Log.Write(
+        fmt::format("Achievement.IncrementAchievement() - {} {}%", m_strGameID, PercentComplete()));
     service.IncrementAchievement(*platformID, increment);
 }
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "game/foundation/diagnostics/ZRModuleLog.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/services/platform/Achievement.h"
@@ -23,6 +24,7 @@ struct AttackInfo;
 class AchievementManager final : public Component, public ISaveGameHandler {
 public:
     static constexpr float TIME_RETRY_AUTHENTICATION = 10;  // seconds
+    static inline const ZRModuleLog s_Log{"AchievementManager"};
 
     static void Describe(Fields<AchievementManager>& f);
     static AchievementManager& GetInstance();  // the first call makes it

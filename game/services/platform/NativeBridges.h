@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Questions to a phone's system. This platform has the same answer every time.
+// Questions to a device's system. This platform has the same answer every time.
 
 class NativeReviewRequest {
 public:
@@ -11,7 +11,7 @@ public:
 
 class BundleVersionBinding {
 public:
-    static std::string GetBundleVersion() { return {}; }  // of an installed package, which a desktop build is not
+    static const std::string& GetBundleVersion();  // the number of this build
 };
 
 enum class AVCaptureType { VideoCapture = 1, AudioCapture };

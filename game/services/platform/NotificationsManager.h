@@ -7,12 +7,13 @@ class NotificationsManager final : public Component {
 public:
     static void Describe(Fields<NotificationsManager>& f);
 
+    static void Create48hNotification();
+    static void Create1WeekNotification();
+
     void OnApplicationPaused() override { Refresh(); }
     void OnApplicationResumed() override { Refresh(); }
 
 private:
     static void Refresh();
     static void UpdateTimedNotifications();
-    static void Create48hNotification();
-    static void Create1WeekNotification();
 };

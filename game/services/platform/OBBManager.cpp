@@ -1,7 +1,9 @@
 #include "game/services/platform/OBBManager.h"
 
 #include "engine/app/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/data/Fields.h"
+#include "game/foundation/data/ZRSettings.h"
 #include "game/foundation/runtime/DeviceBridges.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/services/platform/PlatformServices.h"
@@ -39,5 +41,9 @@ Routine OBBManager::DownloadOBB() {
     co_await Wait::NextFrame();
 }
 
-// The settings are part of this game's own files, so they can always be loaded.
-void OBBManager::OnFrame(float) { m_hasOBB |= m_hasAttemptedDownload; }
+// The settings are among what is downloaded, so the rest is there once they are.
+void OBBManager::OnFrame(float) {
+    if (m_hasOBB || !m_hasAttemptedDownload) return;
+    m_hasOBB = Assets::Load<ZRSettings>(ZRSettings::k_strZRSettingsAssetName) != nullptr;
+    if (!m_hasOBB) s_Log.Write("ZR SETTINGS UNAVAILABLE");
+}

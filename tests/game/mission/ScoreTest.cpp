@@ -6,9 +6,11 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/records/GameDataPatrol.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/mission/score/MissionResults.h"
 #include "game/mission/score/ScoreData.h"
+#include "tests/support/ItemWorld.h"
 #include "tests/support/TestGame.h"
 
 namespace score_test {
@@ -176,6 +178,41 @@ TEST_F(Results, ExperienceIsHalvedAndShrinksWithTheLevelBeforeItsBoost) {
     ASSERT_EQ(results.m_levelBefore, 1);
     EXPECT_NEAR(results.m_xpEarned, 0.99f * 10000, 2);
     EXPECT_TRUE(results.m_levelledUp);
+}
+
+TEST_F(Results, OnlyAFineFindIsAMomentToAskForARating) {
+    GameDataChallenge& mission = Mission(100, 200);
+    Tuning().ReviewGame = {.AskToReviewMaxCount = 2,
+                           .AskToReviewMinMissionCountSinceLast = 15,
+                           .AskToReviewMaxReviveTokensUsed = 1,
+                           .AskToReviewMinQualityItemLooted = "Masterwork"};
+    const struct {
+        const char* what;
+        ItemQuality found;
+        int missions, declined;
+        bool forever;
+        int revives;
+        bool asks;
+    } cases[] = {
+        {"a better find than is needed", ItemQuality::Artifact, 14, 2, false, 1, true},
+        {"just fine enough", ItemQuality::Masterwork, 14, 0, false, 0, true},
+        {"an ordinary find", ItemQuality::Superior, 14, 0, false, 0, false},
+        {"too soon after the last time", ItemQuality::Artifact, 13, 0, false, 0, false},
+        {"declined too often", ItemQuality::Artifact, 14, 3, false, 0, false},
+        {"declined for ever", ItemQuality::Artifact, 14, 0, true, 0, false},
+        {"a hard fight", ItemQuality::Artifact, 14, 0, false, 2, false},
+    };
+    GameDataSettings& settings = Hub().GetSettings();
+    settings.PlayerHasRatedGameBefore = true;  // makes no difference
+    for (const auto& c : cases) {
+        settings.MissionCompletedCountSinceLastReviewGameDialogPrompted = c.missions;
+        settings.PlayerDeclinedToRateGameCount = c.declined;
+        settings.PlayerDeclinedToRateGameForever = c.forever;
+        const ScoreDataResults results = MissionResults::Settle(
+            {.m_loot = {MakeItem(ItemSubType::Helm, 1, c.found)}, .m_reviveCount = c.revives}, mission, true, 1);
+        EXPECT_EQ(results.m_showReviewGameDialog, c.asks) << c.what;
+        EXPECT_EQ(settings.MissionCompletedCountSinceLastReviewGameDialogPrompted, c.missions + 1);
+    }
 }
 
 TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {

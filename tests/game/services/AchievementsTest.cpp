@@ -1,14 +1,21 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/Device.h"
+#include "engine/scene/SceneObject.h"
+#include "game/combat/AttackInfo.h"
+#include "game/combat/scenery/AttackableSceneryItem.h"
+#include "game/enemies/vehicles/AttackableAirVehicle.h"
+#include "game/enemies/vehicles/AttackableHoverVehicle.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/InventoryItem.h"
+#include "game/services/analytics/Analytics.h"
 #include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/simulated/SimulatedGamesService.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SignIn.h"
 #include "tests/support/TestGame.h"
 
 using testing::ElementsAre;
@@ -51,6 +58,8 @@ TEST_F(Achievements, ComeFromWhatHappensInPlay) {
              for (int i = 0; i < 20; ++i) m.OnMassacre();
          },
          {"Combo2"}},
+        {"nine kills by one blast", [](auto& m) { m.OnBattleCannonBlastKills(9); }, {}},
+        {"ten kills by one blast", [](auto& m) { m.OnBattleCannonBlastKills(10); }, {"MasterBattleCannon"}},
         {"a lucky craft", [](auto& m) { m.OnItemCrafted(true); }, {"Crafting1", "CraftingLucky"}},
         {"an ordinary piece",
          [](auto& m) { m.OnItemEquipped(*MakeItem(ItemSubType::Helm, 5, ItemQuality::Superior)); },
@@ -69,6 +78,54 @@ TEST_F(Achievements, ComeFromWhatHappensInPlay) {
         happen(Manager());
         EXPECT_EQ(Unlocked(), unlocked) << what;
     }
+}
+
+TEST_F(Achievements, AWeaponIsMasteredOnItsOwnKindOfUnit) {
+    SceneObject& object = SceneObject::Create("Unit");
+    AttackableObject& ground = object.Add<AttackableObject>();
+    AttackableObject& air = object.Add<AttackableAirVehicle>();
+    AttackableObject& hover = object.Add<AttackableHoverVehicle>();
+    const struct {
+        AttackType weapon;
+        AttackableObject& unit;
+        const char* scoredAs;
+        int scorvaGun, autoCannon;
+    } cases[] = {
+        {AttackType::ScorvaGun, ground, "UlvekMortarTank", 1, 0},
+        {AttackType::ScorvaGun, ground, "UlvekBombardTank", 1, 0},
+        {AttackType::ScorvaGun, ground, "ZovovSiegeTank", 1, 0},
+        {AttackType::ScorvaGun, ground, "UlvekTruck", 0, 0},
+        {AttackType::AutoCannon, ground, "UlvekTruck", 0, 0},
+        {AttackType::AutoCannon, air, "UlvekBomber", 0, 1},
+        {AttackType::AutoCannon, hover, "ZovovSkimmer", 0, 1},
+        {AttackType::AutoCannon, hover, "ZovovSiegeTank", 0, 0},
+        {AttackType::Brennet, air, "UlvekBomber", 0, 0},
+    };
+    for (const auto& c : cases) {
+        Manager().ResetAchievements();
+        c.unit.ScoreDefID = c.scoredAs;
+        const AttackInfo byPlayer(c.weapon, AttackSource::Player, 1), byEnemy(c.weapon, AttackSource::Enemy, 1);
+        for (const AttackInfo* attack : {&byPlayer, &byEnemy}) Manager().OnAttackableKilled(attack, c.unit);
+        Manager().OnAttackableKilled(nullptr, c.unit);
+        EXPECT_EQ(Count("Achievement_MasterScorvaGun"), c.scorvaGun) << c.scoredAs;
+        EXPECT_EQ(Count("Achievement_MasterAutoCannon"), c.autoCannon) << c.scoredAs;
+    }
+}
+
+TEST_F(Achievements, EightKillsInOneBurstMasterTheBrennet) {
+    SceneObject& object = SceneObject::Create("Unit");
+    AttackableObject& soldier = object.Add<AttackableObject>();
+    AttackableObject& crate = object.Add<AttackableSceneryItem>();
+    const AttackInfo burst(AttackType::Brennet, AttackSource::Player, 1);
+    const auto kill = [&](AttackableObject& unit) {
+        Analytics::GetStatsTracker().OnAttackableKilled(&burst, &unit);
+        Manager().OnAttackableKilled(&burst, unit);
+    };
+    for (int i = 0; i < 7; ++i) kill(soldier);
+    kill(crate);
+    EXPECT_THAT(Unlocked(), IsEmpty());
+    kill(soldier);
+    EXPECT_THAT(Unlocked(), ElementsAre("MasterBrennet"));
 }
 
 TEST_F(Achievements, AStoryMissionAlsoCountsChaptersThatWereWonEarlier) {
@@ -109,6 +166,14 @@ TEST_F(Achievements, AnotherSavedGameBringsItsOwn) {
     EXPECT_EQ(Count("Achievement_KillUlvek2"), 100);
     Hub().LoadGame(true);
     EXPECT_THAT(Unlocked(), IsEmpty());
+}
+
+TEST_F(Achievements, TheToastAlsoComesToWhoeverIsSignedIn) {
+    SignInToGamesService();
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home");
+    ASSERT_TRUE(ZRGPGServicesManager::GetInstance().IsAuthenticated());
+    Manager().OnCombo(8);
+    PlayLines("wait toast UIAchievementNotification \n wait text \"In Full Swing\"");
 }
 
 TEST_F(Achievements, EachIsToldByAToastOnce) {

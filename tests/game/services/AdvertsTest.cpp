@@ -5,6 +5,7 @@
 #include "game/gamedata/records/GameDataAdvertising.h"
 #include "game/services/adverts/OfferwallProvider.h"
 #include "game/services/adverts/ThirdPartyGamePause.h"
+#include "game/services/adverts/ZRAdvertisingInterstitial.h"
 #include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/simulated/SimulatedAdverts.h"
 #include "tests/support/FakeVideos.h"
@@ -12,6 +13,7 @@
 #include "tests/support/TestGame.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -60,6 +62,47 @@ TEST_F(Adverts, ANewRequestTakesThePlaceOfTheLast) {
     service.pays = true;
     Watch("second ");
     EXPECT_THAT(TakeHeard(), ElementsAre("second reward", "second closed"));
+}
+
+TEST_F(Adverts, ARequestDuringAVideoIsPaidByThatVideo) {
+    SimulatedAdverts service;
+    ZRAdvertising::Init("");
+    Watch("first ");
+    world.Step(2);
+    Watch("second ");
+    world.Step(2);
+    EXPECT_THAT(world.TakeWarnings(), ElementsAre(HasSubstr("another advert is being shown")));
+    EXPECT_TRUE(ZRAdvertisingRewardedVideo::IsVideoPlaying());
+    PlayLines("wait text \"Reward earned\" \n tap AdvertPage/Frame/Close \n step 2");
+    EXPECT_THAT(TakeHeard(), ElementsAre("second reward", "second closed"));
+    EXPECT_FALSE(ZRAdvertisingRewardedVideo::IsVideoPlaying());
+}
+
+TEST_F(Adverts, AnAdvertBetweenScreensFreezesTheGameAndTheNextIsLoadedAtItsEnd) {
+    world.Load("<object><ThirdPartyGamePause/></object>");
+    SimulatedAdverts service;
+    ZRAdvertising::Init("");
+    EXPECT_FALSE(ZRAdvertisingInterstitial::IsInterstitialAdvertAvailable());
+    world.Step();
+    EXPECT_TRUE(ZRAdvertisingInterstitial::IsInterstitialAdvertAvailable());
+
+    ZRAdvertisingInterstitial::DisplayInterstitialAdvert();
+    EXPECT_EQ(Time::Scale(), 1);
+    world.Step();
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_FALSE(ZRAdvertisingInterstitial::IsInterstitialAdvertAvailable());
+    service.Order("fail", 0);
+    PlayLines("wait reachable AdvertPage/Frame/Close \n tap AdvertPage/Frame/Close \n step 2");
+    EXPECT_EQ(Time::Scale(), 1);
+    ZRAdvertisingInterstitial::DisplayInterstitialAdvert();
+    world.Step(3);
+    EXPECT_EQ(Time::Scale(), 1) << "none could be loaded";
+
+    service.Order("pay", 0);
+    ZRAdvertisingInterstitial::DisplayInterstitialAdvert();  // loads it first
+    world.Step(2);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(ZRAdvertisingInterstitial::IsInterstitialAdvertAvailable());
 }
 
 TEST_F(Adverts, EveryProviderHasItsKeyAndEachUnitStartsOnce) {

@@ -1,16 +1,25 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "game/foundation/data/JsonValue.h"
+#include "game/foundation/text/ZRText.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/services/platform/LeaderboardManager.h"
+#include "game/services/platform/NotificationsManager.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/platform/ZRNotificationResponder.h"
 #include "game/services/platform/ZRNotificationVariants.h"
 #include "game/services/platform/ZRRating.h"
+#include "game/services/simulated/SimulatedCloud.h"
 #include "game/services/simulated/SimulatedGamesService.h"
 #include "game/services/simulated/SimulatedNotifications.h"
+#include "tests/support/FakeBackEnd.h"
+#include "tests/support/FakeNotifications.h"
 #include "tests/support/TestGame.h"
 
 using testing::ElementsAre;
@@ -123,6 +132,16 @@ TEST_F(Social, InvitedFriendsAreReadFromAListOrFromOneText) {
     }
 }
 
+TEST_F(Social, AnInvitedFriendIsPaidForOnce) {
+    FakeBackEnd server;
+    const int before = Profile().GetCurrency(ECurrencyType::Hard);
+    const int each = CoreValues::Get().SocialValues.HardCurrencyPerRewardedFBInvite;
+    server.OnFriendsInvited(2, {5, 6});
+    server.OnFriendsInvited(3, {5, 6, 7});
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), before + 3 * each);
+    EXPECT_EQ(ZRFacebook::GetNumFriendsInvited(), 3);
+}
+
 TEST_F(GamesAccount, WhoeverDeclinesIsNotAskedAgainUntilTheySignInThemselves) {
     SimulatedGamesService service;
     const std::string id = service.PlayerID();
@@ -157,6 +176,21 @@ TEST_F(GamesAccount, KeepsThePlayerAndTheirDeedsForTheNextStart) {
     EXPECT_EQ(next.PlayerID(), id);
     EXPECT_TRUE(next.IsUnlocked("A"));
     EXPECT_FALSE(next.IsUnlocked("B"));
+}
+
+TEST_F(GamesAccount, PostsScoresInHundredthsWhileSignedIn) {
+    SimulatedGamesService service;
+    LeaderboardManager::GetInstance().Init();
+    const auto posted = [] {
+        const auto account = JsonValue::Parse(Files::Read(SimulatedCloud::PathOf("account.json")).value());
+        return account->Find("scores")->ToJson();
+    };
+    LeaderboardManager::SubmitScore("Leaderboard_TotalKills", 99.f);
+    EXPECT_EQ(posted(), "{}");
+    Start();
+    LeaderboardManager::SubmitScore("Leaderboard_TotalKills", 12.345f);
+    LeaderboardManager::SubmitScore("Leaderboard_Unknown", 5000);
+    EXPECT_THAT(posted(), testing::EndsWith("L1\":1234}"));
 }
 
 TEST_F(GamesAccount, WhoeverComesAfterTheAttemptHearsOfIt) {
@@ -195,6 +229,27 @@ TEST(Notifications, TheVariantsScheduleWithTheDeviceAndTheBaseKeepsTheNewest) {
     EXPECT_EQ(device.Pending().size(), 1u);
     package.CancelNotification("DeliveryID", "77");
     EXPECT_TRUE(device.Pending().empty());
+}
+
+TEST(Notifications, WhoeverStaysAwayIsRemindedAfterTwoDaysAndAfterAWeek) {
+    TestWorld world;
+    FakeNotifications device;
+    NotificationsManager::Create48hNotification();
+    NotificationsManager::Create1WeekNotification();
+    ASSERT_EQ(device.pending.size(), 2u);
+    const DateTime now = BackEndTime::GetCurrentSyncedUTCTime();
+    const std::tuple<const char*, const char*, int> reminders[] = {{"48HR_Callback", "GameOpenedWith_48HRNotif", 2},
+                                                                   {"1Week_Callback", "GameOpenedWith_1WeekNotif", 7}};
+    for (size_t i = 0; i < 2; ++i) {
+        const auto& [key, analyticsID, days] = reminders[i];
+        const FakeNotifications::Pending& reminder = device.pending[i];
+        EXPECT_NEAR((reminder.fireTime - now).TotalDays(), days, 0.001);
+        EXPECT_EQ(reminder.info.at(key), reminder.fireTime.ToString());
+        EXPECT_EQ(reminder.info.at("AnalyticsID"), analyticsID);
+        EXPECT_NE(reminder.body, ZRText::kMissing);
+    }
+    SceneObject::Create("Reminders").Add<NotificationsManager>().OnApplicationResumed();
+    EXPECT_TRUE(device.pending.empty()) << "the player is back, and a desktop shows none";
 }
 
 TEST(Notifications, TokensAndOpenedOnesAreRead) {

@@ -29,6 +29,7 @@
 #include "game/screens/knight/photo/PhotoModeAR_DemoSequence.h"
 #include "game/screens/knight/wargear/DetectTouchMovement.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/NativeBridges.h"
 #include "game/services/platform/PhotoGallery.h"
 #include "game/services/platform/ZRFacebookInterface.h"
 #include "game/shell/FrontEnd.h"
@@ -145,7 +146,8 @@ const std::string& UIScreen_KnightPhoto::GetSocialPlatform() { return PerRun<kni
 
 void UIScreen_KnightPhoto::Enter() {
     s_instance = this;
-    PhotoModeAR::SetArEnabled(PhotoModeAR::GetArAvailable());
+    const AVCapturePermission camera = AVPermissionBridge::GetAVCapturePermission(AVCaptureType::VideoCapture);
+    PhotoModeAR::SetArEnabled(PhotoModeAR::GetArAvailable() && camera != AVCapturePermission::Denied);
     TakeFrontEndsCapture();
     m_prevSearchMode = SearchMode::None;
     m_zoomSlider->SetValue(0);
