@@ -135,6 +135,9 @@ bool ZRIAPs::CanPurchase() const {
 
 bool ZRIAPs::PurchaseProduct(ZRIAPItem& item, ZRStoreManager::PurchaseEndedDelegate ended,
                              ZRStoreManager::SimplePurchaseDelegate inProgress) {
+    // A sale also shows what the player has; at the store its price is another product, and would be charged for
+    // nothing.
+    if (!item.CouldBePurchased() && !item.Subscription) return false;
     if (m_RestoreState != ERestoringState::Idle || item.GetCurrentStoreID().empty() ||
         m_State != EPurchasingState::Idle || (!item.InGamePurchase && !CanPurchase()))
         return false;

@@ -51,8 +51,9 @@ bool IsAmong(std::string_view screen, std::initializer_list<std::string_view> sc
 void StoreBackScreenUnless(std::initializer_list<std::string_view> shopScreens) {
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const std::string back = screens.GetBackScreen(screens.GetCurrentScreenName());
-    // A page that the shop itself led to is no way out of it either.
-    if (back.empty() || IsAmong(back, shopScreens) || IsAmong(screens.GetBackScreen(back), shopScreens)) return;
+    if (back.empty() || IsAmong(back, shopScreens)) return;
+    // A page that the shop itself led to is no way out of it either. Home always is: a refused purchase leads there.
+    if (back != ZRUIScreenManager::HOME_SCREEN_ID && IsAmong(screens.GetBackScreen(back), shopScreens)) return;
     Navigating().s_screenPriorToShop = back;
 }
 

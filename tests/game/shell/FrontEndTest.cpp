@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 
 #include "engine/app/BuildInfo.h"
@@ -14,9 +15,14 @@
 #include "engine/session/Session.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
+#include "game/foundation/save/ZRFile.h"
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRText.h"
+#include "game/gamedata/hub/CoreValues.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/rewards/SupplyRun.h"
+#include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/shop/UIScreen_ThemedSale.h"
@@ -44,13 +50,17 @@ void SeeTheMap() {
     PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 8 \n key Escape \n wait screen Home");
 }
 
-// What a page shows is there, or was chosen, before it opens.
-void ChooseFor(const std::string& page) {
-    EventHost::ChooseFor(page);
+void ChooseOffersFor(const std::string& page) {
     if (page == "Deal") IAPPackManager::CheckForUnlockedDeals();
     if (page != "ThemedSale") return;
     PlayLines("call sale pack_cos_ xj_customisation");
     UIScreen_ThemedSale::Init(IAPSaleManager::GetInstance().GetNextEndingSale(/*themedOnly*/ true, false));
+}
+
+// What a page shows is there, or was chosen, before it opens.
+void ChooseFor(const std::string& page) {
+    EventHost::ChooseFor(page);
+    ChooseOffersFor(page);
 }
 
 // The listed ones, and those that only their loaded group knows of.
@@ -116,6 +126,23 @@ bool IsAskedToLeave() { return Session().Run("expect dialog DialogDef_ConfirmExi
 // What has been painted is not dropped by the back key alone.
 bool IsPainting() { return Session().Run("expect screen Customise \n expect no dialog").empty(); }
 
+// The store writes down first how often something was bought, and the player's tokens say how often it has arrived.
+struct PurchaseCount {
+    static constexpr int kTokensEach = 1000;  // more than all that crates give
+
+    PurchaseCount() {
+        CoreValues& tuning = const_cast<CoreValues&>(CoreValues::Get());
+        tuning.MonthlyPassBonuses.VIPTOKENS = kTokensEach;
+        for (auto& level : tuning.VIPBens) level.UnlockAt *= kTokensEach;
+        for (AS_IAPItem& pack : GameData::GetInstance().IAPCollection()->IAPList)
+            pack.VIPTokens = pack.InGamePurchase || pack.Subscription ? 0 : kTokensEach;
+    }
+    static int Paid() {
+        return std::atoi(Files::Read(ZRFile::GetSavePath("simulated-store.txt")).value_or("0").c_str());
+    }
+    static int Arrived() { return GameData::GetInstance().GetPlayerData().GetVIPTokens() / kTokensEach; }
+};
+
 void TapAtRandom(int taps) {
     for (int tap = 0; tap < taps; ++tap) {
         // Often in the middle of a fade.
@@ -129,7 +156,7 @@ void TapAtRandom(int taps) {
         GameText::SetLanguage(ZRLanguage::en_GB);  // one after another, they would each bring glyphs of their own
     }
 
-    constexpr int kLongestWayHome = 20;  // presses of the back key
+    constexpr int kLongestWayHome = 200;  // presses of the back key, of which each crate takes some
     for (int press = 0; press < kLongestWayHome && !IsAskedToLeave(); ++press)
         PlayLines(IsPainting() ? "tap Ways/Mode \n tap Finish \n wait 0.7" : "key Escape \n wait 0.7");
     PlayLines(
@@ -342,4 +369,31 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
         const auto entry = std::ranges::find(entries, group->ThisScene, &ZRUIScreenGroupEntry::strSceneName);
         EXPECT_TRUE(entry->iUsageFlags != 0 && entry->groupRoot == group) << group->ThisScene;
     }
+}
+
+TEST(FrontEnd, RandomTapsInAShopThatSellsLockNothingAndEachPurchaseArrivesOnce) {
+    constexpr int kVisits = 40, kTapsEach = 50;
+    constexpr const char* kPages[] = {"Shop", "ShopPackDetails", "Deal", "ThemedSale", "MonthlyPass",
+                                      "VIP",  "SupplyRun"};
+    constexpr const char* kOutcomes[] = {"succeed",         "succeed",           "ask",      "cancel",
+                                         "PaymentDeclined", "fail-then-succeed", "pay-later"};
+    TestWorld world;
+    PlayLines("service store succeed");
+    OpenFrontEnd();
+    const PurchaseCount count;
+    SeeTheMap();
+    SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
+    for (int visit = 0; visit < kVisits && !testing::Test::HasFailure(); ++visit) {
+        const std::string page = kPages[visit % std::size(kPages)];
+        const char* outcome = kOutcomes[SharedRandom::Range(0, static_cast<int>(std::size(kOutcomes)))];
+        SCOPED_TRACE(fmt::format("visit {}, {}, {}", visit, page, outcome));
+        ChooseOffersFor(page);
+        // A page whose offers have all been bought leads on at once.
+        PlayLines(fmt::format("service store {} \n go to screen {} \n wait 1", outcome, page));
+        if (visit % 3 == 0) PlayLines("spend Hard 100000 \"Repair the knight at once?\" \n wait 1");
+        TapAtRandom(kTapsEach);
+        PlayLines("service store pay \n wait 3");  // what was left open
+        EXPECT_EQ(PurchaseCount::Arrived(), PurchaseCount::Paid());
+    }
+    EXPECT_GT(PurchaseCount::Paid(), 0);
 }

@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <filesystem>
 #include <memory>
 
@@ -88,6 +89,40 @@ TEST(KilledGame, WhateverWasPaidForIsThereExactlyOnce) {
             ++arrived;
         }
     }
+}
+
+// One career: the game ends a frame later each time, over the whole way from the buy button to the last OK.
+TEST(KilledGame, AHundredTimesInARowLosesAndDoublesNothing) {
+    constexpr int kKills = 100, kFramesOfTheWay = 50;
+    auto folder = std::make_unique<TemporaryFolder>();
+    const auto start = [&folder] {
+        auto world = std::make_unique<TestWorld>(EngineOptions{.dataFolder = folder->Path()});
+        SimulatedServices::Make();
+        GameData::GetInstance();
+        PlayLines("service store succeed");
+        EXPECT_TRUE(world->PlayUntil([] { return ZRIAPs::GetInstance().CanPurchase(); }));
+        return world;
+    };
+    const int goldAtFirst = [&] {
+        const auto world = start();
+        GameData::GetInstance().SaveGameNow();
+        return Wealth::Now().gold;
+    }();
+    for (int kill = 0; kill < kKills; ++kill) {
+        const auto world = start();
+        ZRIAPs& purchases = ZRIAPs::GetInstance();
+        EXPECT_TRUE(purchases.PurchaseProduct(
+            *purchases.GetItem("gold_medium"), [](const auto&) {}, [] {}));
+        world->Step(kill % kFramesOfTheWay);
+        auto left = std::make_unique<TemporaryFolder>();  // before the game can end in good order
+        fs::copy(folder->Path(), left->Path(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        folder = std::move(left);
+    }
+    const auto world = start();
+    world->Play(2.5f);
+    const int paid = std::atoi(Files::Read(folder->Path() + "/simulated-store.txt").value_or("0").c_str());
+    EXPECT_GT(paid, kKills * 9 / 10);  // in the first frames nothing has been paid yet
+    EXPECT_EQ(Wealth::Now().gold, goldAtFirst + paid * PurchaseWorld::Pack("gold_medium").HardCurrency);
 }
 
 }  // namespace killed_game_test

@@ -75,6 +75,15 @@ TEST_F(Purchasing, AnAnswerThatIsNotForThisPurchaseNeitherTakesNorStopsIt) {
     EXPECT_TRUE(Purchases().CanPurchase());
 }
 
+TEST_F(Purchasing, WhatThePlayerHasIsNotSoldAgainAtTheLowerPriceOfASale) {
+    Buy("pack_cos_frost");
+    PlayLines("call sale pack_cos_ xj_customisation");
+    EXPECT_TRUE(Pack("pack_cos_frost").IsCurrentlyOnSale());
+    EXPECT_FALSE(Purchases().PurchaseProduct(
+        Pack("pack_cos_frost"), [](const PurchaseResponse&) {}, [] {}));
+    EXPECT_TRUE(Purchases().CanPurchase());
+}
+
 TEST_F(Purchasing, ASuccessAfterAFailureCountsAndALatePaymentArrives) {
     const int gold = Gold();
     Order("fail-then-succeed");
