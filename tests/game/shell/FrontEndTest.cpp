@@ -382,7 +382,9 @@ TEST(FrontEnd, RandomTapsInAShopThatSellsLockNothingAndEachPurchaseArrivesOnce) 
     OpenFrontEnd();
     const PurchaseCount count;
     SeeTheMap();
-    SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
+    // A new player leaves neither page of crates without the first.
+    SupplyRun::SetNextFreeSalvage();
+    GameData::GetInstance().GetPlayerData().SetPurchasedFirstPremiumCrate();
     for (int visit = 0; visit < kVisits && !testing::Test::HasFailure(); ++visit) {
         const std::string page = kPages[visit % std::size(kPages)];
         const char* outcome = kOutcomes[SharedRandom::Range(0, static_cast<int>(std::size(kOutcomes)))];
