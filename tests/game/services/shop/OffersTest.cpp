@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/Assets.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
@@ -86,6 +87,10 @@ TEST_F(Offers, EveryPictureOfADealExists) {
         for (int quality = 0; quality <= static_cast<int>(ItemQuality::Artifact); ++quality)
             count += !picture(static_cast<ItemSubType>(type), static_cast<ItemQuality>(quality)).empty();
     EXPECT_EQ(count, 22);
+    for (const AS_IAPItem& pack : Hub().IAPCollection()->IAPList) {
+        EXPECT_TRUE(!pack.Expires || DealView::GetBannerTexture(pack)) << pack.StoreID;
+        EXPECT_TRUE(pack.ImageReferences.empty() || Assets::Exists<Texture>(pack.ImageReferences)) << pack.StoreID;
+    }
     EXPECT_TRUE(world.TakeErrors().empty());
 }
 
