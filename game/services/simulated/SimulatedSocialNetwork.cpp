@@ -84,6 +84,7 @@ void SimulatedSocialNetwork::OpenFriendFinder(Reply reply) {
                       }}});
         for (const ServerRival* rival : ServerRivals::Friends())
             page.AddRow({.title = Markup::Escape(rival->ownName),
+                         .detail = Markup::Escape(rival->name),
                          .picture = PictureOf(*rival),
                          .action = GameText::Get("STR_INVITE"),
                          .onAction = [invited, id = kFirstFriend + rival->index](SimulatedPageRow& row) {
