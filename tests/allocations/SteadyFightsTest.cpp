@@ -7,6 +7,11 @@
 #include "game/combat/FightSupplies.h"
 #include "game/combat/effects/Effects.h"
 #include "game/enemies/large/Wreckage.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/liveops/quests/QuestSystem.h"
+#include "game/liveops/quests/QuestsData.h"
 #include "tests/benchmarks/Allocations.h"
 #include "tests/support/BusyMap.h"
 
@@ -61,6 +66,24 @@ TEST(NothingIsAllocated, ByTheCampaignMapAtRest) {
     BusyMap map;
     map.world.Play(15);  // through every flicker
     EXPECT_EQ(Allocations::During([&] { map.world.Play(0.9f); }), 0);
+}
+
+TEST(NothingIsAllocated, ByQuestsAtRest) {
+    TestWorld world;
+    GameData& data = GameData::GetInstance();
+    GameDataUnlocking::UnlockMissionsInOrder(6, true);
+    data.GetPlayerData().SetCurrentLevel(20);
+    data.GetPlayerData().AddVIPTokens(1);
+    QuestSystem& quests = data.GetQuestSystem();
+    quests.Process();
+    EXPECT_EQ(quests.GetNumActiveQuests(), 4);
+    for (const auto& definition : QuestsData::Get().QuestDefs) {
+        for (const auto& slot : quests.GetQuestSlots())
+            if (definition->IsQuestValidForSlot(slot->GetQuestSlotType()))
+                slot->TakeQuest(definition->Instantiate(slot->GetQuestSlotType()));
+        quests.Process();  // one that is done already is announced
+        EXPECT_EQ(Allocations::During([&] { quests.Process(); }), 0) << definition->GetQuestDefID();
+    }
 }
 
 }  // namespace

@@ -139,8 +139,8 @@ float SupplyRun::GetChanceOfGettingItem(float itemWeight, float totalWeight) {
 bool SupplyRun::CanReset(SingleCrateScreen mode) {
     if (mode == SingleCrateScreen::ValourCrates) {
         // While the new stock isn't known, nothing could be counted out from it.
-        const GameDataMultiplayer& season = GameData::GetInstance().GetMultiplayerData();
-        return season.GetFlagNeedToResetValourCrate() && season.IsValourCrateDataAvailable();
+        return GameData::GetInstance().GetMultiplayerData().GetFlagNeedToResetValourCrate() &&
+               GetRewardEntryCount_Valor() > 0;
     }
     return BackEndTime::GetCurrentSyncedUTCTime() >= Salvager().GetLastTimeSupplyRunReseted() + SupplyRunInterval() &&
            IsFreeSalvageAvailable();

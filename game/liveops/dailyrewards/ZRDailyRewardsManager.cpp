@@ -132,7 +132,12 @@ void ZRDailyRewardsManager::RequestMonthlyPassRewards_SERVER() {
 void ZRDailyRewardsManager::OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer) {
     if (!answer) return;
     m_latestServerData = answer;
-    if (!answer->RegRewardIsAvailable && !(answer->VIPRewardIsAvailable && IsPlayerVIP())) return;
+    // The server offers again what it has given, in case that never arrived here.
+    bool& regular = m_latestServerData->RegRewardIsAvailable;
+    bool& vip = m_latestServerData->VIPRewardIsAvailable;
+    regular = regular && SaveGame_GetIndexOfLastReward() < answer->IndexOfCurrentReward;
+    vip = vip && SaveGame_GetIndexOfLastVIPReward() < answer->IndexOfCurrentReward;
+    if (!regular && !(vip && IsPlayerVIP())) return;
     m_currentDesiredReward = answer->IndexOfCurrentReward;
     TryShowDailyRewardsDialog(std::exchange(m_showSocialOverlayNextTime, false) ? DisplayModes::SuggestSocialConnection
                                                                                 : DisplayModes::Normal);

@@ -35,16 +35,17 @@ JsonValue RequestRemovePendingRewards(const ServerCall& call) {
     return {JsonValue::Object{{"result", {"success"}}}};
 }
 
-// The client counts its claims, and asks for the next day of the calendar.
+// The game counts its claims, and asks for the next reward of the calendar.
 JsonValue CheckDailyReward(const ServerCall& call) {
     JsonValue::List days;
     for (const ServerCalendarDay& day : GameServerData::GetInstance().Calendar)
         days.push_back(
             {JsonValue::Object{{"RewardID", {day.Reward}}, {"VIPRewardID", {day.VIP}}, {"Special", {day.Special}}}});
-    const ServerAccount& account = call.account;
-    return {JsonValue::Object{{"RewardAvailable_reg", {ServerRewards::CanClaimToday(account.CalendarDay, call.now)}},
-                              {"RewardAvailable_vip", {ServerRewards::CanClaimToday(account.CalendarDayVIP, call.now)}},
-                              {"CurrentIndex", {ZRJSONUtil::GetInt(call.attributes, "RequestDailyReturnIndex", 1)}},
+    const int place = ZRJSONUtil::GetInt(call.attributes, "RequestDailyReturnIndex", 1);
+    call.account.CalendarPlaceAsked = place;
+    return {JsonValue::Object{{"RewardAvailable_reg", {ServerRewards::CanClaim(call.account, call.now)}},
+                              {"RewardAvailable_vip", {ServerRewards::CanClaimVIP(call.account, call.now)}},
+                              {"CurrentIndex", {place}},
                               {"SecondsUntilNextDay", {ServerRewards::SecondsUntilNextDay(call.now)}},
                               {"FullRewardsList", {std::move(days)}}}};
 }
@@ -68,6 +69,7 @@ JsonValue CheckMonthlyPassReward(const ServerCall&) { return {JsonValue::Object{
 JsonValue ClearDailyRewards(const ServerCall& call) {
     if (!DeveloperMode::IsOn()) return ServerRefusal("z_DebugClearDailyRewards", call.attributes, "not_allowed");
     call.account.CalendarDay = call.account.CalendarDayVIP = {};
+    call.account.CalendarPlace = call.account.CalendarPlaceVIP = 0;
     return {JsonValue::Object{}};
 }
 

@@ -93,10 +93,21 @@ bool ServerRewards::Remove(ServerAccount& player, std::string_view rewardID) {
     return std::erase_if(player.Rewards, [rewardID](const ServerReward& reward) { return reward.ID == rewardID; }) > 0;
 }
 
+// A game that asks again for what it was given never heard of it.
+bool ServerRewards::CanClaim(const ServerAccount& player, DateTime now) {
+    return player.CalendarDay != now.Date() ||
+           (player.CalendarPlace > 0 && player.CalendarPlace == player.CalendarPlaceAsked);
+}
+
+bool ServerRewards::CanClaimVIP(const ServerAccount& player, DateTime now) {
+    return player.CalendarDayVIP != now.Date() ||
+           (player.CalendarPlaceVIP > 0 && player.CalendarPlaceVIP == player.CalendarPlaceAsked);
+}
+
 bool ServerRewards::ClaimToday(ServerAccount& player, bool regular, bool vip, DateTime now) {
-    if (regular && !CanClaimToday(player.CalendarDay, now)) return false;
-    if (vip && !CanClaimToday(player.CalendarDayVIP, now)) return false;
-    if (regular) player.CalendarDay = now.Date();
-    if (vip) player.CalendarDayVIP = now.Date();
+    if (regular && !CanClaim(player, now)) return false;
+    if (vip && !CanClaimVIP(player, now)) return false;
+    if (regular) player.CalendarDay = now.Date(), player.CalendarPlace = player.CalendarPlaceAsked;
+    if (vip) player.CalendarDayVIP = now.Date(), player.CalendarPlaceVIP = player.CalendarPlaceAsked;
     return regular || vip;
 }

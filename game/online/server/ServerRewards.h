@@ -14,7 +14,8 @@ public:
     static void GrantWhatIsDue(ServerAccount& player, DateTime now);
     static bool Remove(ServerAccount& player, std::string_view rewardID);
 
-    static bool CanClaimToday(DateTime lastClaim, DateTime now) { return lastClaim != now.Date(); }
+    static bool CanClaim(const ServerAccount& player, DateTime now);
+    static bool CanClaimVIP(const ServerAccount& player, DateTime now);
     // Rounded up, so that who waits for them does not come too early.
     static int SecondsUntilNextDay(DateTime now) { return (now.Date().AddDays(1) - now).WholeSeconds() + 1; }
     // Both parts that are asked for, or none.

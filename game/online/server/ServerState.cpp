@@ -53,6 +53,9 @@ void ServerAccount::Describe(Fields<ServerAccount>& f) {
     FIELD(SeasonDay);
     FIELD(CalendarDay);
     FIELD(CalendarDayVIP);
+    FIELD(CalendarPlaceAsked);
+    FIELD(CalendarPlace);
+    FIELD(CalendarPlaceVIP);
 }
 
 void ServerState::Describe(Fields<ServerState>& f) {

@@ -77,6 +77,9 @@ struct ServerAccount {
 
     DateTime CalendarDay;  // the last one with a claim, and the same for VIPs
     DateTime CalendarDayVIP;
+    int CalendarPlaceAsked = 0;  // which reward of the calendar the game asked for last
+    int CalendarPlace = 0;       // which one was claimed last, and the same for VIPs
+    int CalendarPlaceVIP = 0;
 };
 
 struct ServerState {

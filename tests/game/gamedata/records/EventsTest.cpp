@@ -323,6 +323,26 @@ TEST_F(Season, MissingValourCratesAreAskedForSevenTimesMore) {
     EXPECT_TRUE(Record().GetFlagNeedToResetValourCrate());
 }
 
+TEST_F(Season, AStockThatTheGameDoesNotKnowKeepsTheNextFromBeingCountedOut) {
+    constexpr SingleCrateScreen kValour = SingleCrateScreen::ValourCrates;
+    state.Seed = 77;
+    HandIn();
+    server.valourReply(ValourCrateData{.rewardID = "Gone"});
+    EXPECT_FALSE(SupplyRun::CanReset(kValour));
+    HandIn();
+    server.valourReply(ValourCrateData{.rewardID = "ValourChests"});
+    EXPECT_TRUE(SupplyRun::CanReset(kValour));
+}
+
+TEST_F(Season, WithoutTokensToCollectThereIsNoCollection) {
+    ZRCollectablesManager::Instance().DeleteCampaign(Record().CollectionCampaignRef());
+    def.CollectablesTotal = 0;
+    HandIn();
+    EXPECT_FALSE(Record().HasCollectables() || Record().CurrentCollectableCampaign());
+    ZRCollectablesManager::Instance().OnCollectTokens("VezidIverod", 1);
+    EXPECT_EQ(Record().TokensCollectedThisSeason(), 0);
+}
+
 TEST_F(Season, ItsValourChestsAreTheServersSetAndEmptyAfterTheirPools) {
     constexpr SingleCrateScreen kValour = SingleCrateScreen::ValourCrates;
     state.Seed = 77;

@@ -1,9 +1,11 @@
 #include <random>
 
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/Inventory.h"
 #include "game/liveops/dailyrewards/DailyRewards.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
@@ -129,6 +131,42 @@ TEST_F(DailySupplies, AClaimThatFailsCostsNothing) {
     EXPECT_EQ(Received(), 1);
 }
 
+// The server has given the day's reward, but the game does not hear of it, or is closed before it can.
+TEST_F(DailySupplies, AClaimWhoseAnswerIsLostIsMadeAgainAndPaidOnce) {
+    LogIn();
+    Profile().AddVIPTokens(1);
+    Profile().DR_SetServerRewardsActive(true);
+    Profile().DR_SetLastRewardIndex_Reg(9);
+    Profile().DR_SetLastRewardIndex_VIP(9);
+    Hub().SaveGameNow();
+    Reopen();
+    int day = 9, received = 0;
+    for (const ServerFault::Kind kind : {ServerFault::Kind::Lost, ServerFault::Kind::Garbled})
+        for (const bool closed : {false, true}) {
+            SCOPED_TRACE(day);
+            ASSERT_EQ(Daily().GetNumAvailableDailyRewards(), 2);
+            GameServer::GetInstance()->Faults().Arrange({.call = "ClaimDailyReturnReward", .kind = kind});
+            Claim();
+            if (closed)
+                Reopen();
+            else
+                world.Play(40);
+            EXPECT_EQ(LastDay(), day);
+            EXPECT_EQ(Received(), received);
+
+            Claim();
+            EXPECT_EQ(LastDay(), ++day);
+            EXPECT_EQ(Received(), received += 2);
+            Reopen();
+            EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 0);
+            EXPECT_FALSE(Daily().GetLatestServerData()->RegRewardIsAvailable) << "or the dialog would offer it";
+            Claim();
+            EXPECT_EQ(Received(), received);
+            Reopen({24, 0, 0});
+        }
+    world.TakeErrors();
+}
+
 TEST_F(DailySupplies, WhatAVIPAlreadyHasDoesNotHoldBackTheRest) {
     Profile().AddVIPTokens(1);
     LookIn();
@@ -155,11 +193,15 @@ TEST_F(DailySupplies, TheCalendarBeginsAnewWhenItIsOver) {
     EXPECT_FALSE(ZRDailyRewardsList().GetTodaysReward(1));
 }
 
-// With restarts at random moments, some of them without a chance to save, and one day on which the cloud's older copy
-// is taken.
+// Logins, quests, a match's medals and a chest's token. With restarts at random moments, some of them without a chance
+// to save, and one day on which the cloud's older copy is taken.
 TEST_F(DailySupplies, FortyDaysBringEveryRewardOnce) {
     backEnd.signedIn = true;
+    constexpr std::string_view kToken = "Collectable_VezidIverod", kCollection = "MP_VezidIverod";
+    constexpr int kMedalsAMatch = 3;
     Profile().SetCurrentLevel(20);
+    Profile().AddVIPTokens(1);
+    ZRCollectablesManager::Instance().CreateCampaign(std::string(kCollection), "VezidIverod", 100);
     Hub().SaveGameNow();
     Reopen();
     std::mt19937 chance(40);
@@ -169,45 +211,92 @@ TEST_F(DailySupplies, FortyDaysBringEveryRewardOnce) {
     };
     const auto slot = [](int index) -> QuestSlot& { return *Hub().GetQuestSystem().GetQuestSlots().at(index); };
 
-    int expected = Received(), expectedInCloud = 0, dayInCloud = 0;
+    const auto finish = [&](int index) {
+        slot(index).CheatSkip();
+        Hub().GetQuestSystem().Process();
+        maybeClose();
+    };
+    const auto waitingToken = [&]() -> RewardPtr {
+        for (const RewardPtr& reward : Hub().GetRewardSystem().GetPendingRewards())
+            if (reward->GetRewardSetID() == kToken) return reward;
+        return nullptr;
+    };
+
+    struct Owned {
+        int rewards, medals, tokens, lastDay;
+        bool operator==(const Owned&) const = default;
+    };
+    const auto owned = [&] {
+        return Owned{Received(), Profile().GetCurrency(ECurrencyType::ValourMedal),
+                     ZRCollectablesManager::Instance().GetCampaignByRef(kCollection)->CurrentCollected,
+                     std::max(0, LastDay())};
+    };
+    Owned expected = owned(), expectedInCloud{};
+    int weekOfLastQuest = -1, weekInCloud = -1;
     std::string cloud;
     for (int day = 1; day <= 40; ++day) {
         SCOPED_TRACE(day);
-        // Today's quest: what a crash takes back can be done and collected again.
-        for (Hub().GetQuestSystem().Process(); slot(1).GetQuest(); Hub().GetQuestSystem().Process()) {
-            slot(1).CheatSkip();
-            Hub().GetQuestSystem().Process();
-            maybeClose();
-            slot(1).CollectReward();
-            Hub().RequestSaveGame();
+        // The day's and the week's quest: what a crash takes back can be done and collected again.
+        for (const int timed : {1, 2}) {
+            for (Hub().GetQuestSystem().Process(); slot(timed).GetQuest(); Hub().GetQuestSystem().Process()) {
+                finish(timed);
+                slot(timed).CollectReward();
+                Hub().RequestSaveGame();
+                maybeClose();
+            }
+            Hub().SaveGameNow();
+        }
+        const int week = (day - 1) / 7;  // the first day is a Monday
+        expected.rewards += std::exchange(weekOfLastQuest, week) == week ? 1 : 2;
+        // A VIP always has another one.
+        do finish(3);
+        while (!slot(3).IsCompleted());
+        slot(3).CollectReward();
+        slot(3).CollectReward();
+        Hub().SaveGameNow();
+        ++expected.rewards;
+        EXPECT_EQ(owned(), expected);
+
+        GameDataMultiplayer& season = Hub().GetMultiplayerData();
+        season.SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>());
+        season.ReportMatchLoss();
+        std::exchange(backEnd.matchEndReply, {})(
+            MultiplayerRankPointsChangeData{.ValourMedalsEarnedForMatch = kMedalsAMatch}, "");
+        Hub().SaveGameIfRequired();
+        maybeClose();
+        expected.medals += kMedalsAMatch;
+
+        Hub().GetRewardSystem().CreateRewardInstance(kToken, "", 1)->Award(ItemCrateType::ValourChest);
+        Hub().SaveGameNow();
+        while (const RewardPtr token = waitingToken()) {
+            Hub().GetRewardSystem().OpenPendingReward(token);
             maybeClose();
         }
         Hub().SaveGameNow();
-        ++expected;
-        EXPECT_EQ(Received(), expected);
+        ++expected.tokens;
+        EXPECT_EQ(owned(), expected);
 
-        const int before = std::max(0, LastDay());
         while (Daily().GetNumAvailableDailyRewards() > 0) {
             Daily().UserPressed_Claim(2);
             if (chance() % 2) maybeClose();
             world.Play(3);
         }
-        EXPECT_EQ(LastDay(), before + 1);
-        ++expected;
-        EXPECT_EQ(Received(), expected);
+        ++expected.lastDay;
+        expected.rewards += 2;  // a VIP's comes on top
+        EXPECT_EQ(owned(), expected);
 
         Hub().SaveGameNow();
         if (day == 17) {
             cloud = *Store().ConvertKeyValueDataToMemoryStream();
             expectedInCloud = expected;
-            dayInCloud = LastDay();
+            weekInCloud = week;
         }
         if (day == 23) {
             Store().LoadMemoryStreamIntoCloudData(cloud);
             Hub().OnSetUseCloudData(true);
             expected = expectedInCloud;
-            EXPECT_EQ(Received(), expected);
-            EXPECT_EQ(LastDay(), dayInCloud);
+            weekOfLastQuest = weekInCloud;
+            EXPECT_EQ(owned(), expected);
             LookIn();
             EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 0) << "the server has given today's";
         }
