@@ -22,10 +22,8 @@ void UIMonthlyPassEmblem::Describe(Fields<UIMonthlyPassEmblem>& f) {
 
 void UIMonthlyPassEmblem::OnEnabled() {
     ZRStoreManager& store = ZRStoreManager::GetInstance();
-    if (ZRServicesEngine::IsInitialised())
-        UpdateMonthlyPassUI();
-    else
-        m_initialised = store.OnPassInitialised.Listen([this] { UpdateMonthlyPassUI(); });
+    if (ZRServicesEngine::IsInitialised()) UpdateMonthlyPassUI();
+    m_initialised = store.OnPassInitialised.Listen([this] { UpdateMonthlyPassUI(); });
     m_purchased = store.OnPurchaseCompleted.Listen([this] { UpdateMonthlyPassUI(); });
 }
 

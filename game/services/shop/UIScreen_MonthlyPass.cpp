@@ -21,11 +21,7 @@ void UIScreen_MonthlyPass::Describe(Fields<UIScreen_MonthlyPass>& f) {
 
 void UIScreen_MonthlyPass::OnEnabled() {
     UpdateUI();
-    ZRStoreManager& store = ZRStoreManager::GetInstance();
-    const std::string price = store.GetProductFormattedPrice(c_monthlyPassKey);
-    const std::string& month = GameText::Get("STRIAP_MONTHLYPASS_PANEL_MONTH");
-    m_buyButtonText->SetText(price.empty() ? month : fmt::format("{} / {}", price, month));
-    m_purchased = store.OnPurchaseCompleted.Listen([this] { UpdateUI(); });
+    m_purchased = ZRStoreManager::GetInstance().OnPurchaseCompleted.Listen([this] { UpdateUI(); });
     m_pressed = m_buyPassButton->onClick.Listen([this] { BuyMonthlyPass(); });
 }
 
@@ -34,9 +30,18 @@ void UIScreen_MonthlyPass::OnDisabled() {
     m_pressed.End();
 }
 
+// The store and the game's server may answer while the page is open.
+void UIScreen_MonthlyPass::Process(float fTimeStep) {
+    UIScreen::Process(fTimeStep);
+    UpdateUI();
+}
+
 void UIScreen_MonthlyPass::UpdateUI() {
     const NManager* server = NManager::GetInstance();
     m_buyPassButton->SetInteractable((!server || server->IsLoggedIn()) && !ZRStoreManager::IsSubscriptionValid());
+    const std::string price = ZRStoreManager::GetInstance().GetProductFormattedPrice(c_monthlyPassKey);
+    const std::string& month = GameText::Get("STRIAP_MONTHLYPASS_PANEL_MONTH");
+    m_buyButtonText->SetText(price.empty() ? month : fmt::format("{} / {}", price, month));
 }
 
 void UIScreen_MonthlyPass::BuyMonthlyPass() {

@@ -16,6 +16,7 @@ public:
     void BuyMonthlyPass();
     static void UIDialogPurchaseStart();
 
+    void Process(float fTimeStep) override;
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -10,6 +10,7 @@
 #include "game/services/adverts/ZRAdvertisingOfferwall.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/purchases/IAPPackManager.h"
+#include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/shop/UIShopCategory.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions.h"
@@ -36,6 +37,12 @@ void UIScreen_Shop::CollectCategories() {
         m_currentCategories.emplace_back(tile);
 }
 
+void UIScreen_Shop::RefreshCategories() {
+    m_storeWasOpen = ZRStoreManager::GetInstance().CanPurchase();
+    for (const auto& tile : m_currentCategories)
+        if (tile) tile->Refresh(/*forceHideNavButton*/ true);
+}
+
 void UIScreen_Shop::Enter() {
     UIActions::StoreScreenPriorToShop();
     UIScreen::Enter();
@@ -46,12 +53,14 @@ void UIScreen_Shop::Enter() {
     if (m_currentCategories.empty()) CollectCategories();
     const bool anyGone = std::ranges::any_of(m_currentCategories, [](const auto& tile) { return !tile; });
     if (m_currentCategories.empty() || anyGone) return UIActions::GoToPreviousScreen();
-    for (const auto& tile : m_currentCategories) tile->Refresh(/*forceHideNavButton*/ true);
+    RefreshCategories();
     if (m_freeGoldButton) m_freeGoldButton->Object().SetActive(ZRAdvertisingOfferwall::IsSupported());
 }
 
 void UIScreen_Shop::Process(float fTimeStep) {
     UIScreen::Process(fTimeStep);
+    // A store that was out of reach opens the tiles as soon as it answers.
+    if (m_storeWasOpen != ZRStoreManager::GetInstance().CanPurchase()) RefreshCategories();
     if (!ZRAdvertisingOfferwall::IsSupported() || !IdleOnCurrentScreen()) return;
     OfferwallProvider& offerwall = OfferwallProvider::GetInstance();
     if (offerwall.AnyPendingAwards()) offerwall.RewardPendingGold();
@@ -73,6 +82,10 @@ void UIScreen_Shop::DisplayOfferwall() {
 }
 
 void UIScreen_Shop::GotoNextCategory(AS_IAPItem::IAPTypes currentFilter) {
+    if (m_currentCategories.empty()) {  // the player has come to the packs past this page
+        CollectCategories();
+        RefreshCategories();
+    }
     const size_t count = m_currentCategories.size();
     const auto current = std::ranges::find_if(
         m_currentCategories, [&](const auto& tile) { return tile && tile->CompoundItemFilter() == currentFilter; });

@@ -25,6 +25,7 @@ public:
 
 private:
     void CollectCategories();
+    void RefreshCategories();
 
     static inline Ref<UIScreen_Shop> s_instance;
 
@@ -32,4 +33,5 @@ private:
     Ref<ZRUIScreenButton> m_freeGoldButton;
 
     std::vector<Ref<UIShopCategory>> m_currentCategories;
+    bool m_storeWasOpen = false;  // when they were last refreshed
 };

@@ -67,8 +67,6 @@ UIScreen_ShopPackDetails::Chosen& UIScreen_ShopPackDetails::Choice() { return Pe
 
 void UIScreen_ShopPackDetails::SetFilter_WargearAndBoostBundles() { SetFilter({WargearBundle, BoostBundle}); }
 
-void UIScreen_ShopPackDetails::SetFilter_AllBundles() { SetFilter({WargearBundle, BoostBundle, CosmeticBundle}); }
-
 void UIScreen_ShopPackDetails::PressPacksButton() {
     UIActions::ReEnterScreen();
     SetFilter_AllBundles();

@@ -31,7 +31,7 @@ public:
     static void SetFilter_ValorCurrency() { SetFilter(AS_IAPItem::IAPType::ValorCurrency); }
     static void SetFilter_WargearAndBoostBundles();
     static void SetFilter_CosmeticBundles() { SetFilter(AS_IAPItem::IAPType::CosmeticBundle); }
-    static void SetFilter_AllBundles();                                               // but those of valour
+    static void SetFilter_AllBundles() { SetFilter(kBundles); }
     static void ScrollToSelvaneIAPPanel() { Choice().scrollToSelvaneKnight = true; }  // at the next entry
 
     void PressPacksButton();
@@ -43,8 +43,12 @@ public:
     void OnFrame(float dt) override;
 
 private:
+    // All but those of valour. The row holds them until something else has been chosen.
+    static constexpr AS_IAPItem::IAPTypes kBundles{AS_IAPItem::IAPType::WargearBundle, AS_IAPItem::IAPType::BoostBundle,
+                                                   AS_IAPItem::IAPType::CosmeticBundle};
+
     struct Chosen {
-        AS_IAPItem::IAPTypes m_filter;
+        AS_IAPItem::IAPTypes m_filter = kBundles;
         bool scrollToSelvaneKnight = false;
     };
     static Chosen& Choice();

@@ -64,6 +64,31 @@ TEST_F(ShopScreens, ATileTellsWhetherItLeadsAnywhereAndTheBestSaleBehindIt) {
     }
 }
 
+TEST_F(ShopScreens, AStoreThatAnswersLateOpensThePageThatIsUp) {
+    const auto loseStore = [] {
+        Order("unreachable");
+        Purchases().RequestStoreData();
+        PlayLines("wait 0.1");
+    };
+    loseStore();
+    Visit({"Shop"});
+    EXPECT_TRUE(Shows("Tiles/Gold/Closed"));
+    PlayLines("service store succeed \n wait 4");
+    EXPECT_FALSE(Shows("Tiles/Gold/Closed"));
+
+    loseStore();
+    Visit({"MonthlyPass"});
+    EXPECT_EQ(Text("MonthlyPass/Card/Buy/Label"), "month");
+    PlayLines("service store succeed \n wait 4");
+    EXPECT_EQ(Text("MonthlyPass/Card/Buy/Label"), "€4.99 / month");
+}
+
+TEST_F(ShopScreens, TheNextKindFollowsAlsoForWhoHasNotSeenTheTiles) {
+    Open(SoftCurrency);
+    PlayLines("wait 0.5 \n tap ShopPackDetails/Next \n wait no screen ShopPackDetails");
+    EXPECT_EQ(UIScreen_ShopPackDetails::GetFilter(), Types({WargearBundle, BoostBundle}));
+}
+
 TEST_F(ShopScreens, TheRowHoldsThePacksAndOutsideMissionsTheWaysToMore) {
     Open(HardCurrency);
     EXPECT_THAT(Row(),
