@@ -73,10 +73,10 @@ public:
     // Valour crates.
     void RefreshValourCrateData();
     bool IsValourCrateDataAvailable() const { return m_ValourCrates.has_value(); }
-    std::string GetValourCrateRewardID() const { return m_ValourCrates ? m_ValourCrates->rewardID : ""; }
-    int GetValourMedalSeed() const { return m_ValourCrates ? m_ValourCrates->rewardSeed : 0; }
+    std::string GetValourCrateRewardID() const { return m_ValourCrates ? m_ValourCrates->GetRewardID() : ""; }
+    int GetValourMedalSeed() const { return m_ValourCrates ? m_ValourCrates->GetRewardSeed() : 0; }
     const std::vector<int>* GetValourMedalCosts() const {
-        return m_ValourCrates ? &m_ValourCrates->crateCostList : nullptr;
+        return m_ValourCrates ? &m_ValourCrates->GetCosts() : nullptr;
     }
     void SetFlagNeedToResetValourCrate(bool need) { m_needToResetValourCrate = need; }
     bool GetFlagNeedToResetValourCrate() const { return m_needToResetValourCrate; }

@@ -15,16 +15,6 @@ namespace {
 
 constexpr std::string_view kCampaignListKey = "Coll_Man_Campaign_List";
 
-std::string CampaignKeyPrefix(std::string_view reference) { return fmt::format("coll_campaign_{}", reference); }
-
-void VisitCampaignKeys(auto& campaign, const auto& visit) {
-    visit("_total", campaign.TotalCollectables, {.fallback = -1});
-    visit("_current", campaign.CurrentCollected, {.fallback = -1});
-    visit("_introd", campaign.Introduced);
-    visit("_reward", campaign.Rewarded);
-    visit("_token", campaign.TokenReference);
-}
-
 }  // namespace
 
 ZRCollectableCampaign::ZRCollectableCampaign(std::string reference, std::string tokenReference, int total,
@@ -51,18 +41,28 @@ std::string ZRCollectableCampaign::GetString_CampaignDesc() const {
     return GameText::Get("STR_COLLECTION_CAMPAIGN_DESC_" + Reference);
 }
 
+std::string ZRCollectableCampaign::SavedKey(std::string_view reference, std::string_view value) {
+    return fmt::format("coll_campaign_{}_{}", reference, value);
+}
+
+void ZRCollectableCampaign::VisitKeys(auto& campaign, const auto& visit) {
+    visit(campaign.KVS_total(), campaign.TotalCollectables, {.fallback = -1});
+    visit(campaign.KVS_current(), campaign.CurrentCollected, {.fallback = -1});
+    visit(campaign.KVS_introd(), campaign.Introduced);
+    visit(campaign.KVS_rewarded(), campaign.Rewarded);
+    visit(campaign.KVS_token(), campaign.TokenReference);
+}
+
 std::optional<ZRCollectableCampaign> ZRCollectableCampaign::Load(const ZRKeyValueStore& store,
                                                                  std::string_view reference) {
     ZRCollectableCampaign campaign;
     campaign.Reference = reference;
-    VisitCampaignKeys(campaign, SavedKeyReader{store, CampaignKeyPrefix(reference)});
+    VisitKeys(campaign, SavedKeyReader{store});
     if (campaign.TotalCollectables < 0 || campaign.CurrentCollected < 0) return std::nullopt;
     return campaign;
 }
 
-void ZRCollectableCampaign::Save(ZRKeyValueStore& store) const {
-    VisitCampaignKeys(*this, SavedKeyWriter{store, CampaignKeyPrefix(Reference)});
-}
+void ZRCollectableCampaign::Save(ZRKeyValueStore& store) const { VisitKeys(*this, SavedKeyWriter{store}); }
 
 void ZRCollectablesManager::Init() { GameData::GetInstance().RegisterSaveGameHandlers(Instance()); }
 

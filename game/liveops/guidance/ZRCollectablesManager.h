@@ -26,12 +26,28 @@ public:
     static std::optional<ZRCollectableCampaign> Load(const ZRKeyValueStore& store, std::string_view reference);
     void Save(ZRKeyValueStore& store) const;
 
+    // The keys of its saved values.
+    static std::string GetKVS_total(std::string_view reference) { return SavedKey(reference, "total"); }
+    static std::string GetKVS_current(std::string_view reference) { return SavedKey(reference, "current"); }
+    static std::string GetKVS_introd(std::string_view reference) { return SavedKey(reference, "introd"); }
+    static std::string GetKVS_rewarded(std::string_view reference) { return SavedKey(reference, "reward"); }
+    static std::string GetKVS_token(std::string_view reference) { return SavedKey(reference, "token"); }
+    std::string KVS_total() const { return GetKVS_total(Reference); }
+    std::string KVS_current() const { return GetKVS_current(Reference); }
+    std::string KVS_introd() const { return GetKVS_introd(Reference); }
+    std::string KVS_rewarded() const { return GetKVS_rewarded(Reference); }
+    std::string KVS_token() const { return GetKVS_token(Reference); }
+
     std::string Reference;
     std::string TokenReference;
     int TotalCollectables = 10;
     int CurrentCollected = 0;
     bool Introduced = false;  // to the player
     bool Rewarded = false;    // by its owner
+
+private:
+    static std::string SavedKey(std::string_view reference, std::string_view value);
+    static void VisitKeys(auto& campaign, const auto& visit);
 };
 
 // Holds the collection campaigns, and passes the tokens that are won on to them and to their owners.
@@ -60,6 +76,7 @@ public:
     Subscription AddTokenCollectListener(TokenListener listener) {
         return m_tokenCollectListeners.Listen(std::move(listener));
     }
+    static void RemoveTokenCollectListener(Subscription& listener) { listener.End(); }
 
 private:
     std::list<ZRCollectableCampaign> m_listOfKnownCampaigns;  // in the order in which they were made

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 #include "engine/core/EnumNames.h"
@@ -78,9 +79,18 @@ struct MultiplayerMatchLog {
     int opponentGearScore = 0;
 };
 
-struct ValourCrateData {
-    void SetSeed(int seed);  // a seed other than the player's last one starts the chests afresh
+// What valour chests hold this season, and what they cost in medals.
+class ValourCrateData {
+public:
+    explicit ValourCrateData(std::string rewardSet = {}, std::vector<int> costs = {})
+        : rewardID(std::move(rewardSet)), crateCostList(std::move(costs)) {}
 
+    void SetSeed(int seed);  // a seed other than the player's last one starts the chests afresh
+    const std::string& GetRewardID() const { return rewardID; }
+    int GetRewardSeed() const { return rewardSeed; }
+    const std::vector<int>& GetCosts() const { return crateCostList; }
+
+private:
     std::string rewardID;
     int rewardSeed = 0;
     std::vector<int> crateCostList;

@@ -654,7 +654,7 @@ void NManager::OnValourCrates(const NTypedResponse* reply) {
     if (n_manager::Succeeded(reply)) {
         const std::optional<std::string> rewardSet = reply->BaseData().GetString("rewardSetID");
         const std::optional<std::vector<int>> costs = reply->BaseData().GetIntList("purchaseCosts");
-        if (rewardSet && costs) crates = {.rewardID = *rewardSet, .crateCostList = *costs};
+        if (rewardSet && costs) crates.emplace(*rewardSet, *costs);
     }
     n_manager::Notify(m_onReceivedValourCrateData, std::move(crates));
 }

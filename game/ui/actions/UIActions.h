@@ -12,7 +12,7 @@
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
 
-struct ValourCrateData;
+class ValourCrateData;
 class ZRUIDialogBase;
 class ZRUIDialogDefinition;
 

@@ -86,7 +86,7 @@ void SellValourChests(Session& session, const SessionArguments& line) {
 
     ChestMerchant merchant;
     BackEnd::UseInstead(merchant);
-    merchant.stock = {.rewardID = line.Text(0), .crateCostList = {90, 12, 60}};
+    merchant.stock = ValourCrateData(line.Text(0), {90, 12, 60});
     data.GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
     UIActions::GetInstance()->GoToSingleCrateRewardScreen("ValourCrates");
 }

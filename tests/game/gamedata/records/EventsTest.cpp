@@ -318,7 +318,7 @@ TEST_F(Season, MissingValourCratesAreAskedForSevenTimesMore) {
 
     state.Seed = 77;
     HandIn();
-    server.valourReply(ValourCrateData{.rewardID = "Valour"});
+    server.valourReply(ValourCrateData("Valour"));
     EXPECT_EQ(Record().GetValourMedalSeed(), 77);
     EXPECT_TRUE(Record().GetFlagNeedToResetValourCrate());
 }
@@ -347,7 +347,7 @@ TEST_F(Season, ItsValourChestsAreTheServersSetAndEmptyAfterTheirPools) {
     constexpr SingleCrateScreen kValour = SingleCrateScreen::ValourCrates;
     state.Seed = 77;
     HandIn();
-    server.valourReply(ValourCrateData{.rewardID = "ValourChests"});
+    server.valourReply(ValourCrateData("ValourChests"));
     ASSERT_TRUE(SupplyRun::CanReset(kValour));
     SupplyRun::Reset(kValour);
 

@@ -421,7 +421,7 @@ TEST_F(Client, TheSeasonsRecordsComeAsFarAsTheyAreComplete) {
     };
     for (const Reply& c : chests) {
         Manager().RequestValourCrateData([this](std::optional<ValourCrateData> data) {
-            Hear(data ? data->rewardID + std::to_string(data->crateCostList.at(1)) : "none");
+            Hear(data ? data->GetRewardID() + std::to_string(data->GetCosts().at(1)) : "none");
         });
         EXPECT_EQ(Hears("GetValourCrateData", c.answer), c.heard) << (c.answer ? c.answer : "lost");
     }

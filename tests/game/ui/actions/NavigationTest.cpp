@@ -153,7 +153,7 @@ TEST_F(NavigationActions, TheValourLinkSaysWhatBarsItOrLeadsToTheCrates) {
     event->Init(season);
     event->RefreshPeriodicChallengeData(season);
     Hub().GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
-    server.valourReply(ValourCrateData{.rewardID = "Valour"});
+    server.valourReply(ValourCrateData("Valour"));
 
     UIActions::ShopToValorHyperlink_Zovov();
     PlayLines("wait screen EventDetails");

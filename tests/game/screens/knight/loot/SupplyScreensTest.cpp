@@ -107,7 +107,7 @@ TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
     event->Init(season);
     event->RefreshPeriodicChallengeData(season);
     Hub().GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
-    server.valourReply(ValourCrateData{.rewardID = "SupplyRunFixed", .crateCostList = {90, 12, 60}});
+    server.valourReply(ValourCrateData("SupplyRunFixed", {90, 12, 60}));
 
     PlayLines("earn ValourMedal 100");
     UIScreen_SupplyRun::SetMode(SingleCrateScreen::ValourCrates);
