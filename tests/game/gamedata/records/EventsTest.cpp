@@ -327,10 +327,10 @@ TEST_F(Season, AStockThatTheGameDoesNotKnowKeepsTheNextFromBeingCountedOut) {
     constexpr SingleCrateScreen kValour = SingleCrateScreen::ValourCrates;
     state.Seed = 77;
     HandIn();
-    server.valourReply(ValourCrateData{.rewardID = "Gone"});
+    server.valourReply(ValourCrateData("Gone"));
     EXPECT_FALSE(SupplyRun::CanReset(kValour));
     HandIn();
-    server.valourReply(ValourCrateData{.rewardID = "ValourChests"});
+    server.valourReply(ValourCrateData("ValourChests"));
     EXPECT_TRUE(SupplyRun::CanReset(kValour));
 }
 

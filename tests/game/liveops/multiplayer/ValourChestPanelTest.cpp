@@ -48,7 +48,7 @@ TEST_F(ValourChestsOnTheSuppliesPage, ASignSaysWhyTheyAreClosed) {
     PlayLines("tap ToValourChests \n wait 1 \n expect screen LootScreen");
 
     Hub().GetMultiplayerData().RefreshValourCrateData();
-    server.valourReply(ValourCrateData{.rewardID = "ValourChests", .crateCostList = {90, 12, 60}});
+    server.valourReply(ValourCrateData("ValourChests", {90, 12, 60}));
     EXPECT_EQ(Sign(), "");
     PlayLines("expect reachable ToValourChests");
 }
