@@ -1,9 +1,24 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/SharedRandom.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scenes.h"
+#include "engine/text/TextLabel.h"
+#include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/items/crafting/CraftingRecipe.h"
+#include "game/items/crafting/GameDataCrafting.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/liveops/guidance/activities/RecommendedActivities.h"
 #include "game/liveops/guidance/activities/RecommendedMissions.h"
+#include "game/liveops/guidance/activities/RecommendedSales.h"
+#include "game/online/facade/NakamaSalesManager.h"
+#include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/purchases/ZRIAPs.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace recommendations_test {
@@ -15,6 +30,27 @@ struct Recommendations : TestGame {
         card.Refresh();
         card.CalculatePriority();
         return card;
+    }
+    static bool WantsToBeShown(const std::string& name) {
+        auto* card = Scenes::FindByName("Cards/" + name, Hidden::Include)->Get<ZRRecommendedActivityBase>();
+        card->Refresh();
+        return card->ActivityWantsToBeShown();
+    }
+    // On Home, after a look at the shop and its prices.
+    void OpenHome() {
+        PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n service store succeed");
+        ASSERT_TRUE(world.PlayUntil([] { return ZRIAPs::GetInstance().IsStoreDataAvailable(); }));
+        PlayLines("tap Purse \n wait screen Shop \n wait 1 \n key Escape \n wait screen Home");
+    }
+    static std::shared_ptr<PeriodicChallengeData> Season() {
+        auto season = std::make_shared<PeriodicChallengeData>();
+        season->m_ChallengeDef.SpecialType = season->m_challengeID = "Multiplayer";
+        season->m_ChallengeDef.CollectablesType = "VezidIverod";
+        season->m_ChallengeDef.CollectablesTotal = 15;
+        season->m_ChallengeState.Active = true;
+        season->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
+        season->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(1);
+        return season;
     }
 };
 
@@ -40,6 +76,104 @@ TEST_F(Recommendations, EachLeadsToWhatItSuggests) {
     Refreshed<RecommendedPatrol>().ActivitySelected();
     PlayLines("wait screen CampaignMap \n wait text \"Shardmoor Sector\" \n key Escape \n wait screen Home");
     EXPECT_FALSE(Refreshed<RecommendedForgeItemReady>().ActivityWantsToBeShown());
+}
+
+TEST_F(Recommendations, EachComesAndGoesWithWhatItIsAbout) {
+    OpenHome();
+    const auto own = [](std::string_view id) {
+        return [id] { Hub().GetUnlockDefs().GetUnlockDef(id).MarkAsUnlocked(); };
+    };
+    const auto play = [](std::string_view lines) { return [lines] { PlayLines(lines); }; };
+    const auto forge = [] {
+        const ItemPtr helm = CraftingRecipe::CreateItem({.m_slot = ItemSlot::Helm});
+        Hub().GetCraftingData().StartPipeline(0, helm, 1, 0);
+        Hub().GetCraftingData().UpdatePipelines();
+    };
+    const auto beginContest = [] {
+        NakamaSalesManager::GetInstance()
+            .GetTimedEvent(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR)
+            ->SetEndTimeUTC(DateTime::UtcNow().AddDays(1));
+    };
+    const auto beginSeason = [] { Hub().GetPeriodicChallengeCollection().Apply({Season()}); };
+    const auto collectAll = [] { ZRCollectablesManager::Instance().OnCollectTokens("VezidIverod", 15); };
+    const auto disconnect = [] {
+        Device::Facts().networkReachable = false;
+        PlayLines("wait 6");
+    };
+    // In this order: what happens for one stays for those after it.
+    const struct {
+        std::string card;
+        bool isShownBefore;
+        std::function<void()> happens;
+    } cases[] = {
+        {"ForgeItemReady", false, forge},
+        {"SalvageTeam", true, [] { Profile().RestartSupplyRunTimer(TimeSpan::FromHours(1)); }},
+        {"Collection", false, [] { Profile().SetPurchasedFirstPremiumCrate(); }},
+        {"Collection", true, own("premiumlivery_47")},
+        {"LastBanner", true, own("premiumlivery_42")},
+        {"Selvane", true, own("premiumlivery_48")},
+        {"MonthlyPass", true, [] { HoldMonthlyPass(); }},
+        {"Anniversary", false, beginContest},
+        {"DailyEvents", false, beginSeason},
+        {"SeasonCollection", true, collectAll},
+        {"Sale", false, play("call sale gold_medium")},
+        {"Sale", true, disconnect},
+        {"Graviton", true, [] { Stock({}); }},
+    };
+    for (const auto& [card, isShownBefore, happens] : cases) {
+        EXPECT_EQ(WantsToBeShown(card), isShownBefore) << card;
+        happens();
+        EXPECT_EQ(WantsToBeShown(card), !isShownBefore) << card;
+    }
+    for (const char* online : {"Friends", "Deal", "ThemedSale"}) EXPECT_FALSE(WantsToBeShown(online)) << online;
+}
+
+TEST_F(Recommendations, DuelsComeOnceADayAndNotOnADayWithAMatch) {
+    OpenHome();
+    const auto isShown = [] { return WantsToBeShown("Multiplayer"); };
+    Pass(TimeSpan::FromHours(25));
+    EXPECT_TRUE(isShown());
+    Scenes::Find<RecommendedMultiplayer>(Hidden::Include)->OnAboutToShow();
+    EXPECT_FALSE(isShown());
+    Pass(TimeSpan::FromHours(25));
+    Profile().SetLastTimeStartedMultiplayerMatch(DateTime::UtcNow().AddHours(-23));
+    EXPECT_FALSE(isShown());
+    Pass(TimeSpan::FromHours(2));
+    EXPECT_TRUE(isShown());
+}
+
+TEST_F(Recommendations, ASaleShowsWhatCanStillBeBoughtAndHowLargeAHeapOfGoldIs) {
+    OpenHome();
+    PlayLines("call sale gold_medium");
+    Refreshed<RecommendedSaleItems>().OnAboutToShow();
+    for (const char* heap : {"Gold1", "Gold2", "Gold3", "Ore2"})
+        EXPECT_EQ(Scenes::FindByName(std::string("Sale/Currency/Window/") + heap, Hidden::Include)->IsActive(),
+                  heap == std::string("Gold2"))
+            << heap;
+
+    IAPSaleManager::GetInstance().KillAllSales();
+    PlayLines("call sale pack_cos_");
+    auto& sale = Refreshed<RecommendedSaleItems>();
+    for (AS_IAPItem& pack : Hub().IAPCollection()->IAPList)
+        pack.PreviouslyPurchased = pack.StoreConnectID().find("frost") == std::string::npos;
+    for (int seed = 0; seed < 8; ++seed) {
+        SharedRandom::Seed(seed);
+        sale.OnAboutToShow();
+        EXPECT_EQ(sale.GetAnalyticsName(), "SaleItem(pack_cos_frost_sale)");
+    }
+}
+
+TEST_F(Recommendations, GoldForInvitedFriendsIsPromisedUntilTheLastOneThatPays) {
+    OpenHome();
+    Profile().SetHasRecievedFacebookIncentive();
+    const auto promise = [](int rewardedFriends) {
+        Hub().GetSettings().RewardedInvitedFBFriendID.assign(rewardedFriends, "friend");
+        Refreshed<RecommendedFacebook>().OnAboutToShow();
+        return Scenes::FindByName("Cards/Friends/Text", Hidden::Include)->Get<TextLabel>()->Text();
+    };
+    const int most = Tuning().SocialValues.MaxRewardedFBInvite;
+    EXPECT_NE(promise(most), "Invite friends");
+    EXPECT_EQ(promise(most + 1), "Invite friends");
 }
 
 }  // namespace recommendations_test

@@ -84,7 +84,7 @@ TEST_F(Catalogue, APackIsDescribedByWhatIsInIt) {
     looks.Unlocks = {{.ID = "color_trim_icicle"},
                      {.ID = "emblem_3"},
                      {.ID = "pattern_4"},
-                     {.ID = "premiumlivery_7"},
+                     {.ID = "premiumlivery_42"},
                      {.ID = "emblem_"}};
     EXPECT_EQ(looks.GeneratePackDescription_Cosmetic(),
               "For a knight that would rather not be seen against the passes.\n\nEdging: Icicle\nEmblem: The Drawn "
