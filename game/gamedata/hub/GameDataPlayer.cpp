@@ -25,7 +25,6 @@
 #include "game/shell/dialogs/UINotification.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
-#include "game/ui/dialogs/ZRUINotificationManager.h"
 
 namespace {
 
@@ -375,9 +374,6 @@ void GameDataPlayer::CreateDeviceRepairNotification() const {
 
 void GameDataPlayer::CreateInGameRepairNotification() const {
     CancelDeviceRepairNotification();
-    ZRUINotification* toast = ZRUINotificationManager::GetListedNotification("UISimpleNotification");
-    if (!toast) return;
-    // The entry carries the words, since the toast may be showing other news now.
-    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(
-        toast, GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"), GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT")));
+    UISimpleNotificationData::Queue(GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"),
+                                    GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT"));
 }

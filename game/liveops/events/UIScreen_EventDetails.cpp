@@ -54,10 +54,6 @@ constexpr int kFreeAttemptsWithPass = 2;
 
 bool IsAuthenticated() { return BackEnd::IfLoggedIn() != nullptr; }
 
-void EnableCurrencyBarButtons(bool enabled) {
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(enabled);
-}
-
 }  // namespace event_details
 
 using namespace event_details;
@@ -196,7 +192,7 @@ void UIScreen_EventDetails::Exit() {
     const std::string_view name = next ? std::string_view(next->GetName()) : "";
     if (name == "EventRewards" || name == "Multiplayer_SelectOpponent" || name == "SupplyRun") return;
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->SetupKnight(FEKnightLocation::Default, nullptr, true);
-    EnableCurrencyBarButtons(true);
+    UICurrencyBar::EnableButtons(true);
 }
 
 void UIScreen_EventDetails::Back() {
@@ -261,7 +257,7 @@ void UIScreen_EventDetails::DisplayPage() {
     if (!data) return;
     m_pageDots->Refresh(GetCurrentPage(), m_numPages);
     m_leaderboardPanel->Reset();
-    EnableCurrencyBarButtons(data->m_ChallengeKnight.UsePlayerKnight);
+    UICurrencyBar::EnableButtons(data->m_ChallengeKnight.UsePlayerKnight);
     m_localisedEndsMsg = GameText::Get("STR_EVENT_ENDS_IN");
 
     const bool isInfo = GetCurrentPage() == m_infoPageIndex;

@@ -133,5 +133,5 @@ void UIScreen_KnightProfile::Exit() {
             name == "Multiplayer_SelectOpponent" ? FEKnightLocation::Multiplayer : FEKnightLocation::Default, nullptr,
             true);
     }
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
+    UICurrencyBar::EnableButtons(true);
 }

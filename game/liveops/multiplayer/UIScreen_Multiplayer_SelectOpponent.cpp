@@ -173,7 +173,7 @@ void UIScreen_Multiplayer_SelectOpponent::BeginExit(ZRUIScreenActivate eScreenAc
 
 void UIScreen_Multiplayer_SelectOpponent::Exit() {
     UIFrontEndScreen::Exit();
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
+    UICurrencyBar::EnableButtons(true);
 }
 
 bool UIScreen_Multiplayer_SelectOpponent::IsLeft() const {
@@ -353,7 +353,7 @@ void UIScreen_Multiplayer_SelectOpponent::SetupOpponentKnight() {
 
 void UIScreen_Multiplayer_SelectOpponent::ToggleInteractibilityAllBtns(bool on) {
     for (UINavButton* button : m_navButtonsInScreen) button->SetInteractable(on);
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(on);
+    UICurrencyBar::EnableButtons(on);
     m_helpBtnRoot->SetActive(on);
     SceneUtil::SetActive(m_advertRescanIcon, on);
     if (on && !SelectedCard()) m_deployButton->SetInteractable(false);

@@ -21,10 +21,6 @@ namespace social_login {
 
 bool IsSignedInToGames() { return ZRGPGServicesManager::GetInstance().IsAuthenticated(); }
 
-void EnableCurrencyBar(bool enabled) {
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(enabled);
-}
-
 void ShowParts(SceneObject* connect, SceneObject* connected, bool isConnected) {
     SceneUtil::SetActive(connect, !isConnected);
     SceneUtil::SetActive(connected, isConnected);
@@ -74,14 +70,14 @@ void UIScreen_SocialLogin::Enter() {
     UIFrontEndScreen::Enter();
     m_visit = {};
     Refresh(true);
-    EnableCurrencyBar(false);
+    UICurrencyBar::EnableButtons(false);
     m_FBRoot->SetActive(true);
 }
 
 // Back from the destination leads to where the player was before the gate, not into the gate again.
 void UIScreen_SocialLogin::Exit() {
     UIFrontEndScreen::Exit();
-    EnableCurrencyBar(true);
+    UICurrencyBar::EnableButtons(true);
     ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const ZRUIScreen* next = screens.GetNextScreen();
     if (next && next->GetName() == GetDestinationScreen())

@@ -72,6 +72,7 @@ TimeSpan ServerTimedEvent::TimeRemaining() const {
 }
 
 void ServerTimedEvent::SetEndTimeUTC(DateTime time) {
+    if (HasBeenActivated && m_utcEndTime == time) return;  // each refresh ends once more what has ended
     m_utcEndTime = time;
     HasBeenActivated = true;
     GameData::GetInstance().RequestSaveGame();

@@ -100,7 +100,7 @@ void UIScreen_LevelUp::Enter() {
     ListRewards(level);
     Analytics::GetCastedInstance().RecordEvent_LevelUp(level);
     AchievementManager::GetInstance().OnNewLevelReached(level);
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(false);
+    UICurrencyBar::EnableButtons(false);
 }
 
 void UIScreen_LevelUp::ListRewards(int level) {
@@ -185,6 +185,6 @@ void UIScreen_LevelUp::ContinueButtonPressed() {
         data.GetPlayerData().AddCurrency(gold, ECurrencyType::Hard);
         data.RequestSaveGame();
     }
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
+    UICurrencyBar::EnableButtons(true);
     ZRUIScreenManager::ActivateScreen(m_nextScreenName);
 }

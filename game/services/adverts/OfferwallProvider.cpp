@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/text/GameText.h"
@@ -71,8 +70,7 @@ void OfferwallProvider::ClosedOfferwall() {
 }
 
 Routine OfferwallProvider::DelayedPostCloseRequestCredits() {
-    for (float waited = 0; waited < offerwall_provider::kCreditDelay; waited += Time::UnscaledDelta())
-        co_await Wait::NextFrame();
+    co_await Wait::UnscaledSeconds(offerwall_provider::kCreditDelay);
     RequestOfferwallCredits();
 }
 

@@ -7,17 +7,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/ZRJSONUtil.h"
 #include "game/services/adverts/AdvertMediation.h"
 #include "game/services/adverts/ZRAdvertising.h"
 
 namespace {
 
 constexpr std::string_view kIronSource = "IronSource";
-
-std::string TextOf(const JsonValue& credits, std::string_view key) {
-    const JsonValue* entry = credits.Find(key);
-    return entry ? entry->ToText() : "";
-}
 
 }  // namespace
 
@@ -102,9 +98,9 @@ void ZRAdvertisingOfferwall::IronSourceGetOfferwallCreditsFailEvent(const std::s
 }
 
 void ZRAdvertisingOfferwall::IronSourceOfferwallAdCreditedEvent(const JsonValue& credits) {
-    const std::string earned = TextOf(credits, "credits");
+    const std::string earned = ZRJSONUtil::GetString(credits, "credits");
     Log::Info(fmt::format("I got OfferwallAdCreditedEvent, current credits = {}totalCredits = {}", earned,
-                          TextOf(credits, "totalCredits")));
+                          ZRJSONUtil::GetString(credits, "totalCredits")));
     const std::optional<int> amount = Invariant::ParseInt(earned);
     if (!amount) return Log::Warning(fmt::format("the offerwall's credits are no number: \"{}\"", earned));
     if (const OfferwallResultDelegate tell = Current().s_offerwallResultDelegate) tell(*amount);

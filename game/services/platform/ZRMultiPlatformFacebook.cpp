@@ -3,10 +3,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/core/Strings.h"
 #include "engine/render/Texture.h"
+#include "game/foundation/data/Invariant.h"
+#include "game/foundation/data/ZRJSONUtil.h"
 #include "game/foundation/runtime/ZRInternet.h"
 
 namespace multi_platform_facebook {
@@ -31,25 +32,17 @@ const JsonValue::List& ListIn(const JsonValue& reply, std::string_view key) {
     return list ? *list : kNone;
 }
 
-std::string TextIn(const JsonValue& reply, std::string_view key) {
-    const JsonValue* entry = reply.Find(key);
-    return entry ? entry->ToText() : "";
-}
-
-void AddID(std::vector<int64_t>& ids, std::string_view text) {
-    int64_t id = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    if (error == std::errc() && end == text.data() + text.size()) ids.push_back(id);
-}
-
 // A list of texts, or one text with commas. What is no number is passed over.
 std::vector<int64_t> InvitedFriends(const JsonValue& to) {
     std::vector<int64_t> ids;
+    const auto add = [&ids](std::string_view text) {
+        if (const std::optional<int64_t> id = Invariant::ParseLong(text)) ids.push_back(*id);
+    };
     if (const auto* list = to.As<JsonValue::List>()) {
-        for (const JsonValue& item : *list) AddID(ids, Strings::Trim(item.ToText()));
+        for (const JsonValue& item : *list) add(item.ToText());
     } else {
         const std::string text = to.ToText();
-        for (const std::string_view part : Strings::Split(text, ',')) AddID(ids, Strings::Trim(part));
+        for (const std::string_view part : Strings::Split(text, ',')) add(part);
     }
     return ids;
 }
@@ -143,7 +136,8 @@ void ZRMultiPlatformFacebook::CheckPermissions(const SocialNetwork::Result& resu
     using namespace multi_platform_facebook;
     if (!result.error.empty()) return failed();
     for (const JsonValue& entry : ListIn(result.reply, "data")) {
-        const std::string permission = TextIn(entry, "permission"), status = TextIn(entry, "status");
+        const std::string permission = ZRJSONUtil::GetString(entry, "permission"),
+                          status = ZRJSONUtil::GetString(entry, "status");
         const auto required = std::ranges::find(m_requiredPermissions, permission);
         if (required == m_requiredPermissions.end()) {
             m_permissionsDict.try_emplace(permission, status);

@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/core/LetterCase.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
@@ -61,10 +61,8 @@ std::string PatternName(std::string_view unlockID) {
 }
 
 std::string LiveryName(std::string_view number) {
-    int value = 0;
-    const char* end = number.data() + number.size();
-    const auto [last, error] = std::from_chars(number.data(), end, value);
-    return error == std::errc() && last == end ? Text("STR_LIVERY_PREMIUM_", fmt::to_string(value)) : "";
+    const std::optional<int> value = Invariant::ParseInt(number);
+    return value ? Text("STR_LIVERY_PREMIUM_", fmt::to_string(*value)) : "";
 }
 
 std::string UnlockLine(const AS_IAPItem::IAPUnlock& unlock) {

@@ -11,7 +11,6 @@
 #include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/shell/dialogs/UINotification.h"
-#include "game/ui/dialogs/ZRUINotificationManager.h"
 
 namespace iap_packs {
 
@@ -67,10 +66,7 @@ void IAPPackManager::CheckForExpiredDeals() {
 }
 
 void IAPPackManager::CreateDealExpiryNotification(std::string_view message) {
-    ZRUINotification* toast = ZRUINotificationManager::GetListedNotification("UISimpleNotification");
-    if (!toast) return;
-    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(
-        toast, GameText::Get("STR_NOTIFICATION_DEAL_TITLE"), std::string(message)));
+    UISimpleNotificationData::Queue(GameText::Get("STR_NOTIFICATION_DEAL_TITLE"), std::string(message));
 }
 
 AS_IAPItem* IAPPackManager::GetLastChanceDeal() {

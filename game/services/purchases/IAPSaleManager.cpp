@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/core/LetterCase.h"
 #include "engine/core/PerRun.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/online/facade/BackEndTime.h"
@@ -45,12 +45,9 @@ std::optional<ZRIAPItem::SaleLevels> ParseLevel(std::string_view text) {
 std::optional<DateTime> ParseEnd(Slot slot, const std::optional<std::string>& date,
                                  const std::optional<std::string>& minutes) {
     if (slot == Slot::Broad) return date ? NakamaSalesManager::TryParseDateTime(*date) : std::nullopt;
-    int count = 0;
-    if (!minutes) return {};
-    const char* end = minutes->data() + minutes->size();
-    const auto [last, error] = std::from_chars(minutes->data(), end, count);
-    if (error != std::errc() || last != end) return {};
-    return BackEndTime::GetCurrentSyncedUTCTime().AddMinutes(count);
+    const std::optional<int> count = minutes ? Invariant::ParseInt(*minutes) : std::nullopt;
+    if (!count) return {};
+    return BackEndTime::GetCurrentSyncedUTCTime().AddMinutes(*count);
 }
 
 }  // namespace iap_sales

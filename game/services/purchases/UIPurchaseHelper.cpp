@@ -34,13 +34,6 @@ ZRUIDefaultDialog* FindOpen(const Ref<ZRUIDialogDefinition>& definition) {
     return dialog && dialog->IsOpen() && dialog->GetDefinition() == definition.Get() ? dialog : nullptr;
 }
 
-void Toast(std::string title, std::string message) {
-    ZRUINotification* toast = ZRUINotificationManager::GetListedNotification("UISimpleNotification");
-    if (!toast) return;
-    ZRUINotificationManager::QueueEntry(
-        std::make_unique<UISimpleNotificationData>(toast, std::move(title), std::move(message)));
-}
-
 }  // namespace purchase_helper
 
 void UIPurchaseHelper::Describe(Fields<UIPurchaseHelper>& f) {
@@ -238,8 +231,8 @@ void UIPurchaseHelper::OnRestoreFailed() {
 void UIPurchaseHelper::OnRestoreSucceeded() {
     if (m_bRestoreIsAutomated) return;
     if (m_restoredItems == 0)
-        purchase_helper::Toast(GameText::Get("STRDLG_RESTORE_PURCHASES_TITLE"),
-                               GameText::Get("STRIAP_NOTHINGTORESTORE"));
+        UISimpleNotificationData::Queue(GameText::Get("STRDLG_RESTORE_PURCHASES_TITLE"),
+                                        GameText::Get("STRIAP_NOTHINGTORESTORE"));
     m_Restoring->SetMessageStringID("STRIAP_CONTACTINGSTORECOMPLETED");
     m_Restoring->DisableButtonB(false);
     if (ZRUIDefaultDialog* dialog = purchase_helper::FindOpen(m_Restoring)) {
@@ -249,5 +242,5 @@ void UIPurchaseHelper::OnRestoreSucceeded() {
 }
 
 void UIPurchaseHelper::CreateRestoreNotification(std::string_view productTitle) {
-    purchase_helper::Toast(GameText::Get("STRIAP_RESTORESUCCEEDEDMESSAGE"), std::string(productTitle));
+    UISimpleNotificationData::Queue(GameText::Get("STRIAP_RESTORESUCCEEDEDMESSAGE"), std::string(productTitle));
 }

@@ -74,7 +74,6 @@ void SimulatedGamesService::Load() {
         if (id) m_account.playerID = id->ToText();
         if (const auto* list = unlocked ? unlocked->As<JsonValue::List>() : nullptr)
             for (const JsonValue& achievement : *list) m_account.unlocked.insert(achievement.ToText());
-        games_service::Read(*file, "steps", m_account.steps);
         games_service::Read(*file, "scores", m_account.scores);
     }
     if (!m_account.playerID.empty()) return;
@@ -87,7 +86,6 @@ void SimulatedGamesService::Save() const {
     for (const std::string& id : m_account.unlocked) unlocked.push_back({id});
     JsonValue::Object members{{"player", {m_account.playerID}},
                               {"unlocked", {std::move(unlocked)}},
-                              {"steps", games_service::ToJson(m_account.steps)},
                               {"scores", games_service::ToJson(m_account.scores)}};
     Files::Replace(SimulatedCloud::PathOf(games_service::kFileName), JsonValue{std::move(members)}.ToJson());
 }
@@ -101,11 +99,6 @@ void SimulatedGamesService::SignIn(std::function<void(bool success)> onDone) {
 
 void SimulatedGamesService::ReportProgress(std::string_view achievementID, float percent) {
     if (percent >= games_service::kWholePercent && m_account.unlocked.emplace(achievementID).second) Save();
-}
-
-void SimulatedGamesService::IncrementAchievement(std::string_view achievementID, int steps) {
-    m_account.steps[std::string(achievementID)] += steps;
-    Save();
 }
 
 void SimulatedGamesService::PostScore(std::string_view leaderboardID, int64_t score) {

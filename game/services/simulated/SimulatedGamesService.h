@@ -25,7 +25,7 @@ public:
 
     bool ShowsUnlocks() const override { return false; }
     void ReportProgress(std::string_view achievementID, float percent) override;
-    void IncrementAchievement(std::string_view achievementID, int steps) override;
+    void IncrementAchievement(std::string_view, int) override {}  // its page shows the game's own counts
     void PostScore(std::string_view leaderboardID, int64_t score) override;
     void ShowAchievements() override;
     void ShowLeaderboards(std::string_view leaderboardID) override;
@@ -36,7 +36,6 @@ private:
     struct Account {
         std::string playerID;  // 32 hexadecimal digits, made once
         std::set<std::string, std::less<>> unlocked;
-        std::map<std::string, int64_t, std::less<>> steps;   // by achievement
         std::map<std::string, int64_t, std::less<>> scores;  // the best, by leaderboard
     };
 

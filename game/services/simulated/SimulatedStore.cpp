@@ -218,19 +218,20 @@ bool SimulatedStore::HandOver(const Record& record) {
 }
 
 void SimulatedStore::HandOverPaid() {
-    bool isLeft = false;
+    bool isLeft = false, hasChanged = false;
     for (Record& record : m_records) {
         if (record.stage != Stage::Paid) continue;
-        if (HandOver(record))
-            record.stage = Stage::HandedOver;
-        else
-            isLeft = true;
+        const bool arrived = HandOver(record);
+        if (arrived) record.stage = Stage::HandedOver;
+        hasChanged |= arrived;
+        isLeft |= !arrived;
     }
-    std::erase_if(m_records, [this](const Record& record) {
-        const StoreProduct* product = FindProduct(record.productID);
-        return record.stage == Stage::HandedOver && product && product->type == StoreProductType::Consumable;
-    });
-    Write();
+    hasChanged |=
+        0 < std::erase_if(m_records, [this](const Record& record) {
+            const StoreProduct* product = FindProduct(record.productID);
+            return record.stage == Stage::HandedOver && product && product->type == StoreProductType::Consumable;
+        });
+    if (hasChanged) Write();
     if (isLeft) AnswerAfter(simulated_store::kRetry, [this] { HandOverPaid(); });
 }
 
@@ -262,6 +263,7 @@ void SimulatedStore::OnOrdered() {
     if (ShallBe(simulated_store::kPay)) {
         for (Record& record : m_records)
             if (record.stage == Stage::Unpaid) record.stage = Stage::Paid;
+        Write();
         AnswerLater([this] { HandOverPaid(); });
     }
     if (ShallBe(simulated_store::kEndPass)) {

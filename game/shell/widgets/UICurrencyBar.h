@@ -37,6 +37,9 @@ public:
     static void OpenScreen(std::string_view name);  // for its buttons
     void SetShopButtonEnabled(bool enabled);
     void SetButtonsEnabled(bool enabled);
+    static void EnableButtons(bool enabled) {  // of the bar, if there is one
+        if (s_Instance) s_Instance->SetButtonsEnabled(enabled);
+    }
     void SetStructuralIntegrityEnabled(bool enabled);
     void SetOptionsButtonVisible(bool visible);
 

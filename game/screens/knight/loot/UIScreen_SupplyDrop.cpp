@@ -146,11 +146,11 @@ void UIScreen_SupplyDrop::SetUp() {
         SelectCrate(wasCollecting ? m_selectedCrateIndex : FirstSelection());
     SetButtonInteractionStates(false);
     if (m_availableCrates.empty()) m_backButton->SetInteractable(true);
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(false);
+    UICurrencyBar::EnableButtons(false);
 }
 
 void UIScreen_SupplyDrop::Exit() {
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
+    UICurrencyBar::EnableButtons(true);
     m_refused = {};
     if (m_swipes) GestureKit::Instance().RemoveGestureRecognizer(*m_swipes);
     m_swipes = nullptr;
