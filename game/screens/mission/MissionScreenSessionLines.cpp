@@ -1,4 +1,7 @@
+#include <fmt/format.h>
+
 #include "engine/scene/Scenes.h"
+#include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/gamedata/hub/GameData.h"
@@ -9,6 +12,7 @@
 #include "game/screens/mission/map/UIDialog_SpecialMission.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace mission_screen_lines {
 
@@ -45,10 +49,29 @@ void OfferSpecialMission(Session& session, const SessionArguments& arguments) {
     ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, 0);
 }
 
+// From a mission's results, through whatever it brought, until nothing more comes up on Home.
+void ComeHome(Session& session, const SessionArguments&) {
+    constexpr float kPatience = 120, kBetweenTaps = 1;  // seconds
+    const auto isHome = [] { return ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "Home"; };
+    int quietSeconds = 0;
+    for (float seconds = 0; quietSeconds < 2; seconds += kBetweenTaps) {
+        if (seconds > kPatience)
+            session.Fail("the screen is still " + ZRUIScreenManager::GetInstance().GetCurrentScreenName());
+        for (const char* way : {"OpenSalvage/Continue", "Onward"})
+            if (Onlooker::AimAt(way).point) {
+                SessionTable::Bind (*SplitSessionLine(fmt::format("tap {}", way)))(session);
+                break;
+            }
+        session.Play(kBetweenTaps);
+        quietSeconds = isHome() ? quietSeconds + 1 : 0;
+    }
+}
+
 }  // namespace mission_screen_lines
 
 void RegisterMissionScreenSessionLines() {
     SessionTable::AddAction("give blessing KIND [#COUNT]", mission_screen_lines::GiveBlessing);
+    SessionTable::AddAction("come home", mission_screen_lines::ComeHome);
     SessionTable::AddAction("offer chapter #CHAPTER", mission_screen_lines::OfferChapter);
     SessionTable::AddAction("offer special mission LEVEL", mission_screen_lines::OfferSpecialMission);
 }

@@ -32,7 +32,7 @@ struct StoreSubscription {
     Answer isSubscribed = Answer::Unsupported;
     Answer isExpired = Answer::Unsupported;
     Answer isCancelled = Answer::Unsupported;  // it runs on until it expires
-    DateTime expires;                          // UTC
+    DateTime expires;                          // UTC; the default when the store does not say
 };
 
 // The platform's store. Every answer comes on the main thread in a later frame, and no request stays without one.

@@ -11,6 +11,7 @@
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/services/purchases/SAGoogleAppleStoreProvider.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
 
@@ -76,6 +77,9 @@ void ZRStoreManager::restoreTransactionsFailed(std::string_view error) {
 bool ZRStoreManager::HoldsValidPass() const {
     using enum StoreSubscription::Answer;
     if (!m_subscriptionInfo || m_subscriptionInfo->isExpired != False) return false;
+    // The store was asked at the start, and a run of the game can outlast the pass.
+    const DateTime end = m_subscriptionInfo->expires;
+    if (end != DateTime() && BackEndTime::GetCurrentSyncedUTCTime() >= end) return false;
     return m_subscriptionInfo->isSubscribed == True || m_subscriptionInfo->isCancelled == True;
 }
 

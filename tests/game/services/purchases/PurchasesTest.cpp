@@ -168,7 +168,8 @@ TEST_F(Purchasing, ThePassPaysItsBonusOnceHoweverOftenItIsRestored) {
     Order("end-pass");
     store.RefreshSubscriptionInfo();
     EXPECT_TRUE(ZRStoreManager::IsSubscriptionValid());  // paid until its end
-    Pass(TimeSpan::FromDays(30));
+    Pass(TimeSpan::FromDays(30));                        // while the game is open
+    EXPECT_FALSE(ZRStoreManager::IsSubscriptionValid());
     store.RefreshSubscriptionInfo();
     EXPECT_FALSE(ZRStoreManager::IsSubscriptionValid());
 }
