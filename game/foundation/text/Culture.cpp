@@ -1,6 +1,7 @@
 #include "game/foundation/text/Culture.h"
 
 #include <fmt/format.h>
+#include <unicode/currunit.h>
 #include <unicode/datefmt.h>
 #include <unicode/dcfmtsym.h>
 #include <unicode/numberformatter.h>
@@ -102,6 +103,12 @@ private:
                 return std::nullopt;
             return plain.integerWidth(IntegerWidth::zeroFillTo(static_cast<int>(whole.size())))
                 .precision(Precision::fixedFraction(static_cast<int>(fraction.size())));
+        }
+        if (form[0] == 'c') {
+            UErrorCode status = U_ZERO_ERROR;
+            const icu::CurrencyUnit currency(icu::StringPiece(form.substr(1)), status);
+            if (U_FAILURE(status)) return std::nullopt;
+            return plain.grouping(UNUM_GROUPING_ON_ALIGNED).unit(currency).unitWidth(UNUM_UNIT_WIDTH_NARROW);
         }
         const std::optional<int> decimals = form.size() == 1 ? 2 : ParseSmallCount(form.substr(1));
         if (!decimals) return std::nullopt;

@@ -26,7 +26,7 @@ struct TextArgument {
 // Numbers, dates and capitals as the player's language writes them. Not for files or servers: see Invariant.
 //
 // A placeholder is {0} or {0:form}; {{ and }} are the braces themselves. The forms, as they come out in English:
-//     n0 n1 n2   1,234.5      p1   12.5% (of 0.125)     0 0.0 0.00   1234.5
+//     n0 n1 n2   1,234.5      p1   12.5% (of 0.125)     0 0.0 0.00   1234.5      cEUR   €1,234.50
 //     D2 D6      07           X X2   0F                 d   01/06/2026      g   01/06/2026, 12:30
 // One that is malformed, or has no value, stays as it stands. What is filled in is never read as a placeholder, so a
 // name that a player typed is safe as a value (through Markup::Escape where tags are on), but never as the format.

@@ -29,10 +29,6 @@ using enum AS_IAPItem::IAPType;
 
 constexpr size_t kPanelsThatScroll = 3;  // fewer stand in the middle
 constexpr std::string_view kSelvanePack = "pack_cos_selvane";
-constexpr std::string_view kOrePictures[] = {"ore_40000",  "ore_96000",  "ore_168000",
-                                             "ore_342000", "ore_860000", "ore_1970000"};
-constexpr std::string_view kGoldPictures[] = {"gold_250",  "gold_600",  "gold_1050",
-                                              "gold_2140", "gold_5360", "gold_12300"};
 
 }  // namespace shop_pack_details
 
@@ -143,16 +139,12 @@ void UIScreen_ShopPackDetails::PopulateCurrencyPanels() {
 }
 
 SceneObject* UIScreen_ShopPackDetails::CreateSparkleObject(std::string_view imageReference) const {
-    const auto copyFor = [&](const auto& pictures, const auto& sparkles) -> SceneObject* {
-        const size_t size = std::ranges::find(pictures, imageReference) - std::begin(pictures);
-        const SceneObject* original = size < sparkles.size() ? sparkles[size].Get() : nullptr;
-        if (!original) return nullptr;
-        SceneObject& copy = original->Copy();
-        copy.SetActive(true);
-        return &copy;
-    };
-    SceneObject* ore = copyFor(kOrePictures, m_softCurrencySparkles);
-    return ore ? ore : copyFor(kGoldPictures, m_hardCurrencySparkles);
+    const SceneObject* original =
+        UIShopCurrencyPanel::FindSparkles(m_softCurrencySparkles, m_hardCurrencySparkles, imageReference);
+    if (!original) return nullptr;
+    SceneObject& copy = original->Copy();
+    copy.SetActive(true);
+    return &copy;
 }
 
 void UIScreen_ShopPackDetails::GenerateTemplatePanel(SceneObject* original) {

@@ -16,6 +16,21 @@
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/UINavButton.h"
 
+namespace shop_category {
+
+constexpr std::string_view kNoRoom = "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_FULLINV";
+
+// The id of a text; none when there are some to be had.
+std::string_view WhyNoSupplyDrops() {
+    if (!SupplyDrop::IsSupplyDropAvailable()) return "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE";
+    if (!FrontEnd::GetInstance()) return "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_INGAME";
+    const bool hasRoom =
+        GameData::GetInstance().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard);
+    return hasRoom ? "" : kNoRoom;
+}
+
+}  // namespace shop_category
+
 void UIShopCategory::Describe(Fields<UIShopCategory>& f) {
     f.Base<Component>();
     FIELD(m_isSupplyDrops);
@@ -53,31 +68,16 @@ void UIShopCategory::Refresh(bool forceHideNavButton) {
 }
 
 void UIShopCategory::RefreshSupplyDrops() {
-    if (!SupplyDrop::IsSupplyDropAvailable()) return CloseSupplyDrops("STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE");
-    if (!FrontEnd::GetInstance()) return CloseSupplyDrops("STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_INGAME");
-
-    const bool hasRoom =
-        GameData::GetInstance().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard);
+    const std::string_view reason = shop_category::WhyNoSupplyDrops();
+    const bool isFull = reason == shop_category::kNoRoom;  // the way to the supply drops then leads past the scrapyard
+    m_categoryIsActive = reason.empty();
     if (m_navButton) {
-        m_navButton->SetInteractable(true);
-        m_navButton->SetSemiInteractible(!hasRoom);
+        m_navButton->SetInteractable(m_categoryIsActive || isFull);
+        m_navButton->SetSemiInteractible(isFull);
     }
-    if (m_mainPanelButton) m_mainPanelButton->SetInteractable(hasRoom);
-    m_categoryIsActive = hasRoom;
-    SceneUtil::SetActive(m_emptyOrUnavailableOverlay, !hasRoom);
-    if (!hasRoom && m_noneAvailableText)
-        m_noneAvailableText->SetText(GameText::Get("STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_FULLINV"));
-}
-
-void UIShopCategory::CloseSupplyDrops(std::string_view reasonID) {
-    if (m_navButton) {
-        m_navButton->SetInteractable(false);
-        m_navButton->SetSemiInteractible(false);
-    }
-    if (m_mainPanelButton) m_mainPanelButton->SetInteractable(false);
-    m_categoryIsActive = false;
-    SceneUtil::SetActive(m_emptyOrUnavailableOverlay, true);
-    if (m_noneAvailableText) m_noneAvailableText->SetText(GameText::Get(reasonID));
+    if (m_mainPanelButton) m_mainPanelButton->SetInteractable(m_categoryIsActive);
+    SceneUtil::SetActive(m_emptyOrUnavailableOverlay, !m_categoryIsActive);
+    if (m_noneAvailableText && !m_categoryIsActive) m_noneAvailableText->SetText(GameText::Get(reason));
 }
 
 void UIShopCategory::RefreshPacks(bool forceHideNavButton) {

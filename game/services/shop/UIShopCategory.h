@@ -25,7 +25,6 @@ private:
     void OnPressCallback() const;
     void RefreshSupplyDrops();
     void RefreshPacks(bool forceHideNavButton);
-    void CloseSupplyDrops(std::string_view reasonID);
     static std::string GetHighestSalePercentageOnItems(const AshreaverIAPs::Packs& packs);
 
     bool m_isSupplyDrops = false;

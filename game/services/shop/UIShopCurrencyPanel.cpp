@@ -2,12 +2,24 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
+
+namespace shop_currency_panel {
+
+// From the smallest pack. The numbers of the ore are no amounts.
+constexpr std::string_view kOrePictures[] = {"ore_40000",  "ore_96000",  "ore_168000",
+                                             "ore_342000", "ore_860000", "ore_1970000"};
+constexpr std::string_view kGoldPictures[] = {"gold_250",  "gold_600",  "gold_1050",
+                                              "gold_2140", "gold_5360", "gold_12300"};
+
+}  // namespace shop_currency_panel
 
 void UIShopCurrencyPanel::Describe(Fields<UIShopCurrencyPanel>& f) {
     f.Base<UIShopPanel>();
@@ -18,6 +30,15 @@ void UIShopCurrencyPanel::Describe(Fields<UIShopCurrencyPanel>& f) {
     FIELD(m_titleBarImage);
     FIELD(m_goldTitleSprite);
     FIELD(m_oreTitleSprite);
+}
+
+SceneObject* UIShopCurrencyPanel::FindSparkles(const Sparkles& ore, const Sparkles& gold, std::string_view picture) {
+    const auto find = [picture](const auto& pictures, const Sparkles& sparkles) -> SceneObject* {
+        const size_t size = std::ranges::find(pictures, picture) - std::begin(pictures);
+        return size < sparkles.size() ? sparkles[size].Get() : nullptr;
+    };
+    SceneObject* found = find(shop_currency_panel::kOrePictures, ore);
+    return found ? found : find(shop_currency_panel::kGoldPictures, gold);
 }
 
 void UIShopCurrencyPanel::SetUp(AS_IAPItem& item) {

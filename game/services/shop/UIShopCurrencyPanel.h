@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "game/services/shop/UIShopPanel.h"
 
 class Image;
@@ -8,7 +10,11 @@ class Sprite;
 // Offers gold or ore.
 class UIShopCurrencyPanel final : public UIShopPanel {
 public:
+    using Sparkles = std::array<Ref<SceneObject>, 6>;  // by the size of the pack
+
     static void Describe(Fields<UIShopCurrencyPanel>& f);
+    // Those that suit the picture of a pack, if any do.
+    static SceneObject* FindSparkles(const Sparkles& ore, const Sparkles& gold, std::string_view picture);
 
     void SetUp(AS_IAPItem& item) override;
     SceneObject* GetSparklesPosition() const { return m_sparklesPosition; }

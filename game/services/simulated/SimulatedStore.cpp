@@ -114,7 +114,7 @@ StoreProduct SimulatedStore::Describe(const ProductDefinition& definition) const
         product.title = simulated_store::TitleOf(*pack, *listed);
         product.description = pack->Description.empty() ? product.title : GameText::Get(pack->Description);
         product.price = simulated_store::PriceAt(*pack, *listed, definition.id);
-        product.priceText = "€" + Culture::ToString(product.price, "0.00");
+        product.priceText = Culture::ToString(product.price, "c" + product.currencyCode);
     }
     product.canBeBought = listed != nullptr;
     for (const Record& record : m_records) {

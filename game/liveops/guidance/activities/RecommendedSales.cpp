@@ -5,6 +5,7 @@
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/text/Culture.h"
 #include "game/gamedata/hub/GameData.h"
@@ -16,7 +17,7 @@
 #include "game/services/shop/UIDialog_ShopPackDetails.h"
 #include "game/services/shop/UIScreen_ShopPackDetails.h"
 #include "game/services/shop/UIScreen_ThemedSale.h"
-#include "game/services/shop/UIShopPanel.h"
+#include "game/services/shop/UIShopCurrencyPanel.h"
 #include "game/services/shop/UIThemedSalePanel.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -26,12 +27,6 @@ namespace recommended_sales {
 namespace {
 
 using IAPType = AS_IAPItem::IAPType;
-
-// Pictures of currency packs, from the smallest.
-constexpr std::array<std::string_view, 6> kSoftCurrencyPacks = {"ore_40000",  "ore_96000",  "ore_168000",
-                                                                "ore_342000", "ore_860000", "ore_1970000"};
-constexpr std::array<std::string_view, 6> kHardCurrencyPacks = {"gold_250",  "gold_600",  "gold_1050",
-                                                                "gold_2140", "gold_5360", "gold_12300"};
 
 bool IsUnlocked(std::string_view id) { return GameData::GetInstance().GetUnlockDefs().GetUnlockDef(id).IsUnlocked(); }
 
@@ -54,12 +49,6 @@ void ShowDetails(AS_IAPItem& pack) {
     ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
     dialog->SetUp(pack);
     dialog->SetPurchaseFunction([](AS_IAPItem& item) { UIActions::ShopPurchase(item); });
-}
-
-void Light(std::array<Ref<SceneObject>, 6>& sparkles, const std::array<std::string_view, 6>& packs,
-           std::string_view picture) {
-    for (size_t i = 0; i < sparkles.size(); ++i)
-        if (sparkles[i]) sparkles[i]->SetActive(packs[i] == picture);
 }
 
 }  // namespace
@@ -151,9 +140,12 @@ void RecommendedSaleItems::ShowItem(AS_IAPItem& item) {
     if (m_packPanel) m_packPanel->Object().SetActive(isBundle);
     if (m_currencyPanel) m_currencyPanel->Object().SetActive(!isBundle);
     SetUp(isBundle ? m_packPanel : m_currencyPanel, item);
-    const std::string_view picture = isBundle ? "" : std::string_view(item.ImageReferences);
-    Light(m_softCurrencySparkles, kSoftCurrencyPacks, picture);
-    Light(m_hardCurrencySparkles, kHardCurrencyPacks, picture);
+    SceneUtil::SetActive(m_softCurrencySparkles, false);
+    SceneUtil::SetActive(m_hardCurrencySparkles, false);
+    if (!isBundle)
+        SceneUtil::SetActive(
+            UIShopCurrencyPanel::FindSparkles(m_softCurrencySparkles, m_hardCurrencySparkles, item.ImageReferences),
+            true);
 }
 
 void RecommendedSaleItems::ActivitySelected() {
