@@ -109,7 +109,7 @@ int GameDataChallenge::CalcTotalCurrencyRewardForStars() const {
     if (!m_softCurrencyRewardForStars) {
         const auto reward = GameData::GetInstance().GetRewardSystem().GetRewardInstance(
             "Mission_StarReward", EnumName(m_type), m_enemyLevel, GetRewardSeed(), 0);
-        const auto* currency = reward ? reward->GetInstanceData<RewardInstanceDataCurrency>() : nullptr;
+        const auto* currency = CurrencyOf(reward);
         m_softCurrencyRewardForStars = currency && currency->m_curType == ECurrencyType::Soft ? currency->m_count : 0;
     }
     return *m_softCurrencyRewardForStars;

@@ -45,6 +45,10 @@ RewardDefCurrency::RewardDefCurrency(pugi::xml_node element)
       m_amount(element),
       m_concealValue(XmlUtil::GetBool(element, "ConcealValue")) {}
 
+const RewardInstanceDataCurrency* CurrencyOf(const RewardPtr& reward) {
+    return reward ? reward->GetInstanceData<RewardInstanceDataCurrency>() : nullptr;
+}
+
 void RewardDefCurrency::Open(RewardInstance& inst) {
     const auto* data = inst.GetInstanceData<RewardInstanceDataCurrency>();
     if (!data) return;

@@ -36,6 +36,8 @@ private:
     void Fill(const RewardInstance& inst, int scalingLevel) override;
 };
 
+const RewardInstanceDataCurrency* CurrencyOf(const std::shared_ptr<RewardInstance>& reward);  // none: it is no currency
+
 class RewardDefCurrency final : public RewardDef {
 public:
     explicit RewardDefCurrency(pugi::xml_node element);

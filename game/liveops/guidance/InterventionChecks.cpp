@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/PerRun.h"
-#include "engine/data/Values.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/text/Culture.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChapter.h"
@@ -52,11 +52,6 @@ struct Wargear {
 Wargear& Selection() { return PerRun<Wargear>(); }
 GameData& Data() { return GameData::GetInstance(); }
 
-std::optional<int> Number(Text data) {
-    int number = 0;
-    return ParseValue(data, number) ? std::optional(number) : std::nullopt;
-}
-
 bool IsChapter(Text id, bool (*passes)(int chapterIndex)) {
     const int index = Data().GetChapterIndexByID(id);
     return index >= 0 && passes(index);
@@ -90,12 +85,12 @@ std::optional<bool> IsStepBehind(Text actionData) {
 }
 
 bool IsPipeline(Text index, bool (GameDataCrafting::*is)(int) const, bool wanted) {
-    const std::optional<int> i = Number(index);
+    const std::optional<int> i = Invariant::ParseInt(index);
     return i && *i >= 0 && *i < GameDataCrafting::NumPipelines && (Data().GetCraftingData().*is)(*i) == wanted;
 }
 
 bool IsStatistic(Text name, Text data) {
-    const std::optional<int> number = Number(data);
+    const std::optional<int> number = Invariant::ParseInt(data);
     return number && *number == static_cast<int>(Data().GetStatTracker().GetValue(name));
 }
 
@@ -168,7 +163,8 @@ void Intervention::SetUpChecks() {
         {ReviveAvailable, [](Text) { return Data().IsReviveAllowed(); }},
 
         // The player
-        {LevelTooLow, [](Text data) { return Data().GetPlayerData().GetCurrentLevel() < Number(data).value_or(0); }},
+        {LevelTooLow,
+         [](Text data) { return Data().GetPlayerData().GetCurrentLevel() < Invariant::ParseInt(data).value_or(0); }},
         {NotVIP, [](Text) { return Data().GetPlayerData().GetVIPLevel() == 0; }},
         {NotOnFacebook, [](Text) { return !Data().GetSettings().FacebookLoginRewarded; }},
         {NotOnTwitter, [](Text) { return !Data().GetSettings().TwitterLoginDone; }},
@@ -199,11 +195,12 @@ void Intervention::SetUpChecks() {
         {CraftingSlotsFilled,
          [](Text data) {
              const int selected = Data().GetCraftingData().GetCurrentlySelectedPipelineIndex();
-             return selected >= 0 && Number(data) == Data().GetCraftingData().GetNumFilledCraftingSlots(selected);
+             return selected >= 0 &&
+                    Invariant::ParseInt(data) == Data().GetCraftingData().GetNumFilledCraftingSlots(selected);
          }},
         {CraftingLevelBelowThreshold,
          [](Text data) {
-             const std::optional<int> margin = Number(data);
+             const std::optional<int> margin = Invariant::ParseInt(data);
              return margin &&
                     *margin + Data().GetCraftingData().GetCraftingLevel() < Data().GetPlayerData().GetCurrentLevel();
          }},

@@ -135,7 +135,12 @@ void UnmuteSounds() {
     if (Data().GetSettings().SfxVolume != 0) ZRAudio::MuteSoundEffects(false);
 }
 
-void Record(void (Analytics::*event)()) { (Analytics::GetCastedInstance().*event)(); }
+void RecordEnd(bool success) {
+    Analytics& analytics = Analytics::GetCastedInstance();
+    if (!success) return analytics.RecordEvent_MissionFailed();
+    analytics.RecordEvent_MissionCompleted();
+    analytics.RecordEvent_MissionBenchmark();
+}
 
 // Nothing that moves in a cutscene or a wave pays for shadows that fall on it.
 void SpareShadows() {
@@ -260,7 +265,7 @@ void Game::OnCreated() {
     ZRPoolManager::Init();
     ScoreData::GetInstance().OnLevelStarted(m_bRestartedFromCheckpoint);
     Analytics::GetStatsTracker().OnLevelStarted();
-    Record(&Analytics::RecordEvent_MissionStarted);
+    Analytics::GetCastedInstance().RecordEvent_MissionStarted();
 }
 
 // With what the front end would have prepared: the prologue's knight, a patrol's seed.
@@ -586,8 +591,7 @@ void Game::EnterResults() {
         LoadingScreen::AbandonMission();
         m_eExitUIType = EExitUIType::ExitToFE;
         Global::StartScreenFade(ScreenFades::Direction::Out, ScreenFades::Style::Default, kFadeRate, false);
-        Record(&Analytics::RecordEvent_MissionCompleted);
-        Record(&Analytics::RecordEvent_MissionBenchmark);
+        RecordEnd(true);  // however it ended, it is behind the player
     } else {
         ShowResults(success);
     }
@@ -607,8 +611,7 @@ void Game::ShowResults(bool success) {
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && success) bar->LockDisplay(true, true, true);
     SetBanners(success ? InGameUIBanners::BannerMode::Success : InGameUIBanners::BannerMode::Failure,
                Challenge().IsPeriodicChallenge() && IsInMultiplayer());
-    Record(success ? &Analytics::RecordEvent_MissionCompleted : &Analytics::RecordEvent_MissionFailed);
-    if (success) Record(&Analytics::RecordEvent_MissionBenchmark);
+    RecordEnd(success);
 
     std::string_view destination = ResultsScreenName(success);
     if (UIScreen_LevelUp* levelUp = UIScreen_LevelUp::GetInstance(); levelUp && ScoreData::GetResults().m_levelledUp)

@@ -43,10 +43,6 @@ int PointsFor(float percentage, const std::vector<int>& thresholds) {
     return points;
 }
 
-const RewardInstanceDataCurrency* CurrencyOf(const RewardPtr& reward) {
-    return reward ? reward->GetInstanceData<RewardInstanceDataCurrency>() : nullptr;
-}
-
 // The bonus in per cent for standing `ratio` per cent of the expected time.
 float EventTimeBonus(float ratio) {
     const std::vector<float>& thresholds = CoreValues::Get().DailyChallengeBonusTimeDiffPercentage;
@@ -172,7 +168,7 @@ void MissionResults::CalculatePatrolReward() {
                           ? m_data.GetPlayerData().GetCurrentLevel() + tuning.InitialPatrolSoftCurrencyRewardLevelOffset
                           : m_challenge.GetEnemyLevel() + tuning.PatrolSoftCurrencyRewardLevelOffset;
     const RewardPtr reward = m_data.GetRewardSystem().CreateRewardInstance("Patrol_Reward", "Patrol", level, true);
-    if (const auto* ore = mission_results::CurrencyOf(reward)) m_results.m_softCurrencyReward = ore->m_count;
+    if (const auto* ore = CurrencyOf(reward)) m_results.m_softCurrencyReward = ore->m_count;
     m_results.m_xpFromMission =
         m_data.GetScoreDefs().CalculateMissionStarXP(EChallengeType::Patrol, 1, 1, m_challenge.GetEnemyLevel());
 }

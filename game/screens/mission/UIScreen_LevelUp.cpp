@@ -132,7 +132,7 @@ int UIScreen_LevelUp::GetGoldFor(int level) {
     const RewardSystem& rewards = GameData::GetInstance().GetRewardSystem();
     RewardPtr gold = rewards.CreateRewardInstance("LevelUpGold", std::to_string(level), level, true);
     if (!gold) gold = rewards.CreateRewardInstance("LevelUpGold", "Default", level);
-    const auto* amount = gold ? gold->GetInstanceData<RewardInstanceDataCurrency>() : nullptr;
+    const auto* amount = CurrencyOf(gold);
     return amount && amount->m_curType == ECurrencyType::Hard ? std::max(0, amount->m_count) : 0;
 }
 

@@ -79,8 +79,7 @@ void OfferwallProvider::RewardPendingGold() {
     const int gold = data.GetPlayerData().GetOfferwallPendingGold();
     if (gold <= 0) return;
     const RewardPtr reward = data.GetRewardSystem().GetRewardInstance("OfferwallRewards", "FreeHardCurrency", 0);
-    if (!reward || !reward->GetInstanceData<RewardInstanceDataCurrency>())
-        return Log::Warning("OfferwallRewards has no gold to give, so the player's stays pending");
+    if (!CurrencyOf(reward)) return Log::Warning("OfferwallRewards has no gold to give, so the player's stays pending");
     reward->OverrideCurrencyValue(gold);
     reward->Award(ItemCrateType::Bonus);
     UIDialog_AdReward::Announce(

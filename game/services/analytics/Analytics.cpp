@@ -162,6 +162,11 @@ void Analytics::AddDefaultParameters(AnalyticsParameters& event) {
                   fmt::format("season_{}", multiplayer.GetMultiplayerPeriodicChallenge()->ChallengeIndex()));
 }
 
+void Analytics::RecordWithDefaults(std::string_view name, AnalyticsParameters event) {
+    AddDefaultParameters(event);
+    ZRServicesEngine::RecordEvent(name, event);
+}
+
 void Analytics::AddPlayerEquippedWargear(AnalyticsParameters& event) {
     for (ItemSlot slot : kWornSlots) {
         const ItemPtr item = GameData::GetInstance().GetInventory().GetEquippedItem(slot);

@@ -171,6 +171,7 @@ public:
                                       std::string_view price, std::string_view currency);
 
 private:
+    static void RecordWithDefaults(std::string_view name, AnalyticsParameters event);  // which then ends with them
     AnalyticsParameters MissionParameters(bool withTutorialFlag) const;
     void AddFurthestCompletedAndPatrol(AnalyticsParameters& event) const;
     void RecordEvent_TutorialBase(std::string_view event, AnalyticsParameters parameters,

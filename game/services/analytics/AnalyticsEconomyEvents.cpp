@@ -26,9 +26,11 @@ void RecordPlain(std::string_view name, Values values) {
     ZRServicesEngine::RecordEvent(name, event);
 }
 
-void RecordWithDefaults(std::string_view name, AnalyticsParameters event) {
-    Analytics::AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent(name, event);
+AnalyticsParameters PurchaseParameters(std::string_view storeProductID, std::string_view restoringState) {
+    AnalyticsParameters event;
+    event.Add("purchaseItem", storeProductID.empty() ? "null" : storeProductID);
+    event.Add("restoreState", restoringState);
+    return event;
 }
 
 std::string_view OrUnknown(std::string_view text) { return text.empty() ? "?" : text; }
@@ -65,17 +67,11 @@ void Analytics::RecordEvent_ServerRewardAccepted(std::string_view rewardType) {
 }
 
 void Analytics::RecordEvent_PurchaseStarted(std::string_view storeProductID, std::string_view restoringState) {
-    AnalyticsParameters event;
-    event.Add("purchaseItem", storeProductID.empty() ? "null" : storeProductID);
-    event.Add("restoreState", restoringState);
-    RecordWithDefaults("purchaseStarted", std::move(event));
+    RecordWithDefaults("purchaseStarted", PurchaseParameters(storeProductID, restoringState));
 }
 
 void Analytics::RecordEvent_PurchaseEnded(std::string_view storeProductID, std::string_view restoringState) {
-    AnalyticsParameters event;
-    event.Add("purchaseItem", storeProductID.empty() ? "null" : storeProductID);
-    event.Add("restoreState", restoringState);
-    RecordWithDefaults("purchaseEnded", std::move(event));
+    RecordWithDefaults("purchaseEnded", PurchaseParameters(storeProductID, restoringState));
 }
 
 void Analytics::RecordEvent_PurchaseError(std::string_view error, std::string_view code) {

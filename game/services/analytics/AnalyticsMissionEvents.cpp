@@ -144,8 +144,7 @@ void Analytics::RecordEvent_TutorialBase(std::string_view name, AnalyticsParamet
     event.Add("missionID", m_statsTracker.GetGeneratedMissionID());
     event.Add("tutorialName", tutorialName);
     event.Add("tutorialID", m_statsTracker.GetGeneratedTutorialID());
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent(name, event);
+    RecordWithDefaults(name, std::move(event));
 }
 
 void Analytics::RecordEvent_TutorialStarted(std::string_view tutorialName) {
@@ -183,15 +182,13 @@ void Analytics::RecordEvent_Quest(const QuestSlot& slot, bool activated, bool co
     event.Add("questName", slot.GetQuest()->GetQuestDefID());
     event.Add("questType", std::string(EnumName(slot.GetQuestSlotType())));
     event.Add("questCount", slot.GetQuest()->GetTargetCount());
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent(activated ? "questActivated" : "questCompleted", event);
+    RecordWithDefaults(activated ? "questActivated" : "questCompleted", std::move(event));
 }
 
 void Analytics::RecordEvent_FrontEnd() {
     AnalyticsParameters event;
     event.Add("frontEndID", m_statsTracker.GetGeneratedFrontEndID());
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("frontEnd", event);
+    RecordWithDefaults("frontEnd", std::move(event));
 }
 
 void Analytics::RecordEvent_Customisation(const KnightState& knight) {
@@ -207,30 +204,26 @@ void Analytics::RecordEvent_Customisation(const KnightState& knight) {
         paints.push_back(slot.m_colA);
         event.Add(fmt::format("paint{}", paints.size()), slot.m_colA);
     }
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("customisation", event);
+    RecordWithDefaults("customisation", std::move(event));
 }
 
 void Analytics::RecordEvent_NameUpdated(std::string_view knightName) {
     AnalyticsParameters event;
     event.Add("knightName", knightName);
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("nameUpdated", event);
+    RecordWithDefaults("nameUpdated", std::move(event));
 }
 
 void Analytics::RecordEvent_Achievement(std::string_view name, std::string_view id) {
     AnalyticsParameters event;
     event.Add("achievementName", name);
     event.Add("achievementID", id);
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("achievement", event);
+    RecordWithDefaults("achievement", std::move(event));
 }
 
 void Analytics::RecordEvent_RecommendedActivity(std::string_view activityName) {
     AnalyticsParameters event;
     event.Add("recommendedActivityName", activityName);
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("recommendedActivities", event);
+    RecordWithDefaults("recommendedActivities", std::move(event));
 }
 
 void Analytics::RecordEvent_UIInteraction(std::string_view buttonID, bool record) {
@@ -248,8 +241,7 @@ void Analytics::RecordEvent_UIInteraction(std::string_view buttonID, bool record
     }
     if (const ZRUIDialogBase* dialog = ZRUIDialogManager::GetActiveDialog())
         event.Add("activeUIDialog", dialog->Object().Name());
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("uiInteraction", event);
+    RecordWithDefaults("uiInteraction", std::move(event));
 }
 
 void Analytics::RecordEvent_ChallengeEnded(std::string_view eventID, std::string_view challengeID, int rewardTier,
@@ -260,6 +252,5 @@ void Analytics::RecordEvent_ChallengeEnded(std::string_view eventID, std::string
     event.Add("rewardTier", rewardTier);
     event.Add("nakamaID", playerID);
     event.Add("userPosition", position);
-    AddDefaultParameters(event);
-    ZRServicesEngine::RecordEvent("challengeEnded", event);
+    RecordWithDefaults("challengeEnded", std::move(event));
 }

@@ -13,7 +13,6 @@
 #include "game/combat/scenery/AttackableSemiDestructibleScenery.h"
 #include "game/enemies/vehicles/AttackableAirVehicle.h"
 #include "game/enemies/vehicles/AttackableHoverVehicle.h"
-#include "game/foundation/data/ZRData.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
@@ -32,8 +31,6 @@ namespace achievement_manager {
 
 constexpr std::string_view kPendingKey = "Achievements.PendingOnlineNotifications";
 constexpr std::string_view kToast = "UIAchievementNotification";
-constexpr std::string_view kProjectPrefixSetting = "games01";  // a line of local-settings.txt
-constexpr std::string_view kSimulatedPrefix = "IronKnightLocal0";
 
 constexpr int kGearScoreToReach = 2000;
 constexpr int kComboToReach = 8;
@@ -124,22 +121,19 @@ void AchievementManager::Init() {
     using namespace achievement_manager;
     GameData::GetInstance().RegisterSaveGameHandlers(*this);
     if (!m_achievements.empty()) return;
-    const std::string prefix =
-        ZRData::GetInstance().GetValue(kProjectPrefixSetting).value_or(std::string(kSimulatedPrefix));
     for (const Row& row : kTable) {
         std::string id(row.gameID);
         if (row.count > 0)
             Add(std::make_unique<Achievement_Counter>(std::move(id), row.textNumber, row.points, row.count));
         else
             Add(std::make_unique<Achievement_Binary>(std::move(id), row.textNumber, row.points));
-        AddAchievementMapping(row.gameID, fmt::format("{}{:02}", prefix, row.textNumber));
+        AddAchievementMapping(row.gameID, ZRGPGServicesManager::ServiceID(fmt::format("{:02}", row.textNumber)));
     }
 }
 
 int AchievementManager::Add(std::unique_ptr<Achievement> achievement) {
     m_achievements.push_back(std::move(achievement));
-    Achievement& added = *m_achievements.back();
-    if (added.IsUnlocked() && !added.HasUnlockBeenDisplayed()) m_newlyUnlockedAchievements.push_back(&added);
+    QueueNewUnlocks();
     return static_cast<int>(m_achievements.size());
 }
 

@@ -6,13 +6,9 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
-#include "game/foundation/data/ZRData.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 
 namespace leaderboard_manager {
-
-constexpr std::string_view kProjectPrefixSetting = "games01";  // a line of local-settings.txt
-constexpr std::string_view kSimulatedPrefix = "IronKnightLocal0";
 
 struct Mapping {
     std::map<std::string, std::string, std::less<>> s_leaderboardMapping;  // from the game's names to the service's ids
@@ -38,9 +34,8 @@ LeaderboardManager& LeaderboardManager::GetInstance() {
 }
 
 void LeaderboardManager::Init() {
-    using namespace leaderboard_manager;
-    const auto prefix = ZRData::GetInstance().GetValue(kProjectPrefixSetting).value_or(std::string(kSimulatedPrefix));
-    PerRun<Mapping>().s_leaderboardMapping.try_emplace("Leaderboard_TotalKills", prefix + "L1");
+    PerRun<leaderboard_manager::Mapping>().s_leaderboardMapping.try_emplace("Leaderboard_TotalKills",
+                                                                            ZRGPGServicesManager::ServiceID("L1"));
 }
 
 void LeaderboardManager::ShowLeaderboards() { ZRGPGServicesManager::GetInstance().ShowLeaderboards(); }

@@ -4,6 +4,7 @@
 #include "engine/core/MainThread.h"
 #include "engine/core/PerRun.h"
 #include "engine/render/Texture.h"
+#include "game/foundation/data/ZRData.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -11,6 +12,11 @@
 #include "game/services/platform/PlatformServices.h"
 
 ZRGPGServicesManager& ZRGPGServicesManager::GetInstance() { return PerRun<ZRGPGServicesManager>(); }
+
+std::string ZRGPGServicesManager::ServiceID(std::string_view ending) {
+    constexpr std::string_view kProjectPrefix = "games01";  // a line of local-settings.txt
+    return ZRData::GetInstance().GetValue(kProjectPrefix).value_or("IronKnightLocal0").append(ending);
+}
 
 void ZRGPGServicesManager::Initialise(OnGPGSAuthenticateAttempt callback) {
     m_authCallback = std::move(callback);

@@ -15,6 +15,8 @@ public:
     using OnServerAuthCode = std::function<void(bool success, const std::string& code)>;
 
     static ZRGPGServicesManager& GetInstance();
+    // Of an achievement or a leaderboard, by the two characters in which they differ.
+    static std::string ServiceID(std::string_view ending);
 
     // `callback` takes the place of the last one. It hears after every attempt to sign in, also after one that was
     // over before it came, and when the player signs out.

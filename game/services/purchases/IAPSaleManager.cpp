@@ -157,10 +157,7 @@ bool IAPSaleManager::ShowInterstitialForThemedSale(const IAPSale&) const {
 // The saved game
 
 void IAPSaleManager::Load(const ZRKeyValueStore&) {
-    for (const auto& facts : iap_sales::kSlots) {
-        if (In(facts.slot)) In(facts.slot)->ClearSaleFromShopItems();
-        In(facts.slot).reset();
-    }
+    m_sales = {};
     m_activeSales.clear();
     ZRKeyValueStore* store = GameData::GetInstance().GetSaveData();  // a sale that is over is struck out of it
     if (!store) return;

@@ -3,12 +3,12 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/core/LetterCase.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
 #include "game/online/facade/BackEndTime.h"
@@ -25,12 +25,6 @@ void RemoveAll(std::string& text, std::string_view part) {
 }
 
 const ZRStoreManager& Store() { return ZRStoreManager::GetInstance(); }
-
-DateTime ParseTicks(std::string_view text) {
-    int64_t ticks = 0;
-    std::from_chars(text.data(), text.data() + text.size(), ticks);
-    return DateTime::FromTicks(ticks);
-}
 
 }  // namespace iap_item
 
@@ -207,13 +201,14 @@ std::string ZRIAPItem::SaveKey(std::string_view name) const {
 }
 
 void ZRIAPItem::LoadIAPData(const ZRKeyValueStore& store) {
+    ClearSale();  // whatever the game before this one had
     PreviouslyPurchased = store.GetBool(SaveKey(".PreviouslyPurchased"));
     LockedByGame = store.GetBool(SaveKey("LockedByGame"), true);  // saved games know this key without a dot
     JustExpired = false;
     Expired = Expires && store.GetBool(SaveKey(".Expired"));
     if (Expires && !Expired && !IsLocked() && CouldBePurchased()) {
         const std::string ticks = store.GetString(SaveKey(".ExpiryTime"));
-        ExpiryTime = iap_item::ParseTicks(ticks);
+        ExpiryTime = DateTime::FromTicks(Invariant::ParseLong(ticks).value_or(0));
         if (ticks.empty() && UnlockedAtFirstPlay) StartExpiryClock();  // a new player's
         if (IsAvailable()) CheckAndExpireIfNecessary();
         ExpiryTime = std::min(ExpiryTime, BackEndTime::GetCurrentSyncedUTCTime().AddHours(ExpiryDuration));

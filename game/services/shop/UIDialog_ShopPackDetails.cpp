@@ -7,6 +7,7 @@
 #include "game/items/Inventory.h"
 #include "game/services/shop/UIShopPackPanel.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 
 void UIDialog_ShopPackDetails::Describe(Fields<UIDialog_ShopPackDetails>& f) {
     f.Base<ZRUIDialogBase>();
@@ -14,6 +15,14 @@ void UIDialog_ShopPackDetails::Describe(Fields<UIDialog_ShopPackDetails>& f) {
     FIELD(m_limitedPackPanel);
     FIELD(m_descriptionText).Required();
     OPERATION(PurchasePack);
+}
+
+void UIDialog_ShopPackDetails::Show(AS_IAPItem& item, const UIShopPanel::PurchaseFunction& function) {
+    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_ShopPackDetails>("UIDialog_ShopPackDetails");
+    if (!dialog) return;
+    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
+    dialog->SetUp(item);
+    dialog->SetPurchaseFunction(function);
 }
 
 bool UIDialog_ShopPackDetails::IsLimitedOffer() const {

@@ -9,6 +9,8 @@ class UIShopPackPanel;
 class UIDialog_ShopPackDetails final : public ZRUIDialogBase {
 public:
     static void Describe(Fields<UIDialog_ShopPackDetails>& f);
+    // Queues the listed dialog. Without a function the pack is bought as any other.
+    static void Show(AS_IAPItem& item, const UIShopPanel::PurchaseFunction& function = {});
 
     void SetUp(AS_IAPItem& item);
     void SetPurchaseFunction(const UIShopPanel::PurchaseFunction& function);

@@ -124,11 +124,8 @@ void UIScreen_Deal::Purchase() {
 void UIScreen_Deal::PurchaseSuccessful() { ZRUIScreenManager::GoBackToPreviousScreen(); }
 
 void UIScreen_Deal::ViewDetails() {
-    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_ShopPackDetails>("UIDialog_ShopPackDetails");
-    if (!dialog || !m_IAPItem) return;
-    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
-    dialog->SetUp(*m_IAPItem);
-    dialog->SetPurchaseFunction([screen = Ref(this)](AS_IAPItem& item) {
+    if (!m_IAPItem) return;
+    UIDialog_ShopPackDetails::Show(*m_IAPItem, [screen = Ref(this)](AS_IAPItem& item) {
         if (screen) screen->PurchasePack(item);
     });
 }

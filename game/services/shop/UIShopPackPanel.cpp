@@ -16,7 +16,6 @@
 #include "game/items/generation/ItemGenerator.h"
 #include "game/services/shop/UIDialog_ShopPackDetails.h"
 #include "game/shell/FrontEnd.h"
-#include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace shop_pack_panel {
 
@@ -117,9 +116,5 @@ std::string UIShopPackPanel::GetItemsCountString(const AS_IAPItem& item) {
 }
 
 void UIShopPackPanel::ViewDetails() {
-    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_ShopPackDetails>("UIDialog_ShopPackDetails");
-    if (!dialog || !m_IAPItem) return;
-    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
-    dialog->SetUp(*m_IAPItem);
-    dialog->SetPurchaseFunction(m_purchaseFunction);
+    if (m_IAPItem) UIDialog_ShopPackDetails::Show(*m_IAPItem, m_purchaseFunction);
 }

@@ -74,8 +74,7 @@ void UIShopPanel::ShowPercentage() {
     if (!m_percentageText) return;
     SceneObject& badge = m_percentagePanel ? *m_percentagePanel : m_percentageText->Object();
     badge.SetActive(m_IAPItem->Percentage > 0);
-    if (m_IAPItem->Percentage > 0)
-        m_percentageText->SetText(GameText::Format(m_percentageStringID, m_IAPItem->Percentage));
+    m_percentageText->SetText(GameText::Format(m_percentageStringID, m_IAPItem->Percentage));
 }
 
 void UIShopPanel::ShowPicture() {

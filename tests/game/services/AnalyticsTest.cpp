@@ -9,6 +9,7 @@
 #include "game/combat/AttackInfo.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/items/knight/KnightState.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/analytics/SimulatedAnalytics.h"
 #include "tests/support/MissionWorld.h"
@@ -266,6 +267,16 @@ TEST_F(AnalyticsTest, ATransactionTellsWhatChangedHands) {
     EXPECT_EQ(sent(bought, false),
               R"("transactionName":"Chest","transactionID":"7","transactionType":"PURCHASE",)" + products);
     EXPECT_EQ(Products().ToString(), "{  } ");
+}
+
+TEST_F(AnalyticsTest, OfTheEventsThatHaveEndedOnlyTheFirstIsTold) {
+    RecordedEvents service;
+    Hub();
+    ServerRewardManager::GetInstance().OnNRewardsPendingAvailable(
+        {{.ServerRewardUID = "1", .RewardSource = "Support", .isFromPeriodicChallenge = false},
+         {.ServerRewardUID = "2", .RewardSource = "DailyChallenge"},
+         {.ServerRewardUID = "3", .RewardSource = "PeriodicChallenge"}});
+    EXPECT_THAT(service.Take("challengeEventID"), ElementsAre("challengeEnded DailyChallenge"));
 }
 
 TEST_F(AnalyticsTest, EachPaintOfTheKnightIsToldOnce) {

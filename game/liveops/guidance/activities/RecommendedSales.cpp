@@ -20,7 +20,6 @@
 #include "game/services/shop/UIShopCurrencyPanel.h"
 #include "game/services/shop/UIThemedSalePanel.h"
 #include "game/ui/actions/UIActions.h"
-#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 
 namespace recommended_sales {
@@ -40,15 +39,6 @@ AS_IAPItem* FindBundle(std::string_view partOfStoreID) {
 
 void SetUp(UIShopPanel* panel, AS_IAPItem& item) {
     if (panel) panel->SetUp(item);
-}
-
-// With all that is in it, to be bought right there.
-void ShowDetails(AS_IAPItem& pack) {
-    auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_ShopPackDetails>("UIDialog_ShopPackDetails");
-    if (!dialog) return;
-    ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
-    dialog->SetUp(pack);
-    dialog->SetPurchaseFunction([](AS_IAPItem& item) { UIActions::ShopPurchase(item); });
 }
 
 }  // namespace
@@ -92,7 +82,7 @@ void RecommendedSaleDealExpiry::OnAboutToShow() {
 
 void RecommendedSaleDealExpiry::ActivitySelected() {
     if (!m_displayedDealPack) return;
-    ShowDetails(*m_displayedDealPack);
+    UIDialog_ShopPackDetails::Show(*m_displayedDealPack);
     m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
 }
 
@@ -208,7 +198,7 @@ void RecommendedShopGraviton::OnAboutToShow() {
 
 void RecommendedShopGraviton::ActivitySelected() {
     if (!m_displayedDealPack) return;
-    ShowDetails(*m_displayedDealPack);
+    UIDialog_ShopPackDetails::Show(*m_displayedDealPack);
     m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
 }
 

@@ -396,7 +396,7 @@ void UIScreen_OpenSalvage::OnCrateOpened(CrateToOpen& crate) {
     crate.m_listEntry->SetSiblingIndex(0);
     crate.m_listEntry->SetActive(true);
 
-    const auto* currency = crate.m_reward ? crate.m_reward->GetInstanceData<RewardInstanceDataCurrency>() : nullptr;
+    const auto* currency = CurrencyOf(crate.m_reward);
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && currency)
         bar->RevealCurrency(currency->m_curType, currency->m_count);
     GameData& data = GameData::GetInstance();

@@ -50,6 +50,12 @@ TEST_F(Purchasing, EveryProductGivesWhatIsInItAndARefusedOneNothing) {
     }
 }
 
+TEST_F(Purchasing, WhoBuysForGoldIsNoNewCustomerEither) {
+    EXPECT_FALSE(Purchases().APurchaseHasBeenMade());
+    Buy("revive_3");
+    EXPECT_TRUE(Purchases().APurchaseHasBeenMade());
+}
+
 TEST_F(Purchasing, AnAnswerThatIsNotForThisPurchaseNeitherTakesNorStopsIt) {
     Order("pay-later");  // which leaves the purchase running for half a second
     int ended = 0;

@@ -69,10 +69,14 @@ TEST_F(Sales, OnlyTheMultiplayerSaleOutlastsAnewAskingOfTheServer) {
 }
 
 TEST_F(Sales, AnotherSavedGameBringsItsOwnSales) {
-    Manager().ProcessSaleParams({{"itemfilter", "gold"}, {"saletype", "sale"}, {"durationmins", "60"}});
-    Hub().OnLoadSuccess();  // it was never saved
+    for (const char* filter : {"gold", "ore"})  // the second finds its slot taken: it lowers prices, and is not kept
+        Manager().ProcessSaleParams({{"itemfilter", filter}, {"saletype", "sale"}, {"durationmins", "60"}});
+    EXPECT_EQ(Manager().GetCurrentTargetedSale()->DEV_GetItemCode(), "gold");
+    EXPECT_EQ(Pack("ore_medium").StoreConnectID(), "ore_medium_sale");
+    Hub().OnLoadSuccess();  // neither was ever saved
     EXPECT_FALSE(Manager().GetCurrentTargetedSale());
     EXPECT_EQ(Pack("gold_medium").StoreConnectID(), "gold_medium_base");
+    EXPECT_EQ(Pack("ore_medium").StoreConnectID(), "ore_medium_base");
 }
 
 }  // namespace sales_test

@@ -15,6 +15,7 @@
 #include "game/services/shop/UIScreen_ThemedSale.h"
 #include "game/services/shop/UIThemedSalePanel.h"
 #include "tests/game/services/purchases/PurchaseWorld.h"
+#include "tests/support/RecordedEvents.h"
 
 namespace offers_test {
 
@@ -112,7 +113,9 @@ TEST_F(Offers, ABoughtDealLeadsBackAndAFullStoreKeepsItFromBeingBought) {
 }
 
 TEST_F(Offers, WhoMissedADealIsAskedOnceMoreBeforeLeaving) {
+    RecordedEvents events;
     MissStarter();
+    EXPECT_THAT(events.Take("dealState"), ElementsAre("interventionDeal DealExpired"));
     EXPECT_EQ(Text("Deal/Header/Title"), GameText::Get("STR_SHOP_LAST_CHANCE_TO_BUY"));
     PlayLines(
         "wait 0.5 \n key Escape \n wait dialog DialogDef_LastChanceDeal \n wait 0.5 \n pad A \n wait 0.2 \n"

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "engine/canvas/Image.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Template.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/shop/UIDialog_ShopPackDetails.h"
+#include "game/services/shop/UIDialog_VIPBenefit.h"
 #include "game/services/shop/UIMonthlyPassEmblem.h"
 #include "game/services/shop/UIScreen_Shop.h"
 #include "game/services/shop/UIScreen_ShopPackDetails.h"
@@ -131,6 +133,14 @@ TEST_F(ShopScreens, ANewVIPLevelIsCelebratedOnceAndTheFirstIsNone) {
         "wait 0.5 \n tap VIP/Buttons/OK \n wait screen ShopPackDetails \n wait 1 \n expect screen ShopPackDetails");
     Profile().RefreshVIPLevel();
     EXPECT_FALSE(Profile().GetNewVIP());
+}
+
+TEST_F(ShopScreens, ABenefitWithoutAPictureIsExplainedAllTheSame) {
+    auto& dialog = world.Get<UIDialog_VIPBenefit>("UIDialog_VIPBenefit");
+    for (const auto& [benefit, hasPicture] : {std::pair{0, true}, {6, false}, {-1, false}}) {
+        dialog.SetUp(benefit);
+        EXPECT_EQ(world.Get<Image>("UIDialog_VIPBenefit/Panel/Body/Point/Medallion/Emblem").IsEnabled(), hasPicture);
+    }
 }
 
 TEST_F(ShopScreens, BackNeverGoesRoundInACircle) {
