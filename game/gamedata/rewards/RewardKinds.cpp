@@ -4,6 +4,7 @@
 
 #include "engine/math/Math.h"
 #include "game/foundation/data/XmlUtil.h"
+#include "game/foundation/runtime/PickOne.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -21,7 +22,7 @@ EConsumable DrawConsumable(ZRRandom& rng) {
     std::vector kinds = {Revive, BoostXP, BoostLoot, BoostCurrency, BoostKnight};
     if (GameData::GetInstance().GetPlayerData().GetCurrentLevel() >= GameDataLevelling::GetPlayerLevelCap())
         std::erase(kinds, BoostXP);
-    return kinds[rng.Range(0, static_cast<int>(kinds.size()))];
+    return PickOne(kinds, rng);
 }
 
 }  // namespace

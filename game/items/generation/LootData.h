@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/runtime/PickOne.h"
 #include "game/items/Forward.h"
 #include "game/items/ItemEnums.h"
 
@@ -22,11 +22,6 @@ template <class T>
 T ForQuality(const auto& table, ItemQuality quality, T otherwise) {
     const auto index = static_cast<size_t>(quality);
     return index < table.size() ? table[index] : otherwise;
-}
-
-// Draws once, also from a list of one. The list must not be empty.
-auto PickOne(const auto& candidates, ZRRandom& seededRNG) {
-    return candidates[seededRNG.Range(0, static_cast<int>(candidates.size()))];
 }
 
 bool IsPVPStat(char statID);

@@ -11,7 +11,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
-#include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/runtime/PickOne.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
@@ -250,7 +250,7 @@ std::string WargearDatabase::SelectValidSet(ItemSlot slot, ItemSubType subType, 
         if (!set.m_namedItemsOnly && level >= set.m_minLevel && level <= set.m_maxLevel)
             candidates.insert(candidates.end(), CountModelsOf(set, def.id), &set);
     if (candidates.empty()) return std::string(def.defaultSetId);
-    return candidates[seededRNG.Range(0, static_cast<int>(candidates.size()))]->m_setId;
+    return PickOne(candidates, seededRNG)->m_setId;
 }
 
 const WargearLiveryData* WargearDatabase::GetLivery(std::string_view id) const {

@@ -1,7 +1,6 @@
 #include "game/services/simulated/SimulatedGamesService.h"
 
 #include <fmt/format.h>
-#include <openssl/rand.h>
 
 #include <algorithm>
 #include <cstdint>
@@ -10,6 +9,7 @@
 #include "engine/core/Files.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Markup.h"
+#include "game/foundation/data/Guid.h"
 #include "game/foundation/data/JsonValue.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
@@ -23,12 +23,6 @@ namespace games_service {
 
 constexpr std::string_view kFileName = "account.json";
 constexpr float kWholePercent = 100;
-
-std::string NewPlayerID() {
-    uint8_t bytes[16]{};
-    RAND_bytes(bytes, sizeof bytes);
-    return fmt::format("{:02x}", fmt::join(bytes, ""));
-}
 
 constexpr int kKillsPerLevel = 140;  // of a friend, more or less
 
@@ -77,7 +71,7 @@ void SimulatedGamesService::Load() {
         games_service::Read(*file, "scores", m_account.scores);
     }
     if (!m_account.playerID.empty()) return;
-    m_account.playerID = games_service::NewPlayerID();
+    m_account.playerID = NewGuid();
     Save();
 }
 
