@@ -13,6 +13,7 @@
 #include "game/foundation/save/ZRFile.h"
 #include "game/online/server/ServerCall.h"
 #include "game/online/server/ServerRewards.h"
+#include "game/online/server/ServerRivals.h"
 
 namespace game_server {
 
@@ -171,6 +172,8 @@ void GameServer::Rpc(const GameServerSession& session, std::string_view id, std:
         const ServerFunction* function = FindServerFunction(id);
         if (!function) return {.error = fmt::format("there is no function {}", id)};
         if (!attributes.As<JsonValue::Object>()) return {.error = "the payload is no JSON object"};
+        if (m_state.PlayerSince == DateTime()) m_state.PlayerSince = Now().Date();
+        ServerRivals::LetRise((Now() - m_state.PlayerSince).Days());
         if (account == &m_state.Player) ServerRewards::GrantWhatIsDue(*account, Now());
         return {.value = function->run({*account, Now(), attributes}).ToJson()};
     };

@@ -26,6 +26,11 @@ ServerOccurrence ServerOccurrence::At(const ServerEventDef& event, DateTime mome
     return Of(event, std::max(days / std::max(event.Days, 1), 0) + 1);
 }
 
+std::optional<ServerOccurrence> ServerOccurrence::OfSeason(DateTime moment) {
+    const ServerEventDef* event = GameServerData::GetInstance().FindEvent("Multiplayer");
+    return event ? std::optional(At(*event, moment)) : std::nullopt;
+}
+
 std::optional<ServerOccurrence> ServerOccurrence::Find(std::string_view leaderboardID) {
     for (const ServerEventDef& event : GameServerData::GetInstance().Events) {
         const std::string stem = fmt::format("{}.{}.", event.Board, event.Partition);

@@ -15,6 +15,7 @@ struct ServerOccurrence {
 
     static ServerOccurrence Of(const ServerEventDef& event, int number);
     static ServerOccurrence At(const ServerEventDef& event, DateTime moment);
+    static std::optional<ServerOccurrence> OfSeason(DateTime moment);  // of the matches; none without such an event
     static std::optional<ServerOccurrence> Find(std::string_view leaderboardID);
 
     std::string Key() const;  // "h_12", or the day as "01062026"

@@ -20,11 +20,6 @@ constexpr int kLeadPerPoint = 50;  // a victory over who leads by so many rank p
 constexpr int kMostForLead = 5;
 constexpr std::array kDifficulties = {EDifficulty::Easy, EDifficulty::Medium, EDifficulty::Hard};
 
-std::optional<ServerOccurrence> Season(DateTime now) {
-    const ServerEventDef* event = GameServerData::GetInstance().FindEvent("Multiplayer");
-    return event ? std::optional(ServerOccurrence::At(*event, now)) : std::nullopt;
-}
-
 EDifficulty DifficultyAt(size_t place, const std::vector<std::string>& wanted) {
     for (const EDifficulty difficulty : kDifficulties)
         if (place < wanted.size() && wanted[place] == LowerCase(EnumName(difficulty))) return difficulty;
@@ -47,7 +42,7 @@ const ServerRival* Draw(int gearScore, const std::vector<std::string>& taken, ZR
 std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player, const MultiplayerOpponentQuery& query,
                                                           DateTime now) {
     using namespace server_matches;
-    const auto season = Season(now);
+    const auto season = ServerOccurrence::OfSeason(now);
     if (!season) return {};
     const GameServerData& data = GameServerData::GetInstance();
     const ServerBoard board(player, season->LeaderboardID(), now);
@@ -86,7 +81,7 @@ std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player,
 }
 
 void ServerMatches::Start(ServerAccount& player, std::string_view opponentID, DateTime now) {
-    const auto season = server_matches::Season(now);
+    const auto season = ServerOccurrence::OfSeason(now);
     const auto offer = std::ranges::find(player.Offers, opponentID, &ServerMatch::Opponent);
     if (offer != player.Offers.end()) {
         player.Match = *offer;
@@ -103,7 +98,7 @@ void ServerMatches::Start(ServerAccount& player, std::string_view opponentID, Da
 
 ServerMatches::Result ServerMatches::Stop(ServerAccount& player, std::string_view opponentID, bool won, DateTime now) {
     using namespace server_matches;
-    const auto season = Season(now);
+    const auto season = ServerOccurrence::OfSeason(now);
     if (!season) return {.error = "failed_to_find_multiplayer_periodic_challenge"};
     if (player.Match.Opponent.empty() || player.Match.Opponent != opponentID)
         return {.error = "no_active_matches_found"};

@@ -33,18 +33,17 @@ void RewardSeasonDay(ServerAccount& player, DateTime now) {
     const DateTime day = player.SeasonDay;
     if (day == DateTime() || day.AddDays(1) > now) return;
     player.SeasonDay = {};
-    const ServerEventDef* event = GameServerData::GetInstance().FindEvent("Multiplayer");
-    if (!event) return;
-    const ServerOccurrence season = ServerOccurrence::At(*event, day);
-    const ServerBoard board(player, season.LeaderboardID(), day.AddDays(1));
+    const auto season = ServerOccurrence::OfSeason(day);
+    if (!season) return;
+    const ServerBoard board(player, season->LeaderboardID(), day.AddDays(1));
     const int rank = board.RankOfPlayer();
     const int tier = board.TierOf(rank);
     const std::string key = day.ToString("ddMMyyyy");
-    player.Rewards.push_back({.ID = fmt::format("{}.{}", season.LeaderboardID(), key),
+    player.Rewards.push_back({.ID = fmt::format("{}.{}", season->LeaderboardID(), key),
                               .TimeStamp = key,
                               .Source = "Multiplayer_Daily_Participation",
-                              .Challenge = event->Name,
-                              .Sets = SetsOf(*event, tier, true),
+                              .Challenge = season->event->Name,
+                              .Sets = SetsOf(*season->event, tier, true),
                               .Tier = tier,
                               .Rank = rank,
                               .Participants = board.Participants()});

@@ -8,7 +8,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/math/Math.h"
-#include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/runtime/PickOne.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
@@ -20,6 +20,8 @@ namespace server_rivals {
 
 constexpr float kLowestLevel = 2;
 constexpr float kHighestLevel = 60;
+constexpr float kMostGrowth = 1.5f;        // that a rival ever adds to the first level, as a share of it
+constexpr float kDaysToRise = 120;         // for two thirds of that
 constexpr float kGoldenShare = 0.618034f;  // whose multiples, cut to their fraction, spread evenly
 constexpr float kChanceOfPVPItem = 0.3f;
 constexpr float kChanceOfSpecialLivery = 0.12f;
@@ -52,9 +54,12 @@ int GearScoreOf(const Qualities& qualities, int level) {
     return total;
 }
 
-template <class T>
-const T& OneOf(const std::vector<T>& list, ZRRandom& random) {
-    return list[static_cast<size_t>(random.Range(0, static_cast<int>(list.size())))];
+// Quickly at first, then ever more slowly. The idle hardly gain anything, so a beginner always finds others.
+void SetAge(ServerRival& rival, int days) {
+    const float risen = 1 - std::exp(-static_cast<float>(std::max(days, 0)) / kDaysToRise);
+    const float growth = 1 + kMostGrowth * rival.zeal * rival.zeal * risen;
+    rival.level = static_cast<int>(std::min(static_cast<float>(rival.firstLevel) * growth, kHighestLevel));
+    rival.gearScore = GearScoreOf(DrawQualities(rival.index, rival.level), rival.level);
 }
 
 void Paint(KnightState& knight, int index) {
@@ -62,16 +67,16 @@ void Paint(KnightState& knight, int index) {
     if (!catalogue || catalogue->GetLiveries().empty()) return;
     ZRRandom random = Chance(index, Look);
     if (random.Range(0.f, 1.f) < kChanceOfSpecialLivery) {
-        const WargearLiveryData& livery = OneOf(catalogue->GetLiveries(), random);
+        const WargearLiveryData& livery = PickOne(catalogue->GetLiveries(), random);
         if (livery.m_type == WargearLiveryType::Premium) return knight.ApplySpecialLivery(livery.m_id);
     }
-    knight.SetPrimaryColor(ItemSlot::None, &OneOf(catalogue->GetPalette(WargearColorUsage::Primary), random));
-    knight.SetSecondaryColor(ItemSlot::None, &OneOf(catalogue->GetPalette(WargearColorUsage::Secondary), random));
-    knight.m_currentTrimColor = OneOf(catalogue->GetPalette(WargearColorUsage::Trim), random).m_id;
-    knight.m_currentEmblem = OneOf(catalogue->GetEmblems(), random).m_id;
+    knight.SetPrimaryColor(ItemSlot::None, &PickOne(catalogue->GetPalette(WargearColorUsage::Primary), random));
+    knight.SetSecondaryColor(ItemSlot::None, &PickOne(catalogue->GetPalette(WargearColorUsage::Secondary), random));
+    knight.m_currentTrimColor = PickOne(catalogue->GetPalette(WargearColorUsage::Trim), random).m_id;
+    knight.m_currentEmblem = PickOne(catalogue->GetEmblems(), random).m_id;
     const WargearLiveryData& plain = catalogue->GetLiveries().front();
-    if (!plain.m_patternMaps.empty()) knight.m_currentPattern = OneOf(plain.m_patternMaps, random).m_id;
-    if (!plain.m_patternLayouts.empty()) knight.m_currentPatternLayout = OneOf(plain.m_patternLayouts, random).m_id;
+    if (!plain.m_patternMaps.empty()) knight.m_currentPattern = PickOne(plain.m_patternMaps, random).m_id;
+    if (!plain.m_patternLayouts.empty()) knight.m_currentPatternLayout = PickOne(plain.m_patternLayouts, random).m_id;
 }
 
 ServerRival Make(int index) {
@@ -84,7 +89,7 @@ ServerRival Make(int index) {
         const ServerFriendDef& known = data.Friends[index];
         rival.name = known.Knight;
         rival.ownName = known.Name;
-        rival.level = known.Level;
+        rival.firstLevel = known.Level;
     } else {
         // Each pair of words comes once, and there are as many beginners as there are old hands.
         const size_t first = static_cast<size_t>(index) % data.FirstNames.size();
@@ -92,9 +97,9 @@ ServerRival Make(int index) {
         const size_t last = (first * 7 + round) % data.LastNames.size();
         rival.name = data.FirstNames[first] + " " + data.LastNames[last];
         const float place = std::fmod(static_cast<float>(index) * kGoldenShare, 1.f);
-        rival.level = Math::RoundToInt(kLowestLevel * std::pow(kHighestLevel / kLowestLevel, place));
+        rival.firstLevel = Math::RoundToInt(kLowestLevel * std::pow(kHighestLevel / kLowestLevel, place));
     }
-    rival.gearScore = GearScoreOf(DrawQualities(index, rival.level), rival.level);
+    SetAge(rival, 0);
     return rival;
 }
 
@@ -108,6 +113,7 @@ std::vector<ServerRival> MakeAll() {
 
 struct OfRun {
     std::vector<ServerRival> rivals = MakeAll();
+    int days = 0;
 };
 
 }  // namespace server_rivals
@@ -143,4 +149,10 @@ std::vector<const ServerRival*> ServerRivals::Friends() {
 const ServerRival* ServerRivals::Find(std::string_view userID) {
     const auto found = std::ranges::find(All(), userID, &ServerRival::userID);
     return found == All().end() ? nullptr : &*found;
+}
+
+void ServerRivals::LetRise(int days) {
+    auto& [rivals, daysSoFar] = PerRun<server_rivals::OfRun>();
+    if (std::exchange(daysSoFar, days) == days) return;
+    for (ServerRival& rival : rivals) server_rivals::SetAge(rival, days);
 }

@@ -62,6 +62,7 @@ void ServerState::Describe(Fields<ServerState>& f) {
     FIELD(Device);
     FIELD(Player);
     FIELD(ClockMovedBy);
+    FIELD(PlayerSince);
 }
 
 const ServerResult* ServerAccount::FindResult(std::string_view board) const {

@@ -88,4 +88,5 @@ struct ServerState {
     ServerAccount Device;  // used while the player is signed in to nothing
     ServerAccount Player;
     int64_t ClockMovedBy = 0;  // seconds ahead of the device's
+    DateTime PlayerSince;      // the day from which on the rivals rise
 };

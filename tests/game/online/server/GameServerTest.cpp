@@ -160,7 +160,7 @@ TEST_F(GameServerTest, OpponentsFitThePlayersGearAndTheBeatenOneIsReplaced) {
     };
     const auto idOf = [](const std::string& opponent) { return opponent.substr(opponent.find(' ') + 1); };
     const auto gearOf = [&](const std::string& opponent) { return ServerRivals::Find(idOf(opponent))->gearScore; };
-    for (const int gearScore : {150, 600, 1500, 3000}) {
+    const auto expectFairOffers = [&](int gearScore) {
         SCOPED_TRACE(gearScore);
         const auto list = ask(fmt::format(R"({{"WargearScore":{}}})", gearScore));
         ASSERT_EQ(list.size(), 3u);
@@ -179,7 +179,32 @@ TEST_F(GameServerTest, OpponentsFitThePlayersGearAndTheBeatenOneIsReplaced) {
         EXPECT_EQ(next[2], list[1]);
         EXPECT_TRUE(next[1].starts_with("easy"));
         EXPECT_NE(next[1], list[0]);
+    };
+    for (const int daysLater : {0, 90, 1000}) {  // by when the rivals have risen
+        SCOPED_TRACE(daysLater);
+        GameServer::GetInstance()->MoveClock(TimeSpan(daysLater, 0, 0, 0));
+        for (const int gearScore : {150, 600, 1500, 3000}) expectFairOffers(gearScore);
     }
+}
+
+TEST_F(GameServerTest, RivalsGainLevelsWhileThePlayerDoes) {
+    const auto levels = [this] {
+        std::vector<int> all;
+        const JsonValue reply = Ask("GetFriends");
+        for (const JsonValue& entry : List(reply, "friends")) all.push_back(Number(entry, "level"));
+        return all;
+    };
+    const std::vector<int> first = levels();
+    GameServer::GetInstance()->MoveClock(TimeSpan(60, 0, 0, 0));
+    const std::vector<int> later = levels();
+    int risen = 0;
+    for (size_t i = 0; i < first.size(); ++i) {
+        EXPECT_GE(later[i], first[i]);
+        risen += later[i] > first[i];
+    }
+    EXPECT_GE(risen, 5) << "of eight";
+    Restart();
+    EXPECT_EQ(levels(), later);
 }
 
 TEST_F(GameServerTest, AMatchCountsOnceAndOnlyInItsSeason) {
