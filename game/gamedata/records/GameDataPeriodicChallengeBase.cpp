@@ -176,6 +176,7 @@ bool GameDataPeriodicChallengeBase::HasEnoughToPayToReplay() const {
 
 void GameDataPeriodicChallengeBase::ResetProgress() {
     AttemptCount = 0;
+    m_rank.scoreOnItsWay = 0;
     ResetCosts();
 }
 
@@ -193,6 +194,7 @@ void GameDataPeriodicChallengeBase::ForceRankRefresh() {
 
 void GameDataPeriodicChallengeBase::AskForRank(int scoreToPost) {
     m_rank.nextRefreshTime = EventClock() + s_minTimeBetweenRankRefreshes;
+    if (scoreToPost != kNoScoreToPost) m_rank.scoreOnItsWay = scoreToPost;
     BackEnd* backEnd = BackEnd::GetInstance();
     if (!backEnd) return;
     const auto onRank = [self = Ref(this)](int score, int rank, int tier, int numEntries) {
@@ -203,6 +205,9 @@ void GameDataPeriodicChallengeBase::AskForRank(int scoreToPost) {
 }
 
 void GameDataPeriodicChallengeBase::OnScorePostSuccess(int score, int rank, int tier, int numEntries) {
+    // At the end of a run the score and a question about the rank are sent together. The server may see the question
+    // first, and its answer then knows nothing of the score.
+    if (score < m_rank.scoreOnItsWay) return;
     m_rank.playerScore = score;
     m_rank.playerRank = rank;
     m_rank.rankTier = tier;

@@ -115,6 +115,7 @@ private:
         int playerRank = -1;
         int totalRanked = 0;
         int rankTier = -1;
+        int scoreOnItsWay = 0;  // or arrived
         DateTime nextRefreshTime = s_defaultDate;
     };
 

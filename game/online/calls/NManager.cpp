@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <openssl/sha.h>
 
+#include <algorithm>
+
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
@@ -152,8 +154,22 @@ bool NManager::ActivationStatusHasJustChangedTo(NakamaActivationStatus status) {
     return activation.status == status && activation.last != status;
 }
 
+// An answer that a newer request has overtaken tells of something else, or of how things were.
 template <class Reply>
-void NManager::Call(const NLogEventRequest& request, void (NManager::*handler)(const Reply* reply)) {
+std::function<void(const Reply* reply)> NManager::UnlessAskedAgain(const std::string& subject,
+                                                                   ReplyHandler<Reply> handler) {
+    return [self = Ref(this), subject, handler, request = ++m_newestRequests[subject]](const Reply* reply) {
+        if (self && request == self->m_newestRequests[subject]) (self.Get()->*handler)(reply);
+    };
+}
+
+template <class Reply>
+void NManager::Ask(const NLogEventRequest& request, ReplyHandler<Reply> handler) {
+    request.Send<Reply>(UnlessAskedAgain(request.RpcId, handler));
+}
+
+template <class Reply>
+void NManager::Call(const NLogEventRequest& request, ReplyHandler<Reply> handler) {
     request.Send<Reply>([self = Ref(this), handler](const Reply* reply) {
         if (self) (self.Get()->*handler)(reply);
     });
@@ -304,12 +320,10 @@ void NManager::SendKnightProfile(std::string base64EncodedKnightStateXML, int kn
 
 void NManager::RequestKnightProfile(std::string_view playerId, KnightProfileCallback onProfileRecievedCallback) {
     m_onProfileRecievedCallback = std::move(onProfileRecievedCallback);
-    NLogEventRequest("RequestKnightProfile")
-        .SetEventAttribute("player", playerId)
-        .SetEventAttribute("compatibleProfileVersion", n_manager::CurrentProfileVersion())
-        .Send<NLogEventResponse>([self = Ref(this), request = ++m_newestProfileRequest](const auto* reply) {
-            if (self && request == self->m_newestProfileRequest) self->OnKnightProfile(reply);
-        });
+    Ask(NLogEventRequest("RequestKnightProfile")
+            .SetEventAttribute("player", playerId)
+            .SetEventAttribute("compatibleProfileVersion", n_manager::CurrentProfileVersion()),
+        &NManager::OnKnightProfile);
 }
 
 void NManager::OnKnightProfile(const NLogEventResponse* reply) {
@@ -412,7 +426,7 @@ void NManager::OnPeriodicChallengeReply(const NLogEventResponse* reply, int scor
 
 void NManager::RequestAllAvailablePeriodicChallenges(RecordsCallback onDataRecievedCallback) {
     m_onAllAvailablePeriodicChallengesReceived = std::move(onDataRecievedCallback);
-    Call(NLogEventRequest("GetAllPeriodicChallenges"), &NManager::OnAllPeriodicChallenges);
+    Ask(NLogEventRequest("GetAllPeriodicChallenges"), &NManager::OnAllPeriodicChallenges);
 }
 
 void NManager::OnAllPeriodicChallenges(const NTypedResponse* reply) {
@@ -426,7 +440,7 @@ void NManager::GetPCStateForSpecificDate(std::string_view periodicChallengeID, i
     NLogEventRequest request("GetPCStateSpecificDate");
     request.SetEventAttribute("PeriodicChallengeType", periodicChallengeID).SetEventAttribute("date", date);
     m_onSpecificPCRefreshStateReceived = std::move(callback);
-    Call(request, &NManager::OnPCState);
+    Ask(request, &NManager::OnPCState);
 }
 
 void NManager::OnPCState(const NTypedResponse* reply) {
@@ -452,10 +466,7 @@ void NManager::RequestLeaderboardData(std::string_view lbID, std::string_view pa
     m_onLeaderboardDataCallback = std::move(onLeaderboardDataRecieved);
     const std::string shortCode =
         partitionKey.empty() ? std::string(lbID) : fmt::format("{}.{}.{}", lbID, partitionName, partitionKey);
-    const auto onReply = [self = Ref(this),
-                          request = ++m_newestLeaderboardRequest](const NLeaderboardDataResponse* reply) {
-        if (self && request == self->m_newestLeaderboardRequest) self->OnLeaderboard(reply);
-    };
+    const auto onReply = UnlessAskedAgain("a leaderboard", &NManager::OnLeaderboard);
     switch (lbView) {
     case LeaderboardView::Friends: {
         std::vector<std::string> ids;
@@ -555,14 +566,14 @@ void NManager::SyncLeaderboards(std::function<void()> onSynchronised) {
 void NManager::RequestMultiplayerOpponentList(OpponentListCallback onOpponentListReceived,
                                               const MultiplayerOpponentQuery& query) {
     m_onMultiplayerOpponentListReceived = std::move(onOpponentListReceived);
-    Call(NLogEventRequest("GetMultiplayerOpponentList")
-             .SetEventAttribute("SpecificOpponentIDs", query.specificIDs)
-             .SetEventAttribute("DifficultyList", query.difficulties)
-             .SetEventAttribute("Level", query.playerLevel)
-             .SetEventAttribute("WargearScore", query.playerWargearScore)
-             .SetEventAttribute("CompatibleProfileVersion", query.compatibleProfileVersion)
-             .SetEventAttribute("PlayerIDNotInList", query.idsNotInList),
-         &NManager::OnOpponentList);
+    Ask(NLogEventRequest("GetMultiplayerOpponentList")
+            .SetEventAttribute("SpecificOpponentIDs", query.specificIDs)
+            .SetEventAttribute("DifficultyList", query.difficulties)
+            .SetEventAttribute("Level", query.playerLevel)
+            .SetEventAttribute("WargearScore", query.playerWargearScore)
+            .SetEventAttribute("CompatibleProfileVersion", query.compatibleProfileVersion)
+            .SetEventAttribute("PlayerIDNotInList", query.idsNotInList),
+        &NManager::OnOpponentList);
 }
 
 void NManager::OnOpponentList(const NTypedResponse* reply) {
@@ -627,7 +638,7 @@ void NManager::OnMatchResult(const NLogEventResponse* reply) {
 
 void NManager::RequestMultiplayerMatchHistory(MatchHistoryCallback onMatchHistoryReceived) {
     m_onMatchHistoryReceived = std::move(onMatchHistoryReceived);
-    Call(NLogEventRequest("GetMultiplayerMatchHistory"), &NManager::OnMatchHistory);
+    Ask(NLogEventRequest("GetMultiplayerMatchHistory"), &NManager::OnMatchHistory);
 }
 
 void NManager::OnMatchHistory(const NTypedResponse* reply) {
@@ -646,7 +657,7 @@ void NManager::ReportInvalidOpponents(const std::vector<std::string>& invalidOpp
 
 void NManager::RequestValourCrateData(ValourCrateCallback onReceivedValourCrateData) {
     m_onReceivedValourCrateData = std::move(onReceivedValourCrateData);
-    Call(NLogEventRequest("GetValourCrateData"), &NManager::OnValourCrates);
+    Ask(NLogEventRequest("GetValourCrateData"), &NManager::OnValourCrates);
 }
 
 void NManager::OnValourCrates(const NTypedResponse* reply) {
@@ -654,7 +665,9 @@ void NManager::OnValourCrates(const NTypedResponse* reply) {
     if (n_manager::Succeeded(reply)) {
         const std::optional<std::string> rewardSet = reply->BaseData().GetString("rewardSetID");
         const std::optional<std::vector<int>> costs = reply->BaseData().GetIntList("purchaseCosts");
-        if (rewardSet && costs) crates.emplace(*rewardSet, *costs);
+        // A price of 0 can only be damage, and would give the chests away.
+        if (rewardSet && costs && std::ranges::all_of(*costs, [](int cost) { return cost > 0; }))
+            crates.emplace(*rewardSet, *costs);
     }
     n_manager::Notify(m_onReceivedValourCrateData, std::move(crates));
 }
@@ -663,7 +676,7 @@ void NManager::OnValourCrates(const NTypedResponse* reply) {
 
 void NManager::RequestPendingRewards(RewardsCallback onNRewardsPendingAvailable) {
     m_onNRewardsPendingAvailable = std::move(onNRewardsPendingAvailable);
-    Call(NLogEventRequest("RequestPendingRewards"), &NManager::OnPendingRewards);
+    Ask(NLogEventRequest("RequestPendingRewards"), &NManager::OnPendingRewards);
 }
 
 void NManager::OnPendingRewards(const NLogEventResponse* reply) {
@@ -715,8 +728,8 @@ void NManager::AddSupportRewards(std::string_view playerId, const std::vector<st
 void NManager::CheckDailyRewards(DailyRewardCallback responseHandler, int rewardIndexRequested,
                                  int /*hoursToAddOntoServerTime*/) {
     m_dailyRewardsCheck_Handler = std::move(responseHandler);
-    Call(NLogEventRequest("CheckDailyReward").SetEventAttribute("RequestDailyReturnIndex", rewardIndexRequested),
-         &NManager::OnDailyRewards);
+    Ask(NLogEventRequest("CheckDailyReward").SetEventAttribute("RequestDailyReturnIndex", rewardIndexRequested),
+        &NManager::OnDailyRewards);
 }
 
 void NManager::OnDailyRewards(const NTypedResponse* reply) {
@@ -764,17 +777,17 @@ void NManager::RequestFriends(std::string_view strFacebookID, std::string_view s
                               const std::vector<std::string>& gcFriendIDs, RecordsCallback callback) {
     if (!m_isLoggedIn) return;
     m_onFriendsRecievedCallback = std::move(callback);
-    Call(NLogEventRequest("GetFriends")
-             .SetEventAttribute("facebookId", strFacebookID)
-             .SetEventAttribute("facebookName", strFacebookName)
-             .SetEventAttribute("gameCenterId", strGameCenterID)
-             .SetEventAttribute("gameCenterName", strGameCenterName)
-             .SetEventAttribute("gameCenterFriendIds", gcFriendIDs)
-             .SetEventAttribute("displayName", n_manager::Player().GetKnightName())
-             .SetEventAttribute("level", n_manager::Player().GetCurrentLevel())
-             .SetEventAttribute("gearRating", n_manager::Player().GetPlayerKnightGearScore())
-             .SetEventAttribute("avatar", 0),
-         &NManager::OnFriends);
+    Ask(NLogEventRequest("GetFriends")
+            .SetEventAttribute("facebookId", strFacebookID)
+            .SetEventAttribute("facebookName", strFacebookName)
+            .SetEventAttribute("gameCenterId", strGameCenterID)
+            .SetEventAttribute("gameCenterName", strGameCenterName)
+            .SetEventAttribute("gameCenterFriendIds", gcFriendIDs)
+            .SetEventAttribute("displayName", n_manager::Player().GetKnightName())
+            .SetEventAttribute("level", n_manager::Player().GetCurrentLevel())
+            .SetEventAttribute("gearRating", n_manager::Player().GetPlayerKnightGearScore())
+            .SetEventAttribute("avatar", 0),
+        &NManager::OnFriends);
 }
 
 void NManager::OnFriends(const NTypedResponse* reply) {

@@ -26,8 +26,8 @@ struct DailyRewardResponse;
 // The game's client of its server: who is logged in, and an operation for each call, which turns the answer into
 // records. Nobody waits for ever where it says that a failure is reported; other failures call no callback.
 //
-// For each kind of call one callback is kept: that of the newest request, which gets the answers to the earlier ones
-// too. Callbacks run on the main thread.
+// For each kind of call one callback is kept, that of the newest request. Where the server is asked how things are, an
+// answer to an earlier one is dropped; what it has done is always told. Callbacks run on the main thread.
 class NManager final : public Component {
 public:
     using OnNPostTimedOut = std::function<void(std::string_view scoreType)>;  // "Campaign" or "PeriodicChallenge"
@@ -87,7 +87,7 @@ public:
     void GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallback onFail);
     void RequestChangeDisplayName(std::string strNewName);
 
-    // Knights, as others see them. A failure gives none; only the newest request is answered.
+    // Knights, as others see them. A failure gives none.
     void SendKnightProfile(std::string base64EncodedKnightStateXML, int knightLevel, int wargearScore);
     void RequestKnightProfile(std::string_view playerId, KnightProfileCallback onProfileRecievedCallback);
 
@@ -106,7 +106,7 @@ public:
     };
     static ChallengeIDs ParseLevelAndChallengeStringIDFromFriendBeaten(std::string_view onlineChallengeID);
 
-    // Leaderboards. A failure gives no rows; only the newest request is answered.
+    // Leaderboards. A failure gives no rows.
     void RequestLeaderboardData(std::string_view lbID, std::string_view partitionName, std::string_view partitionKey,
                                 int maxEntries, LeaderboardView lbView, LeaderboardCallback onLeaderboardDataRecieved);
     // Puts the best results of the campaign on their boards.
@@ -151,8 +151,14 @@ public:
 
 private:
     template <class Reply>
-    void Call(const NLogEventRequest& request, void (NManager::*handler)(const Reply* reply));
-    static void Tell(const NLogEventRequest& request);  // a call that needs no answer
+    using ReplyHandler = void (NManager::*)(const Reply* reply);
+    template <class Reply>
+    std::function<void(const Reply* reply)> UnlessAskedAgain(const std::string& subject, ReplyHandler<Reply> handler);
+    template <class Reply>
+    void Ask(const NLogEventRequest& request, ReplyHandler<Reply> handler);  // how things are
+    template <class Reply>
+    void Call(const NLogEventRequest& request, ReplyHandler<Reply> handler);  // to do something
+    static void Tell(const NLogEventRequest& request);                        // a call that needs no answer
     void OnLoggedIn(const LoginCallback& onSuccess);
     void UpgradeAccount();
     void SendNewDisplayName();
@@ -196,14 +202,13 @@ private:
     OnNPostSuccess m_onPostSuccess;
     OnNPostPrevented m_onPostPrevented;
 
+    std::map<std::string, int, std::less<>> m_newestRequests;  // by subject
     KnightProfileCallback m_onProfileRecievedCallback;
-    int m_newestProfileRequest = 0;
     std::map<std::string, RankCallback, std::less<>> m_onPeriodicChallengeRankReceivedCallbackDict;  // by event
     OnScorePosted m_onScorePostedCallback;
     RecordsCallback m_onAllAvailablePeriodicChallengesReceived;
     std::function<void(const NData& state)> m_onSpecificPCRefreshStateReceived;
     LeaderboardCallback m_onLeaderboardDataCallback;
-    int m_newestLeaderboardRequest = 0;
     OpponentListCallback m_onMultiplayerOpponentListReceived;
     MatchEndCallback m_onMultiplayerRankPointsChangesReceived;
     MatchHistoryCallback m_onMatchHistoryReceived;

@@ -111,7 +111,7 @@ void BackEndFriends::GetFriendsList() {
     BackEnd* backEnd = BackEnd::GetInstance();
     if (!backEnd) return;
     backEnd->RequestCombinedFriends([](const std::vector<NData>& friends) {
-        if (BackEnd* current = BackEnd::GetInstance()) current->GetFriends().OnFriendsReceived(friends);
+        if (BackEnd* current = BackEnd::IfLoggedIn()) current->GetFriends().OnFriendsReceived(friends);
     });
 }
 

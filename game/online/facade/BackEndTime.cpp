@@ -22,8 +22,11 @@ DateTime BackEndTime::ServerTime() const { return DateTime::Now().AddMillisecond
 void BackEndTime::Update() {
     if (!m_bTimeCheckNeeded || Time::UnscaledNow() < m_noRequestBefore) return;
     m_bTimeCheckNeeded = false;
-    NLogEventRequest("GetTime").Send<NTypedResponse>([](const NTypedResponse* reply) {
-        if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->GetTime().OnGetTime(reply);
+    NLogEventRequest("GetTime").Send<NTypedResponse>([asked = DateTime::UtcNow()](const NTypedResponse* reply) {
+        // An answer that was on its way while the game was put aside tells an old time.
+        constexpr TimeSpan kStale = TimeSpan::FromMinutes(1);
+        const bool isFresh = DateTime::UtcNow() - asked < kStale;
+        if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->GetTime().OnGetTime(isFresh ? reply : nullptr);
     });
 }
 

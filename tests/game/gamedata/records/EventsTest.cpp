@@ -108,6 +108,8 @@ TEST_F(Event, ASuccessPostsItsScoreAndRanksAreAskedForSparingly) {
     EXPECT_FALSE(event->WasRecentlyEntered(0));
     EXPECT_TRUE(event->WasRecentlyEntered(1));
 
+    server.rankRequests[1].reply(3000, 40, 5, 90);
+    EXPECT_FALSE(event->ScorePosted()) << "asked later, but answered before the score had arrived";
     server.rankRequests[0].reply(4200, 7, 2, 90);
     EXPECT_TRUE(event->ScorePosted());
     EXPECT_EQ(event->GetLBRankTier(), 2);

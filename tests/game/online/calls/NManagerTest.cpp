@@ -417,6 +417,7 @@ TEST_F(Client, TheSeasonsRecordsComeAsFarAsTheyAreComplete) {
         {R"({"rewardSetID":"Valour","purchaseCosts":[90,12,60]})", {"Valour12"}},
         {R"({"rewardSetID":"Valour"})", {"none"}},
         {R"({"rewardSetID":"Valour","purchaseCosts":"?"})", {"none"}},
+        {R"({"rewardSetID":"Valour","purchaseCosts":[90,0,60]})", {"none"}},
         {kLost, {"none"}},
     };
     for (const Reply& c : chests) {
@@ -502,6 +503,10 @@ TEST_F(Client, ListsOfFriendsAndEventsThatCannotBeReadChangeNothing) {
         Manager().RequestFriends("", "", "", "", {}, count);
         EXPECT_EQ(Hears("GetFriends", c.answer), c.heard) << (c.answer ? c.answer : "lost");
     }
+    for (int i = 0; i < 2; ++i) Manager().RequestFriends("", "", "", "", {}, count);
+    EXPECT_EQ(Hears("GetFriends", R"({"friends":[{}]})"), Lines()) << "who was a friend when it was first asked";
+    EXPECT_EQ(Hears("GetFriends", R"({"friends":[{},{}]})"), Lines{"2"});
+
     const Reply events[] = {{R"({"AvailableChallenges":[{}]})", {"1"}},
                             {R"({"AvailableChallenges":{}})", {"0"}},
                             {R"({"AvailableChallenges":"?"})", {}},

@@ -3,48 +3,25 @@
 #include <fmt/format.h>
 
 #include "engine/text/TextLabel.h"
-#include "game/gamedata/hub/GameDataLevel.h"
-#include "game/gamedata/records/GameDataMultiplayer.h"
-#include "game/liveops/dailyrewards/ZRDailyRewardsList.h"
-#include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/server/GameServer.h"
-#include "game/online/transport/NakamaConnector.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/simulated/SimulatedService.h"
 #include "game/services/simulated/SimulatedServices.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "tests/support/FakeBackEnd.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/OnlineGame.h"
 
 namespace back_end_test {
 
 using Kind = ServerFault::Kind;
 
-// The game with its own server, as the boot leaves it.
-struct Online : TestGame {
-    void Open(std::string_view progress = "HB01") {
-        SimulatedServices::Make();
-        GameServerClient::Start();
-        ServerSettingsInterface::Init();
-        Hub();
-        if (!progress.empty()) Reach(progress);
-        BackEnd::Create();
-        world.Step();
-    }
-    void LogIn() {
-        Open();
-        ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 5))
-            << Facade().TestGetGSDetails().loginInfo;
-    }
-    static BackEnd& Facade() { return *BackEnd::GetInstance(); }
-    static ServerFaults& Faults() { return GameServer::GetInstance()->Faults(); }
-};
+using Online = OnlineGame;
 
 TEST_F(Online, ThePlayerIsLoggedInAsSoonAsEventsOpenAndStaysTheSameAfterARestart) {
     Open("");
@@ -185,6 +162,15 @@ TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
     Facade().OnApplicationResumed();
     world.Play(2);
     EXPECT_GT(ahead(), TimeSpan(4, 59, 0));
+
+    Faults().Arrange({.call = "GetTime", .kind = Kind::Slow, .seconds = 1});
+    Facade().CheckTime();
+    world.Step(2);
+    Pass(TimeSpan(2, 0, 0));  // the game is put aside, and then finds the answer
+    world.Play(2);
+    EXPECT_FALSE(Facade().IsSyncedTimeValid());
+    ASSERT_TRUE(world.PlayUntil([] { return Facade().IsSyncedTimeValid(); }, 40));
+    EXPECT_GT(ahead(), TimeSpan(4, 59, 0));
 }
 
 TEST_F(Online, AScoreWithoutAnAnswerIsSentAgainAndAnAnsweredOneIsNot) {
@@ -239,64 +225,6 @@ TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
     EXPECT_TRUE(isOn(XJPhotoComp));
     Pass(TimeSpan(1, 0, 0));
     EXPECT_FALSE(isOn(XJPhotoComp));
-}
-
-// The value with itself and each value within it replaced in turn by one of every other kind. Of a list the first
-// element stands for all.
-void Damage(const JsonValue& root, JsonValue& value, const std::function<void(const JsonValue& damaged)>& visit) {
-    const JsonValue kKinds[] = {
-        {}, {true}, {int64_t{-1} << 40}, {1.5}, {"x"}, {JsonValue::List{}}, {JsonValue::Object{}}};
-    JsonValue whole = std::exchange(value, {});
-    for (const JsonValue& kind : kKinds) {
-        value = kind;
-        visit(root);
-    }
-    value = std::move(whole);
-    if (auto* members = std::get_if<JsonValue::Object>(&value.value))
-        for (auto& [name, member] : *members) Damage(root, member, visit);
-    if (auto* list = std::get_if<JsonValue::List>(&value.value); list && !list->empty())
-        Damage(root, list->front(), visit);
-}
-
-TEST_F(Online, TheGameOutlivesEveryDamagedAnswer) {
-    LogIn();
-    world.Play(3);
-    const struct {
-        const char *call, *attributes;
-        std::function<void()> ask;
-    } cases[] = {
-        {"GetTime", "{}", [] { Facade().CheckTime(); }},
-        {"GetFriends", "{}", [] { Facade().GetFriends().GetFriendsList(); }},
-        {"GetAllPeriodicChallenges", "{}",
-         [] { Hub().GetPeriodicChallengeCollection().RefreshWithAllAvailablePeriodicChallenges(); }},
-        {"RequestPendingRewards", "{}", [] { ServerRewardManager::GetInstance().RefreshServerRewards(); }},
-        {"GetValourCrateData", "{}", [] { Hub().GetMultiplayerData().RefreshValourCrateData(); }},
-        {"CheckDailyReward", "{}", [] { NManager::GetInstance()->CheckDailyRewards([](const auto&) {}, 1, 0); }},
-        {"GetMultiplayerMatchHistory", "{}", [] { Facade().RequestMultiplayerMatchHistory([](const auto&) {}); }},
-        {"LeaderboardDataRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":3})",
-         [] { Facade().RequestLeaderboardData("RS01_Story", "", "", 3, LeaderboardView::Global, [](const auto&) {}); }},
-        {"RequestKnightProfile", R"({"player":"rival-007"})",
-         [] { Facade().RequestKnightProfile("rival-007", [](bool) {}); }},
-    };
-    for (const auto& [call, attributes, ask] : cases) {
-        std::optional<JsonValue> answer;
-        GameServerClient::Instance().Rpc(NakamaConnector::Session(), call, attributes, [&](const auto& given) {
-            answer = JsonValue::Parse(given.value.value_or(""));
-        });
-        world.Step(3);
-        ASSERT_TRUE(answer) << call;
-        Damage(*answer, *answer, [&](const JsonValue& damaged) {
-            SCOPED_TRACE(damaged.ToJson().substr(0, 2000));
-            Faults().Arrange({.call = call, .kind = Kind::Garbled, .text = damaged.ToJson()});
-            ask();
-            world.Step(3);
-            EXPECT_EQ(Faults().Take(call).kind, Kind::None) << "it was not asked for";
-        });
-        world.TakeErrors();
-    }
-    EXPECT_TRUE(Facade().IsNakamaLoggedIn());
-    Hub().SaveGameNow();  // which complains of an event called "[]"
-    world.TakeErrors();
 }
 
 TEST_F(Online, TheTestersOverlayShowsNamesAsTheyWereTyped) {

@@ -2,8 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <cstdlib>
-#include <filesystem>
 #include <map>
 #include <set>
 
@@ -15,6 +13,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "tests/game/online/server/GameServerWorld.h"
+#include "tests/support/SavesInMemory.h"
 
 namespace {
 
@@ -36,16 +35,6 @@ constexpr Habit kHabits[] = {
 
 constexpr int kDays = 90;
 constexpr int kTiers = 7;
-
-// The server saves after each call, and a disk takes its time over a thousand flushes.
-struct SavesInMemory {
-    SavesInMemory() {
-        if (std::filesystem::exists("/dev/shm")) setenv("TMPDIR", "/dev/shm", /*overwrite*/ 0);
-    }
-    ~SavesInMemory() {
-        if (std::getenv("TMPDIR") == std::string_view("/dev/shm")) unsetenv("TMPDIR");
-    }
-};
 
 // Ninety days of events, matches and the calendar, through the calls that the game makes, with restarts in between.
 // The rows that it prints stand in docs/game-server.md.
