@@ -1,17 +1,7 @@
 #include "game/gamedata/rewards/SupplyDropsData.h"
 
-#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/data/ZRXmlResourceContainer.h"
-#include "game/foundation/data/ZRXmlResources.h"
-
-namespace {
-
-struct BoundSupplyDropsData {
-    std::shared_ptr<const SupplyDropsData> data;
-};
-
-}  // namespace
+#include "game/foundation/data/BoundResource.h"
 
 void PremiumCrateRewardTemplate::Describe(Fields<PremiumCrateRewardTemplate>& f) {
     FIELD(ItemTiers).ItemsNamed("string");
@@ -41,14 +31,5 @@ void SupplyDropsData::Describe(Fields<SupplyDropsData>& f) {
     FIELD(PremiumCrates).ItemsNamed("PremiumCrate");
 }
 
-void SupplyDropsData::Init() {
-    constexpr std::string_view kName = "SupplyDropsData";
-    if (!ZRXmlResources::Instance().Get(kName)) ZRXmlResourceContainer::Load(kName);
-    const auto loaded = ZRXmlResources::Instance().Find<SupplyDropsData>(kName);
-    PerRun<BoundSupplyDropsData>().data = loaded ? loaded : std::make_shared<SupplyDropsData>();
-}
-
-const SupplyDropsData& SupplyDropsData::Get() {
-    if (!PerRun<BoundSupplyDropsData>().data) Init();
-    return *PerRun<BoundSupplyDropsData>().data;
-}
+void SupplyDropsData::Init() { BoundResource<SupplyDropsData>::Init("SupplyDropsData"); }
+const SupplyDropsData& SupplyDropsData::Get() { return BoundResource<SupplyDropsData>::Get(); }

@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-// The weighted draw of reward sets and loot: the position of one of the items that `takesPart` admits, or -1.
+// The weighted draw of reward sets, loot and quests: the position of one of the items that `takesPart` admits, or -1.
 // `drawUpTo` gives a number from 0 to the total weight. A tie goes to the earlier item, so when all weights are 0 the
 // first is drawn.
 template <class Items, class Admits, class Weight, class Draw>

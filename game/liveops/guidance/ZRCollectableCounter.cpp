@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
@@ -58,9 +56,7 @@ void ZRCollectableCounter::Refresh() {
             GameText::Get(fmt::format("STR_COLLECTABLE_TOKEN_{}_PL", UpperCase(campaign->TokenReference))));
     if (m_counterText)
         m_counterText->SetText(fmt::format("{} / {}", campaign->CurrentCollected, campaign->TotalCollectables));
-    if (m_progressBar)
-        m_progressBar->SetValueSilently(static_cast<float>(campaign->CurrentCollected) /
-                                        static_cast<float>(std::max(1, campaign->TotalCollectables)));
+    if (m_progressBar) m_progressBar->SetValueSilently(campaign->Progress());
     if (m_completeAnim) complete ? m_completeAnim->Play(true) : m_completeAnim->Reset();
     if (m_completeParticles) complete ? m_completeParticles->Play() : m_completeParticles->Stop();
 }

@@ -26,6 +26,10 @@ ZRCollectableCampaign::ZRCollectableCampaign(std::string reference, std::string 
       Introduced(introduced),
       Rewarded(rewarded) {}
 
+float ZRCollectableCampaign::Progress() const {
+    return IsComplete() ? 1 : static_cast<float>(CurrentCollected) / static_cast<float>(TotalCollectables);
+}
+
 void ZRCollectableCampaign::Increment(int amount) {
     if (IsComplete())
         return Log::Warning(fmt::format("Campaign '{}' is already complete and so cannot be incremented.", Reference));

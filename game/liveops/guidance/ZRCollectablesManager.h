@@ -18,6 +18,7 @@ public:
                           bool introduced = false, bool rewarded = false);
 
     bool IsComplete() const { return CurrentCollected >= TotalCollectables; }
+    float Progress() const;      // 0 to 1
     void Increment(int amount);  // up to the total
     std::string GetString_CampaignName() const;
     std::string GetString_CampaignDesc() const;

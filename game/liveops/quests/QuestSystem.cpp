@@ -4,6 +4,7 @@
 
 #include "engine/core/SharedRandom.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/rewards/WeightedDraw.h"
 
 namespace quest_system {
 
@@ -101,20 +102,15 @@ bool QuestSystem::CanBeDrawn(const QuestTypeBase& definition, EQuestSlot slot) c
 
 std::shared_ptr<QuestTypeBase> QuestSystem::CreateQuest(EQuestSlot slot) const {
     std::vector<const QuestTypeBase*> candidates;
-    float totalWeight = 0;
     for (const auto& definition : m_questDefs) {
         if (!CanBeDrawn(*definition, slot)) continue;
         if (slot == EQuestSlot::Progress) return definition->Instantiate(slot);  // these come in their order
         candidates.push_back(definition.get());
-        totalWeight += definition->GetWeight();
     }
-    const float drawn = SharedRandom::Range(0.f, totalWeight);
-    float end = 0;
-    for (const QuestTypeBase* candidate : candidates) {
-        end += candidate->GetWeight();
-        if (drawn <= end || candidate == candidates.back()) return candidate->Instantiate(slot);
-    }
-    return nullptr;
+    const int drawn = WeightedDraw(
+        candidates, [](const auto*) { return true; }, [](const auto* quest) { return quest->GetWeight(); },
+        [](float total) { return SharedRandom::Range(0.f, total); });
+    return drawn < 0 ? nullptr : candidates[drawn]->Instantiate(slot);
 }
 
 std::string_view QuestSystem::GetQuestSlotUnlockStringId(int playerLevel) const {

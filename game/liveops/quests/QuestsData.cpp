@@ -1,31 +1,12 @@
 #include "game/liveops/quests/QuestsData.h"
 
-#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/data/ZRXmlResourceContainer.h"
-#include "game/foundation/data/ZRXmlResources.h"
-
-namespace {
-
-struct BoundQuestsData {
-    std::shared_ptr<QuestsData> data;
-};
-
-}  // namespace
+#include "game/foundation/data/BoundResource.h"
 
 void QuestsData::Describe(Fields<QuestsData>& f) {
     f.Base<ZRXmlResource>();
     FIELD(QuestDefs);
 }
 
-void QuestsData::Init() {
-    constexpr std::string_view kName = "QuestsData";
-    ZRXmlResourceContainer::Load(kName);
-    const auto loaded = ZRXmlResources::Instance().Find<QuestsData>(kName);
-    PerRun<BoundQuestsData>().data = loaded ? loaded : std::make_shared<QuestsData>();
-}
-
-QuestsData& QuestsData::Get() {
-    if (!PerRun<BoundQuestsData>().data) Init();
-    return *PerRun<BoundQuestsData>().data;
-}
+void QuestsData::Init() { BoundResource<QuestsData>::Init("QuestsData"); }
+QuestsData& QuestsData::Get() { return BoundResource<QuestsData>::Get(); }

@@ -3,6 +3,8 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "engine/math/Math.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRMusic.h"
 
 Routine AudioFades::GlideCutoff(Ref<LowPassFilter> filter, float cutoff) {
     constexpr float kRate = 16000;  // hertz per second
@@ -12,4 +14,9 @@ Routine AudioFades::GlideCutoff(Ref<LowPassFilter> filter, float cutoff) {
         co_await Wait::NextFrame();
     }
     if (filter) filter->cutoff = cutoff;
+}
+
+void AudioFades::DisableLowPassFilters() {
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->DisableLowPassFilter();
+    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
 }

@@ -14,6 +14,9 @@ inline constexpr float k_fLowPassCutOffDisabledFrequency = 22000;
 // Takes a second of scaled time from the one frequency to the other.
 Routine GlideCutoff(Ref<LowPassFilter> filter, float cutoff);
 
+// When the player has fallen or won, and leaves the mission.
+void DisableLowPassFilters();
+
 // The seconds that a frame counts for a fade which must go on while the game is paused.
 inline float StepEvenIfPaused(float dt) { return dt == 0 ? 0.03f : dt; }
 

@@ -15,6 +15,7 @@
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/ServerSettingsInterface.h"
+#include "game/presentation/audio/AudioFades.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/LostLootDisplay.h"
@@ -219,6 +220,5 @@ bool UIScreen_FailureScreen::DoLootReviveNag(ELootNagFunction function) {
 
 void UIScreen_FailureScreen::OnExitScreen() {
     m_lostLoot.clear();
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->DisableLowPassFilter();
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
+    AudioFades::DisableLowPassFilters();
 }

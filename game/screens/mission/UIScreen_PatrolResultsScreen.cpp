@@ -10,6 +10,7 @@
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/presentation/audio/AudioFades.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
@@ -155,7 +156,4 @@ void UIScreen_PatrolResultsScreen::ContinueButtonPressed() {
     OnExitScreen();
 }
 
-void UIScreen_PatrolResultsScreen::OnExitScreen() {
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->DisableLowPassFilter();
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
-}
+void UIScreen_PatrolResultsScreen::OnExitScreen() { AudioFades::DisableLowPassFilters(); }

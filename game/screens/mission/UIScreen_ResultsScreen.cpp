@@ -18,6 +18,7 @@
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/presentation/audio/AudioFades.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/mission/ResultsTweeners.h"
@@ -237,10 +238,7 @@ void UIScreen_ResultsScreen::ContinueButtonPressed() {
     OnExitScreen();
 }
 
-void UIScreen_ResultsScreen::OnExitScreen() {
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->DisableLowPassFilter();
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
-}
+void UIScreen_ResultsScreen::OnExitScreen() { AudioFades::DisableLowPassFilters(); }
 
 void UIScreen_ResultsScreen::Exit() {
     UIScreen::Exit();

@@ -4,7 +4,9 @@
 
 namespace {
 
-std::string MissionOf(const AdvertPoint& point) { return point.inMission ? Analytics::GetCurrentMissionName() : ""; }
+std::string MissionOf(const AdvertPoint& point) {
+    return point.inMission ? Analytics::GetCurrentMissionName() : std::string(point.mission);
+}
 
 }  // namespace
 

@@ -12,6 +12,7 @@ struct AdvertPoint {
     void RecordFinished(bool rewarded) const;
     void RecordClosed() const;  // unless the video has been seen to end
 
-    std::string_view name;   // "PreMission_FreeBlessing"
-    bool inMission = false;  // the current mission's name goes along
+    std::string_view name;     // "PreMission_FreeBlessing"
+    bool inMission = false;    // the current mission's name goes along
+    std::string_view mission;  // or this one: that of an event
 };

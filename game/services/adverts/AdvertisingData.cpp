@@ -1,17 +1,7 @@
 #include "game/services/adverts/AdvertisingData.h"
 
-#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/data/ZRXmlResourceContainer.h"
-#include "game/foundation/data/ZRXmlResources.h"
-
-namespace {
-
-struct BoundAdvertisingData {
-    std::shared_ptr<AdvertisingData> data;
-};
-
-}  // namespace
+#include "game/foundation/data/BoundResource.h"
 
 void AdvertisingData::Describe(Fields<AdvertisingData>& f) {
     f.Base<ZRXmlResource>();
@@ -24,14 +14,5 @@ void AdvertisingData::Describe(Fields<AdvertisingData>& f) {
     FIELD(FreeSoftCurrencyHours).AsElement();
 }
 
-void AdvertisingData::Init() {
-    constexpr std::string_view kName = "AdvertisingData";
-    if (!ZRXmlResources::Instance().Get(kName)) ZRXmlResourceContainer::Load(kName);
-    const auto loaded = ZRXmlResources::Instance().Find<AdvertisingData>(kName);
-    PerRun<BoundAdvertisingData>().data = loaded ? loaded : std::make_shared<AdvertisingData>();
-}
-
-AdvertisingData& AdvertisingData::Get() {
-    if (!PerRun<BoundAdvertisingData>().data) Init();
-    return *PerRun<BoundAdvertisingData>().data;
-}
+void AdvertisingData::Init() { BoundResource<AdvertisingData>::Init("AdvertisingData"); }
+AdvertisingData& AdvertisingData::Get() { return BoundResource<AdvertisingData>::Get(); }

@@ -33,10 +33,6 @@ struct LastChance {
 constexpr int kMostVIPTokens[] = {3, 5, 6, 8, 12, 20};  // on each of the pictures
 constexpr int kFewRevives = 10;
 
-void ShowOnly(const std::vector<Ref<SceneObject>>& pictures, size_t index) {
-    for (size_t i = 0; i < pictures.size(); ++i) SceneUtil::SetActive(pictures[i], i == index);
-}
-
 }  // namespace deal_screen
 
 void UIScreen_Deal::Describe(Fields<UIScreen_Deal>& f) {
@@ -84,8 +80,8 @@ void UIScreen_Deal::ShowContents() {
     const AS_IAPItem& deal = *m_IAPItem;
     m_revives->SetText(fmt::to_string(deal.Revives));
     m_vipTokens->SetText(fmt::format("{}{}", GameText::GetVIPColorString(), deal.VIPTokens));
-    ShowOnly(m_vipTokensImages, std::ranges::lower_bound(kMostVIPTokens, deal.VIPTokens) - kMostVIPTokens);
-    ShowOnly(m_reviveImages, deal.Revives <= kFewRevives ? 0 : 1);
+    SceneUtil::ShowOnly(m_vipTokensImages, std::ranges::lower_bound(kMostVIPTokens, deal.VIPTokens) - kMostVIPTokens);
+    SceneUtil::ShowOnly(m_reviveImages, deal.Revives <= kFewRevives ? 0 : 1);
     ShowCurrency();
 
     const bool hasItems = !deal.Items.empty(), hasLivery = IsContainsLivery(deal);

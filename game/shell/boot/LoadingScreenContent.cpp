@@ -45,13 +45,9 @@ constexpr float k_TimeToFadeOutGameMusic = 1;  // seconds
 constexpr float kDuckRate = 1;                 // volume per second
 constexpr float kWaitWithoutSlides = 10;       // seconds
 
-void Show(const Component* widget, bool shown) {
-    if (widget) widget->Object().SetActive(shown);
-}
-
 void Write(TextLabel* label, std::string_view text) {
-    Show(label, true);
-    if (label) label->SetText(text);
+    SceneUtil::SetActive(label, true);
+    SceneUtil::SetText(label, text);
 }
 
 void PlayMusic(std::string_view id, float volume) {
@@ -108,14 +104,14 @@ void LoadingScreenContent::SetUpForLevel() {
     const GameDataLevel* level = GameData::GetInstance().GetSelectedLevel();
     const GameDataChallenge* challenge = GameData::GetInstance().GetSelectedChallenge();
     if (challenge) ShowHeading(level, *challenge);
-    Show(m_bottomOfScreenTitle, false);
+    SceneUtil::SetActive(m_bottomOfScreenTitle, false);
     SceneUtil::SetActive(m_loadingIcon, true);
 
     const bool hasSlides = level && level->GetID() == kLevelWithSlides;
     SceneUtil::SetActive(m_missionTitleBanner, !hasSlides);
     SceneUtil::SetActive(m_tipBox, !hasSlides);
     if (hasSlides) {
-        Show(m_missionObjectives, false);
+        SceneUtil::SetActive(m_missionObjectives, false);
         BeginSlideshow();
     } else {
         ShowTip(level, challenge);
@@ -152,7 +148,7 @@ void LoadingScreenContent::ShowTip(const GameDataLevel* level, const GameDataCha
 }
 
 void LoadingScreenContent::StandHalfOff() {
-    loading_content::Show(m_missionImage, false);
+    SceneUtil::SetActive(m_missionImage, false);
     ClipPlayer* clips = Clips();
     if (!clips || !clips->Restart(loading_content::kClipHalfOff)) return;
     ClipState& state = *clips->State(loading_content::kClipHalfOff);
@@ -164,7 +160,7 @@ void LoadingScreenContent::StandHalfOff() {
 void LoadingScreenContent::SetUpForFrontEnd() {
     using namespace loading_content;
     const bool returning = GameData::GetInstance().HaveBeenInFrontEnd();
-    Show(m_bottomOfScreenTitle, false);
+    SceneUtil::SetActive(m_bottomOfScreenTitle, false);
     SceneUtil::SetActive(m_missionTitleBanner, !returning);
     if (returning) {
         Write(m_bottomOfScreenTitle, GameText::Get("STR_RETURN_TO_FE"));
@@ -266,7 +262,7 @@ void LoadingScreenContent::OnFrame(float dt) {
     const bool moving = IsAnimActive();
     if (moving && Time::Scale() <= 0) Clips()->Advance(Time::UnscaledDelta());
     if (!moving && std::exchange(m_isFinishedWhenAnimEnds, false)) m_isFinished = true;
-    if (!moving && std::exchange(m_hideImageWhenAnimEnds, false)) loading_content::Show(m_missionImage, false);
+    if (!moving && std::exchange(m_hideImageWhenAnimEnds, false)) SceneUtil::SetActive(m_missionImage, false);
     if (m_isInPrePrologueSequence) StepSlideshow(dt);
     DuckMusicUnderNarrator();
 }

@@ -49,9 +49,7 @@ void UITabButtons::RefreshSelectedTab() {
     }
 }
 
-void UITabButtons::ShowPage(int page) {
-    for (int i = 0; i < std::ssize(m_tabContents); ++i) SceneUtil::SetActive(m_tabContents[i], i == page);
-}
+void UITabButtons::ShowPage(int page) { SceneUtil::ShowOnly(m_tabContents, page); }
 
 void UITabButtons::SetButtonInteractable(int tab, bool enabled) {
     if (tab >= 0 && tab < std::ssize(m_tabs) && m_tabs[tab]) m_tabs[tab]->SetInteractable(enabled);

@@ -2,8 +2,6 @@
 
 #include <fmt/core.h>
 
-#include <algorithm>
-
 #include "engine/canvas/Image.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
@@ -11,6 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Slider.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -61,10 +60,6 @@ bool IsContestInAR() {
     return NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
 }
 
-void Write(TextLabel* label, std::string text) {
-    if (label) label->SetText(std::move(text));
-}
-
 }  // namespace
 }  // namespace recommended_activities
 
@@ -97,7 +92,7 @@ void RecommendedForgeItemReady::Refresh() {
     m_itemToShow = m_waitingPipelineIndex < 0 ? nullptr : forge.GetPipelineItem(m_waitingPipelineIndex);
     if (!m_itemToShow) return;
     if (m_itemIconBG && m_itemIcon) ItemIcons::Show(*m_itemIconBG, *m_itemIcon, *m_itemToShow);
-    Write(m_itemText, m_itemToShow->GetNameText());
+    SceneUtil::SetText(m_itemText, m_itemToShow->GetNameText());
 }
 
 bool RecommendedForgeItemReady::CheckWantsToBeShown() {
@@ -243,8 +238,7 @@ void RecommendedOstrevanKnight::OnAboutToShow() {
     if (m_counter) m_counter->Setup(campaign->Reference, {}, /*hideWhenComplete*/ false);
     if (!m_progressSlider) return;
     m_progressSlider->Object().SetActive(Screen::Size().x / Screen::Size().y > kWideScreen);
-    m_progressSlider->SetValue(static_cast<float>(campaign->CurrentCollected) /
-                               static_cast<float>(std::max(1, campaign->TotalCollectables)));
+    m_progressSlider->SetValue(campaign->Progress());
 }
 
 void RecommendedOstrevanKnight::ActivitySelected() {
@@ -272,15 +266,16 @@ bool RecommendedFacebook::CheckWantsToBeShown() {
 void RecommendedFacebook::OnAboutToShow() {
     const CoreValues& values = CoreValues::Get();
     const bool loggedIn = ZRFacebook::IsLoggedIn();
-    Write(m_actionText, GameText::Get(loggedIn ? "STR_FB_INVITE_FRIENDS" : "STR_FBCONNECT"));
+    SceneUtil::SetText(m_actionText, GameText::Get(loggedIn ? "STR_FB_INVITE_FRIENDS" : "STR_FBCONNECT"));
     if (!loggedIn && !Data().GetPlayerData().GetHasRecievedFacebookIncentive())
-        return Write(m_rewardText,
-                     GameText::GetCurrencyString(ECurrencyType::Hard, values.FacebookIncentiveHardCurrency));
+        return SceneUtil::SetText(
+            m_rewardText, GameText::GetCurrencyString(ECurrencyType::Hard, values.FacebookIncentiveHardCurrency));
     const bool allRewarded =
         std::ssize(Data().GetSettings().RewardedInvitedFBFriendID) > values.SocialValues.MaxRewardedFBInvite;
-    Write(m_rewardText, allRewarded ? GameText::Get("STR_FB_INVITE_FRIENDS")
-                                    : GameText::Format("STR_FB_EARN_X_GOLD_PER_FRIEND",
-                                                       values.SocialValues.HardCurrencyPerRewardedFBInvite));
+    SceneUtil::SetText(m_rewardText, allRewarded
+                                         ? GameText::Get("STR_FB_INVITE_FRIENDS")
+                                         : GameText::Format("STR_FB_EARN_X_GOLD_PER_FRIEND",
+                                                            values.SocialValues.HardCurrencyPerRewardedFBInvite));
 }
 
 void RecommendedFacebook::ActivitySelected() {
@@ -327,8 +322,8 @@ bool RecommendedArPhotoMode::CheckWantsToBeShown() {
 
 void RecommendedArPhotoMode::OnAboutToShow() {
     const bool contest = IsContestInAR();
-    if (m_competitionElements) m_competitionElements->SetActive(contest);
-    if (m_normalElements) m_normalElements->SetActive(!contest);
+    SceneUtil::SetActive(m_competitionElements, contest);
+    SceneUtil::SetActive(m_normalElements, !contest);
 }
 
 void RecommendedArPhotoMode::ActivitySelected() {
@@ -364,9 +359,10 @@ void RecommendedWatchVideo::OnAboutToShow() {
                           ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
                           : nullptr;
     const bool pays = ore && ore->m_curType == ECurrencyType::Soft && ore->m_count > 0;
-    Write(m_actionText, pays ? GameText::Format("STR_WATCH_VIDEO_TO_GAIN",
-                                                GameText::GetCurrencyString(ECurrencyType::Soft, ore->m_count))
-                             : "");
+    SceneUtil::SetText(m_actionText,
+                       pays ? GameText::Format("STR_WATCH_VIDEO_TO_GAIN",
+                                               GameText::GetCurrencyString(ECurrencyType::Soft, ore->m_count))
+                            : "");
     if (!CheckWantsToBeShown()) HideActivity();
 }
 

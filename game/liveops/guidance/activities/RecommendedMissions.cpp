@@ -8,6 +8,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
@@ -28,14 +29,6 @@ namespace {
 GameData& Data() { return GameData::GetInstance(); }
 
 void GoToMap() { ZRUIScreenManager::ActivateScreen("CampaignMap"); }
-
-void SetShown(SceneObject* object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-
-void Write(TextLabel* label, std::string text) {
-    if (label) label->SetText(std::move(text));
-}
 
 }  // namespace
 }  // namespace recommended_missions
@@ -67,10 +60,12 @@ void RecommendedMissionBase::Refresh() {
         if (m_environmentImage) m_environmentImage->RemoveTexture(/*unloadResource*/ true);
         return;
     }
-    Write(m_titleText, m_selectedMission->GetMissionTitle());
-    Write(m_typeText, fmt::format("  ({})", GameText::Get(m_selectedChallenge->GetChallengeIdStringLocalisationId())));
-    for (int i = 0; i < std::ssize(m_stars); ++i) SetShown(m_stars[i], m_selectedChallenge->GetBestStars() > i);
-    SetShown(m_wargearWarning, m_warnAboutWargear && !CanMeetEntryConditions());
+    SceneUtil::SetText(m_titleText, m_selectedMission->GetMissionTitle());
+    SceneUtil::SetText(m_typeText,
+                       fmt::format("  ({})", GameText::Get(m_selectedChallenge->GetChallengeIdStringLocalisationId())));
+    for (int i = 0; i < std::ssize(m_stars); ++i)
+        SceneUtil::SetActive(m_stars[i], m_selectedChallenge->GetBestStars() > i);
+    SceneUtil::SetActive(m_wargearWarning, m_warnAboutWargear && !CanMeetEntryConditions());
     const ChapterArtResource* art = UIChapterArt::GetInstance().GetChapterArtResource_ForMission(*m_selectedMission);
     if (m_environmentImage && art)
         m_environmentImage->LoadAndAssignResource(art->ResourceName, art->AtlasMode, art->ImageAlignV_CampaignMapFull);
@@ -123,13 +118,13 @@ void RecommendedMissionNew::Refresh() {
     m_chapterUnlockPending = m_chapterUnlockNumber > 0 && m_chapterUnlockNumber < Data().GetNumChapters() &&
                              Data().GetChapter(m_chapterUnlockNumber).GetNeedToPlayUnlockAnim();
     m_ShowHighlight = m_chapterUnlockPending;
-    SetShown(m_chapterUnlockElements, m_chapterUnlockPending);
-    SetShown(m_newMissionElements, !m_chapterUnlockPending);
-    Write(m_headingText,
-          GameText::Get(m_chapterUnlockPending ? "STR_CAMPAIGNMAP_PIZZAZZ_CHAPTER_UNLOCKED" : "STR_RA_CAMPAIGN_TITLE"));
+    SceneUtil::SetActive(m_chapterUnlockElements, m_chapterUnlockPending);
+    SceneUtil::SetActive(m_newMissionElements, !m_chapterUnlockPending);
+    SceneUtil::SetText(m_headingText, GameText::Get(m_chapterUnlockPending ? "STR_CAMPAIGNMAP_PIZZAZZ_CHAPTER_UNLOCKED"
+                                                                           : "STR_RA_CAMPAIGN_TITLE"));
     if (m_chapterUnlockPending)
-        Write(m_chapterNameText ? m_chapterNameText : m_titleText,
-              GameText::Get(fmt::format("STR_CHAPTER_TITLE_{}", m_chapterUnlockNumber)));
+        SceneUtil::SetText(m_chapterNameText ? m_chapterNameText : m_titleText,
+                           GameText::Get(fmt::format("STR_CHAPTER_TITLE_{}", m_chapterUnlockNumber)));
 }
 
 void RecommendedMissionNew::CalculatePriority() {

@@ -59,12 +59,28 @@ void RecommendedShopOstrevanSelvane::Describe(Fields<RecommendedShopOstrevanSelv
     f.Base<ZRRecommendedActivityBase>();
 }
 
-// ---- The deal that is about to end
+void RecommendedSaleDealExpiry::Describe(Fields<RecommendedSaleDealExpiry>& f) { f.Base<RecommendedPackBase>(); }
+void RecommendedShopGraviton::Describe(Fields<RecommendedShopGraviton>& f) { f.Base<RecommendedPackBase>(); }
 
-void RecommendedSaleDealExpiry::Describe(Fields<RecommendedSaleDealExpiry>& f) {
+// ---- One pack
+
+void RecommendedPackBase::Describe(Fields<RecommendedPackBase>& f) {
     f.Base<ZRRecommendedActivityBase>();
     FIELD(m_packPanel);
 }
+
+void RecommendedPackBase::OnAboutToShow() {
+    if (!m_displayedDealPack) return HideActivity();
+    SetUp(m_packPanel, *m_displayedDealPack);
+}
+
+void RecommendedPackBase::ActivitySelected() {
+    if (!m_displayedDealPack) return;
+    UIDialog_ShopPackDetails::Show(*m_displayedDealPack);
+    m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
+}
+
+// ---- The deal that is about to end
 
 void RecommendedSaleDealExpiry::Refresh() {
     m_displayedDealPack = nullptr;
@@ -74,17 +90,6 @@ void RecommendedSaleDealExpiry::Refresh() {
 }
 
 bool RecommendedSaleDealExpiry::CheckWantsToBeShown() { return ZRInternet::IsConnected() && m_displayedDealPack; }
-
-void RecommendedSaleDealExpiry::OnAboutToShow() {
-    if (!m_displayedDealPack) return HideActivity();
-    SetUp(m_packPanel, *m_displayedDealPack);
-}
-
-void RecommendedSaleDealExpiry::ActivitySelected() {
-    if (!m_displayedDealPack) return;
-    UIDialog_ShopPackDetails::Show(*m_displayedDealPack);
-    m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
-}
 
 std::string RecommendedSaleDealExpiry::GetAnalyticsName() const {
     return "SalePackExpiring(" + (m_displayedDealPack ? m_displayedDealPack->StoreConnectID() : "") + ")";
@@ -181,25 +186,9 @@ bool RecommendedShopVezidIverod::CheckWantsToBeShown() {
 
 void RecommendedShopVezidIverod::ActivitySelected() { UIActions::GoToShopWargearAndBoostBundles(); }
 
-void RecommendedShopGraviton::Describe(Fields<RecommendedShopGraviton>& f) {
-    f.Base<ZRRecommendedActivityBase>();
-    FIELD(m_packPanel);
-}
-
 bool RecommendedShopGraviton::CheckWantsToBeShown() {
     m_displayedDealPack = FindBundle("pack_weapon_graviton_base");
     return m_displayedDealPack != nullptr;
-}
-
-void RecommendedShopGraviton::OnAboutToShow() {
-    if (!m_displayedDealPack) return HideActivity();
-    SetUp(m_packPanel, *m_displayedDealPack);
-}
-
-void RecommendedShopGraviton::ActivitySelected() {
-    if (!m_displayedDealPack) return;
-    UIDialog_ShopPackDetails::Show(*m_displayedDealPack);
-    m_ActivityHolder->ReEvaluateAndTransitionOnDialogClose();
 }
 
 bool RecommendedShopOstrevanSelvane::CheckWantsToBeShown() {

@@ -15,19 +15,28 @@ class UIThemedSalePanel;
 // The cards of Home's carousel that lead to something in the shop. A sale or a product is looked up at each refresh,
 // since both may end.
 
-class RecommendedSaleDealExpiry final : public ZRRecommendedActivityBase {
+// One pack, which a tap shows with all that is in it.
+class RecommendedPackBase : public ZRRecommendedActivityBase {
+public:
+    static void Describe(Fields<RecommendedPackBase>& f);
+
+    void OnAboutToShow() override;
+    void ActivitySelected() override;
+
+protected:
+    AS_IAPItem* m_displayedDealPack = nullptr;  // may be none
+
+private:
+    Ref<UIShopPanel> m_packPanel;
+};
+
+class RecommendedSaleDealExpiry final : public RecommendedPackBase {
 public:
     static void Describe(Fields<RecommendedSaleDealExpiry>& f);
 
     void Refresh() override;
     bool CheckWantsToBeShown() override;
-    void OnAboutToShow() override;
-    void ActivitySelected() override;
     std::string GetAnalyticsName() const override;
-
-private:
-    Ref<UIShopPanel> m_packPanel;
-    AS_IAPItem* m_displayedDealPack = nullptr;
 };
 
 // Something out of the running sale, drawn anew each time.
@@ -74,17 +83,11 @@ public:
     std::string GetAnalyticsName() const override { return "ShopVezidIverod"; }
 };
 
-class RecommendedShopGraviton final : public ZRRecommendedActivityBase {
+class RecommendedShopGraviton final : public RecommendedPackBase {
 public:
     static void Describe(Fields<RecommendedShopGraviton>& f);
     bool CheckWantsToBeShown() override;
-    void OnAboutToShow() override;
-    void ActivitySelected() override;
     std::string GetAnalyticsName() const override { return "ShopGraviton"; }
-
-private:
-    Ref<UIShopPanel> m_packPanel;
-    AS_IAPItem* m_displayedDealPack = nullptr;
 };
 
 class RecommendedShopOstrevanSelvane final : public ZRRecommendedActivityBase {

@@ -14,6 +14,7 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/input/Selection.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
@@ -103,10 +104,6 @@ void Ask(ZRUIDialogDefinition* dialog) {
     ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
 }
 
-void SetShown(const Component* component, bool shown) {
-    if (component) component->Object().SetActive(shown);
-}
-
 }  // namespace
 
 void UIScreen_Wargear::Describe(Fields<UIScreen_Wargear>& f) {
@@ -171,7 +168,7 @@ void UIScreen_Wargear::OnCreated() {
     m_compareLayout = Object().Get<ItemCompareLayout>();
     m_inventoryFullHeight = m_inventoryPanel->Height();
     m_inventoryItemList->SetReceiver(this);
-    SetShown(m_advisorWindow, false);
+    SceneUtil::SetActive(m_advisorWindow, false);
 }
 
 void UIScreen_Wargear::BeginEnter() {
@@ -188,7 +185,7 @@ void UIScreen_Wargear::Enter() {
 
     Intervention::ForgetWargearSelection();
     m_itemDropArea->SetActive(false);
-    SetShown(m_draggableItem, false);  // of a drag that the last visit did not see to its end
+    SceneUtil::SetActive(m_draggableItem, false);  // of a drag that the last visit did not see to its end
     m_visit = {};
     m_visit.slotPanel = {m_slotPanelMoveSpeed, false, false};
     m_visit.inventoryHeight = {m_inventoryHeightChangeSpeed, false, false};
@@ -245,7 +242,7 @@ void UIScreen_Wargear::Refresh() {
     } else {
         m_autoEquipHighlighted = false;
     }
-    SetShown(m_customisationButton, !IsMultiplayer());
+    SceneUtil::SetActive(m_customisationButton, !IsMultiplayer());
     RefreshEnterMissionButton();
     RefreshItemPanels();
     for (SceneObject* child : m_slotButtonHolder->Children())
@@ -282,10 +279,11 @@ void UIScreen_Wargear::RefreshItemPanels() {
     const bool compares =
         isSlotSelected && m_visit.selectedItem && Data().IsFeatureUnlocked(FeatureAccess::DetailedEquip);
 
-    SetShown(m_equippedItemInfo, isSlotSelected);
-    SetShown(m_missionRequirements, IsDeploying() && !isSlotSelected && OverviewPanel::MissionAsksForGear());
+    SceneUtil::SetActive(m_equippedItemInfo, isSlotSelected);
+    SceneUtil::SetActive(m_missionRequirements,
+                         IsDeploying() && !isSlotSelected && OverviewPanel::MissionAsksForGear());
     m_missionRequirements->Refresh();
-    SetShown(m_comparisonCancelButton, compares);
+    SceneUtil::SetActive(m_comparisonCancelButton, compares);
     if (isSlotSelected) m_comparisonCancelButton->SetInteractable(!learnsToCompare);
     m_inventoryItemList->EnableDragAndDrop(!compares && (!isSlotSelected || !learnsToCompare));
 
@@ -306,9 +304,9 @@ void UIScreen_Wargear::RefreshItemPanels() {
 
 void UIScreen_Wargear::RefreshButtonBar(bool deploymentBarOn) {
     const bool normal = !IsDeploying() && !IsMultiplayer();
-    SetShown(m_autoEquipButton, !normal);
+    SceneUtil::SetActive(m_autoEquipButton, !normal);
     m_enterMissionText->SetText(GameText::Get(normal ? "STR_CAMPAIGN" : "STR_DEPLOY"));
-    SetShown(m_enterMissionButton, !IsMultiplayer());
+    SceneUtil::SetActive(m_enterMissionButton, !IsMultiplayer());
     m_deploymentBar->SetActive(deploymentBarOn);
     RefreshTutorialObjects();
 }
@@ -327,8 +325,8 @@ void UIScreen_Wargear::RefreshInventoryItemList() {
     m_repaintButton->SetActive(false);
     if (m_visit.selectedSlot != ItemSlot::None) return ShowInventoryOf(m_visit.selectedSlot);
     m_inventoryListWindow->SetActive(false);
-    SetShown(m_noOtherItemsMessage, false);
-    SetShown(m_advisorWindow, false);
+    SceneUtil::SetActive(m_noOtherItemsMessage, false);
+    SceneUtil::SetActive(m_advisorWindow, false);
     m_inventoryItemList->ClearItemList();
     m_visit.inventoryHeight.Backward();
     m_inventoryTitle->SetText(GameText::Get("STR_INVENTORY"));
@@ -340,7 +338,7 @@ void UIScreen_Wargear::ShowInventoryOf(ItemSlot slot) {
     const ItemPtr equippedItem = worn == items.end() ? nullptr : *worn;
     const bool advises = DoesForgeAdvisorReplaceList(items, equippedItem);
 
-    SetShown(m_noOtherItemsMessage, equippedItem && items.size() == 1 && !advises);
+    SceneUtil::SetActive(m_noOtherItemsMessage, equippedItem && items.size() == 1 && !advises);
     const bool fallsShort = IsDeploying() && equippedItem && !equippedItem->GetSatisfiesMissionEntryConditions();
     if (fallsShort && m_requirementsPanel->Refresh(equippedItem))
         m_visit.inventoryHeight.Forward();
@@ -362,7 +360,7 @@ bool UIScreen_Wargear::DoesForgeAdvisorReplaceList(const ItemList& items, const 
 
 void UIScreen_Wargear::ShowForgeAdvisor(bool shown) {
     m_inventoryListWindow->SetActive(!shown);
-    SetShown(m_advisorWindow, shown);
+    SceneUtil::SetActive(m_advisorWindow, shown);
     if (shown) m_advisorWindow->Refresh();
     m_inventoryTitle->SetText(GameText::Get(shown ? "STR_FORGE_ADVISOR" : "STR_INVENTORY"));
 }
@@ -390,7 +388,7 @@ void UIScreen_Wargear::RefreshTotalGearScore() {
 // Only what has moved is written: each time, the canvas places all rows of the list anew.
 void UIScreen_Wargear::PlaceSlidingPanels() {
     m_visit.slotPanel.Update(false);
-    SetShown(m_inventoryPanel, m_visit.inventoryShownOrShowing || m_visit.slotPanel.GetValue() > 0);
+    SceneUtil::SetActive(m_inventoryPanel, m_visit.inventoryShownOrShowing || m_visit.slotPanel.GetValue() > 0);
     SceneObject& panel = m_inventoryPanel->Object();
     Vec3 place = panel.LocalPosition();
     const float x = Math::SmoothStep(m_inventoryStartX, 0, m_visit.slotPanel.GetValue());
@@ -469,7 +467,7 @@ void UIScreen_Wargear::OnSlotButtonPressed(ItemSlot slot) {
         m_visit.slotPanel.Forward();
     else
         m_visit.slotPanel.Backward();
-    if (m_visit.inventoryShownOrShowing) SetShown(m_inventoryPanel, true);  // a list is filled in sight
+    if (m_visit.inventoryShownOrShowing) SceneUtil::SetActive(m_inventoryPanel, true);  // a list is filled in sight
 
     const auto index = static_cast<size_t>(slot);
     if (FrontEnd* frontEnd = FrontEnd::GetInstance())

@@ -4,6 +4,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/WargearAdvisor.h"
@@ -19,14 +20,6 @@ void ShowIcons(Image* background, Image* icon, ItemSubType subType, Color color)
     if (!icon) return;
     icon->SetSprite(icons.GetWargearIconSmall(subType, false));
     icon->SetColor(color);
-}
-
-void Write(TextLabel* label, std::string_view text) {
-    if (label) label->SetText(text);
-}
-
-void Show(SceneObject* object, bool shown) {
-    if (object) object->SetActive(shown);
 }
 
 }  // namespace wargear_hotlinks
@@ -45,7 +38,7 @@ bool WargearItemWarning::Refresh(const ItemPtr& item) {
     const ItemSlotCondition* condition = WargearAdvisor::GetLowestSlotCondition(item->GetSlot());
     if (!condition) return false;
     wargear_hotlinks::ShowIcons(m_iconBG, m_icon, condition->m_subType, Color::White());
-    wargear_hotlinks::Write(m_gearScoreText, GameText::GetGearScoreString(condition->m_gearScore));
+    SceneUtil::SetText(m_gearScoreText, GameText::GetGearScoreString(condition->m_gearScore));
     return true;
 }
 
@@ -69,25 +62,25 @@ void WargearHotlinks::Refresh(ItemSlot selectedSlot) {
     using namespace wargear_hotlinks;
     if (!FrontEnd::GetInstance()) return;
     if (m_doOneOfTheseText) m_doOneOfTheseText->Object().SetActive(true);
-    Show(m_advisorLink, true);
+    SceneUtil::SetActive(m_advisorLink, true);
 
     const ItemSlotCondition* condition = WargearAdvisor::GetLowestSlotCondition(selectedSlot);
     const bool canForge = condition && WargearAdvisor::IsItPossibleToCraftItems();
-    Show(m_forgeLink, canForge);
+    SceneUtil::SetActive(m_forgeLink, canForge);
     if (canForge) {
         const std::string kind = GameText::Get(WargearDatabase::GetItemDef(condition->m_subType)->GetStringID());
-        Write(m_forgeText, GameText::Format("STR_CRAFT_A_NEW_X", kind));
-        Write(m_forgeGearScore, GameText::GetGearScoreString(condition->m_gearScore) + "+");
+        SceneUtil::SetText(m_forgeText, GameText::Format("STR_CRAFT_A_NEW_X", kind));
+        SceneUtil::SetText(m_forgeGearScore, GameText::GetGearScoreString(condition->m_gearScore) + "+");
         ShowIcons(m_forgeIconBG, m_forgeIcon, condition->m_subType, Color::White());
     }
 
     WargearAdvisor& advisor = FrontEnd::GetInstance()->GetWargearAdvisor();
     advisor.DetermineBestUpgradeOption(selectedSlot);
     const ItemPtr item = advisor.GetBestUpgradeOption();
-    Show(m_upgradeLink, item != nullptr);
+    SceneUtil::SetActive(m_upgradeLink, item != nullptr);
     if (!item) return;
-    Write(m_upgradeText, GameText::Format("STR_UPGRADE_A_X", item->GetNameText()));
-    Write(m_upgradeGearScore, GameText::GetGearScoreString(advisor.GetBestUpgradeOptionGearScore()));
+    SceneUtil::SetText(m_upgradeText, GameText::Format("STR_UPGRADE_A_X", item->GetNameText()));
+    SceneUtil::SetText(m_upgradeGearScore, GameText::GetGearScoreString(advisor.GetBestUpgradeOptionGearScore()));
     ShowIcons(m_upgradeIconBG, m_upgradeIcon, item->GetSubType(), item->GetQualityColor());
 }
 

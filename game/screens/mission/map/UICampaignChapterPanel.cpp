@@ -44,10 +44,6 @@ constexpr float kGateUnlockAudioTime = 0.35f;  // seconds into the animation
 constexpr Vec2 s_titlesOrigAnchoredPos{0, -64};
 constexpr Vec2 kTitlesLowered{0, -64};  // over a gate
 
-void Write(TextLabel* label, std::string_view text) {
-    if (label) label->SetText(text);
-}
-
 void MoveTo(UIRect* rect, Vec2 position) {
     if (rect && rect->AnchoredPosition() != position) rect->SetAnchoredPosition(position);
 }
@@ -146,9 +142,10 @@ void UICampaignChapterPanel::SetUp(int chapterIndex, bool patrol) {
     using namespace campaign_chapter_panel;
     m_chapterIndex = chapterIndex;
     m_patrol = patrol;
-    Write(m_chapterNameText, GameText::Get(GetChapterNameStringID()));
-    Write(m_chapterTitleText, GameText::Get(NumLevels() > 0 ? GetChapterTitleStringID() : "STR_COMING_SOON"));
-    Write(m_chapterDescriptionText, patrol ? "" : GameText::Get(GetChapteDescStringID()));
+    SceneUtil::SetText(m_chapterNameText, GameText::Get(GetChapterNameStringID()));
+    SceneUtil::SetText(m_chapterTitleText,
+                       GameText::Get(NumLevels() > 0 ? GetChapterTitleStringID() : "STR_COMING_SOON"));
+    SceneUtil::SetText(m_chapterDescriptionText, patrol ? "" : GameText::Get(GetChapteDescStringID()));
     m_lockedCanvasGroup = m_lockedDisplay->Get<CanvasGroup>();
     m_shown = {};  // the texts may be in another language by now
     m_shownStars = m_shownMedals = {};
@@ -198,11 +195,11 @@ void UICampaignChapterPanel::ShowLockedGate(const Shown& shown) {
     SceneUtil::SetActive(m_campaignStarsElements, shown.starDeficit > 0);
     SceneUtil::SetActive(m_patrolMedalElements, shown.medalDeficit > 0);
     SceneUtil::SetActive(m_andObject, shown.starDeficit > 0 && shown.medalDeficit > 0);
-    Write(m_unlockNowButtonText, GameText::Format(UNLOCK_NOW_STRID, shown.gold));
+    SceneUtil::SetText(m_unlockNowButtonText, GameText::Format(UNLOCK_NOW_STRID, shown.gold));
     if (m_lockedCanvasGroup) m_lockedCanvasGroup->SetAlpha(1);
     const std::string& more = GameText::Get("STR_X_MORE_MEDALS");
-    Write(m_stars, WithNumber(more, shown.starDeficit));
-    Write(m_patrols, WithNumber(more, shown.medalDeficit));
+    SceneUtil::SetText(m_stars, WithNumber(more, shown.starDeficit));
+    SceneUtil::SetText(m_patrols, WithNumber(more, shown.medalDeficit));
 }
 
 void UICampaignChapterPanel::ShowUnavailableGate(const Shown& shown) {
@@ -216,11 +213,12 @@ void UICampaignChapterPanel::ShowUnavailableGate(const Shown& shown) {
     m_chapterLockedKeyArt->SetMaterial(fade > 0 ? m_scanlineShader : nullptr);
 
     if (!m_patrol)
-        return Write(m_unlockInstructionsText, GameText::Format("STR_COMPLETE_CHAPTER_X", m_chapterIndex - 1));
+        return SceneUtil::SetText(m_unlockInstructionsText,
+                                  GameText::Format("STR_COMPLETE_CHAPTER_X", m_chapterIndex - 1));
     const GameData& data = GameData::GetInstance();
     const GameDataLevel* opensPatrols = data.GetLevel(data.GetFeatureUnlockAt(FeatureAccess::Patrols));
-    Write(m_unlockInstructionsText,
-          GameText::Format("STR_UNLOCK_MISSION_X", opensPatrols ? opensPatrols->GetMissionTitle() : ""));
+    SceneUtil::SetText(m_unlockInstructionsText,
+                       GameText::Format("STR_UNLOCK_MISSION_X", opensPatrols ? opensPatrols->GetMissionTitle() : ""));
 }
 
 void UICampaignChapterPanel::RefreshMeters() {
@@ -244,8 +242,7 @@ void UICampaignChapterPanel::ShowMeter(const MeterParts& parts, bool visible, Me
     const bool isFull = now.owned >= now.needed;
     if (parts.fill)
         parts.fill->SetFillAmount(isFull ? 1 : static_cast<float>(now.owned) / static_cast<float>(now.needed));
-    campaign_chapter_panel::Write(parts.counter,
-                                  fmt::format("{} / {}", Math::Clamp(now.owned, 0, now.needed), now.needed));
+    SceneUtil::SetText(parts.counter, fmt::format("{} / {}", Math::Clamp(now.owned, 0, now.needed), now.needed));
     SceneUtil::SetActive(parts.sheen, isFull);
     if (parts.cog) parts.cog->SetEnabled(!isFull);
 }

@@ -50,14 +50,6 @@ constexpr int kNextMissionPriority = 2, kMissionPriority = 1;  // for a selectio
 constexpr std::string_view kPadlockAudioID = "FrontEnd_Padlock";
 constexpr std::string_view kGlowAudioID = "FrontEnd_Mission_Glow";
 
-void SetShown(Image* image, bool shown) {
-    if (image) image->Object().SetActive(shown);
-}
-
-void Write(TextLabel* label, std::string_view text) {
-    if (label) label->SetText(text);
-}
-
 CanvasGroup* GroupAround(const TextLabel* title) {
     return title && title->Object().Parent() ? title->Object().Parent()->Get<CanvasGroup>() : nullptr;
 }
@@ -237,9 +229,9 @@ void UICampaignMissionButton::SetWidth(float width) {
 void UICampaignMissionButton::LayOutLine() {
     using namespace campaign_mission_button;
     const Vec2 size = glm::abs(m_labelOffset);
-    const size_t variant = size.x < 1 ? 1 : 0;
+    const int variant = size.x < 1 ? 1 : 0;
     const Vec3 scale(m_labelOffset.x < 0 ? -1 : 1, m_labelOffset.y < 0 ? -1 : 1, 1);
-    for (size_t i = 0; i < m_lineRoots.size(); ++i) SceneUtil::SetActive(m_lineRoots[i], i == variant);
+    SceneUtil::ShowOnly(m_lineRoots, variant);
     Mirror(m_lineRoots[variant], scale);
     Mirror(m_attachPoints[variant], scale);  // back again, for what hangs on it
     if (UIRect* line = m_lineScaleables[variant]) {
@@ -286,7 +278,7 @@ void UICampaignMissionButton::BeginUnlockAnim() {
 void UICampaignMissionButton::AdvanceUnlockAnim() {
     using namespace campaign_mission_button;
     const UIScreen_CampaignMap* screen = UIScreen_CampaignMap::GetInstance();
-    SetShown(m_lockedIcon, !screen || screen->ScreenIsSettled());
+    SceneUtil::SetActive(m_lockedIcon, !screen || screen->ScreenIsSettled());
     m_unlockingAnimTimer += RealTime::deltaTime();
     const float timer = m_unlockingAnimTimer;
     SetWidth(Math::Lerp(kWidthWhenLocked, kWidthWhenUnlocked, m_buttonPanelWidthCurve.Evaluate(timer)));
@@ -316,7 +308,7 @@ void UICampaignMissionButton::EndUnlockAnim() {
 void UICampaignMissionButton::SetUpMissing() {
     using namespace campaign_mission_button;
     m_missionTitle->SetText("Mission not found!");
-    for (Image* image : {m_starsIcon.Get(), m_crateIcon.Get(), m_lockedIcon.Get()}) SetShown(image, false);
+    for (Image* image : {m_starsIcon.Get(), m_crateIcon.Get(), m_lockedIcon.Get()}) SceneUtil::SetActive(image, false);
     m_rewardCountLabel->Object().SetActive(false);
 }
 
@@ -326,9 +318,9 @@ void UICampaignMissionButton::SetUpLockedCampaign() {
     m_patrolMissionRoot->SetActive(false);
     m_missionTitle->Object().SetActive(false);
     m_rewardCountLabel->Object().SetActive(false);
-    SetShown(m_starsIcon, false);
-    SetShown(m_crateIcon, false);
-    SetShown(m_lockedIcon, true);
+    SceneUtil::SetActive(m_starsIcon, false);
+    SceneUtil::SetActive(m_crateIcon, false);
+    SceneUtil::SetActive(m_lockedIcon, true);
     m_challengeIconRoot->SetActive(false);
 }
 
@@ -348,10 +340,10 @@ void UICampaignMissionButton::SetUpCampaign(const GameDataLevel& level, bool ful
         if (!GameDataUnlocking::GetLevelEnabled(m_missionIndex))
             title = level.GetMissionTitle() + " <#ff0000>(NOT IMPLEMENTED)";
         m_missionTitle->SetText(title);
-        SetShown(m_lockedIcon, m_needToPlayUnlockAnim || m_unlockingInProgress);
+        SceneUtil::SetActive(m_lockedIcon, m_needToPlayUnlockAnim || m_unlockingInProgress);
         m_rewardCountLabel->Object().SetActive(true);
-        SetShown(m_crateIcon, isSpecial);
-        SetShown(m_starsIcon, !isSpecial);
+        SceneUtil::SetActive(m_crateIcon, isSpecial);
+        SceneUtil::SetActive(m_starsIcon, !isSpecial);
         m_missionTitle->Object().SetActive(true);
         m_challengeIconRoot->SetActive(true);
     }
@@ -402,7 +394,7 @@ void UICampaignMissionButton::SetUpPatrol(GameDataPatrol& patrol, bool fullRefre
         m_patrolMissionRoot->SetActive(true);
         m_patrolUnlockedGroup->SetActive(m_unlocked);
         m_patrolLockedGroup->SetActive(!m_unlocked);
-        campaign_mission_button::SetShown(m_lockedIcon, m_needToPlayUnlockAnim || m_unlockingInProgress);
+        SceneUtil::SetActive(m_lockedIcon, m_needToPlayUnlockAnim || m_unlockingInProgress);
     }
     if (!m_unlocked) {
         if (fullRefresh) ShowPatrolLocked(patrol);
@@ -429,8 +421,9 @@ void UICampaignMissionButton::ShowRecharged(GameDataPatrol& patrol) {
     if (patrol.GetSeed() == m_shown.patrolSeed && threat == m_shown.threat) return;
     m_shown.patrolSeed = patrol.GetSeed();
     m_shown.threat = threat;
-    Write(m_patrolTitle, patrol.GetObfuscatedName());
-    Write(m_patrolSubtitle, GameText::Format("STR_PATROL_THREAT_LEVEL", GameText::Get(patrol.GetThreatString(false))));
+    SceneUtil::SetText(m_patrolTitle, patrol.GetObfuscatedName());
+    SceneUtil::SetText(m_patrolSubtitle,
+                       GameText::Format("STR_PATROL_THREAT_LEVEL", GameText::Get(patrol.GetThreatString(false))));
 }
 
 void UICampaignMissionButton::ShowRecharging(const GameDataPatrol& patrol) {
@@ -441,15 +434,15 @@ void UICampaignMissionButton::ShowRecharging(const GameDataPatrol& patrol) {
     const auto seconds = static_cast<int64_t>(left.TotalSeconds());
     if (seconds == m_shown.secondsLeft) return;
     m_shown.secondsLeft = seconds;
-    Write(m_patrolTitle, GameText::Get("STR_FINDING_NEW_SECTOR"));
-    Write(m_patrolTimer, GameText::GetHoursMinsSecs(left.Hours(), left.Minutes(), left.Seconds()));
-    Write(m_patrolScanNow, GameText::Format("STR_RESCAN_NOW_BTN", ""));
+    SceneUtil::SetText(m_patrolTitle, GameText::Get("STR_FINDING_NEW_SECTOR"));
+    SceneUtil::SetText(m_patrolTimer, GameText::GetHoursMinsSecs(left.Hours(), left.Minutes(), left.Seconds()));
+    SceneUtil::SetText(m_patrolScanNow, GameText::Format("STR_RESCAN_NOW_BTN", ""));
 }
 
 void UICampaignMissionButton::ShowPatrolLocked(const GameDataPatrol& patrol) {
     using namespace campaign_mission_button;
     const std::string_view why = WhyLocked(patrol.GetLockedReason());
-    if (!why.empty()) Write(m_patrolLockedMsg, GameText::Get(why));
+    if (!why.empty()) SceneUtil::SetText(m_patrolLockedMsg, GameText::Get(why));
 }
 
 // A tap

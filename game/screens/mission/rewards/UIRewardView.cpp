@@ -31,10 +31,6 @@ using CosmeticType = RewardDefCustomisation::ECustomisationType;
 constexpr std::string_view kGold = "<#ffbe06>";
 constexpr Color kMysteryColour{0.5f, 0.5f, 0.5f, 1};
 
-void SetText(TextLabel* label, std::string_view text) {
-    if (label) label->SetText(text);
-}
-
 // A heading, and below it a line in a paler colour.
 std::string TwoLines(std::string_view heading, std::string_view line) {
     return fmt::format("{}\n{}{}", heading, GameText::GetOffWhiteColor(), line);
@@ -258,9 +254,9 @@ void UIRewardView::ShowCrate(std::shared_ptr<Sprite> crate) {
 
 void UIRewardView::ShowCurrency(const RewardInstanceDataCurrency& currency) {
     m_currencyGroup->SetActive(true);
-    reward_view::SetText(m_currencyText,
-                         GameText::GetCurrencyName(currency.m_curType) + "\n" +
-                             GameText::GetCurrencyStringWithoutIcon(currency.m_curType, currency.m_count));
+    SceneUtil::SetText(m_currencyText,
+                       GameText::GetCurrencyName(currency.m_curType) + "\n" +
+                           GameText::GetCurrencyStringWithoutIcon(currency.m_curType, currency.m_count));
     m_tooltipForLastDisplayedItem = reward_view::TextOrNothing(reward_view::TooltipID(currency.m_curType));
     m_currencyIcon->SetSprite(GetCurrencySprite(currency.m_curType));
     SetBackingArt(m_showBackingArt.Currency, currency);
@@ -270,8 +266,8 @@ void UIRewardView::ShowConsumable(const RewardInstanceDataConsumable& consumable
     m_consumableGroup->SetActive(true);
     const GameDataConsumable* record = GameData::GetInstance().GetConsumables().Get(consumable.m_consumable);
     const std::string name = record ? GameText::Get(record->GetNameStringId()) : std::string();
-    reward_view::SetText(m_consumableText, reward_view::TwoLines(fmt::format("{}{}", reward_view::kGold, name),
-                                                                 fmt::format("x{}", consumable.m_count)));
+    SceneUtil::SetText(m_consumableText, reward_view::TwoLines(fmt::format("{}{}", reward_view::kGold, name),
+                                                               fmt::format("x{}", consumable.m_count)));
     m_tooltipForLastDisplayedItem = reward_view::TextOrNothing(reward_view::TooltipID(consumable.m_consumable));
     SetSprite(*m_consumableIcon, consumable);
     SetBackingArt(m_showBackingArt.Consumable, consumable);
@@ -279,8 +275,8 @@ void UIRewardView::ShowConsumable(const RewardInstanceDataConsumable& consumable
 
 void UIRewardView::ShowCustomisation(const RewardInstanceDataCustomisation& cosmetic) {
     m_customisationGroup->SetActive(true);
-    reward_view::SetText(m_custText, reward_view::TwoLines(GameText::Get(cosmetic.m_nameStringID),
-                                                           GameText::Get(cosmetic.m_typeStringID)));
+    SceneUtil::SetText(m_custText, reward_view::TwoLines(GameText::Get(cosmetic.m_nameStringID),
+                                                         GameText::Get(cosmetic.m_typeStringID)));
     ShowThumbnailOrColour(cosmetic);
     m_tooltipForLastDisplayedItem = reward_view::CosmeticTooltip(cosmetic);
     SetBackingArt(m_showBackingArt.Customisation, cosmetic);
@@ -297,7 +293,7 @@ void UIRewardView::ShowThumbnailOrColour(const RewardInstanceDataCustomisation& 
 void UIRewardView::ShowVIPToken(const RewardInstanceDataVIPToken& token) {
     m_vipTokenGroup->SetActive(true);
     const std::string& name = GameText::Get("STR_VIP");
-    reward_view::SetText(m_vipTokenText, reward_view::TwoLines(name, fmt::to_string(token.m_count)));
+    SceneUtil::SetText(m_vipTokenText, reward_view::TwoLines(name, fmt::to_string(token.m_count)));
     m_tooltipForLastDisplayedItem = name;
     SetBackingArt(m_showBackingArt.VIPToken, token);
 }
@@ -306,7 +302,7 @@ void UIRewardView::ShowCollectableToken(const RewardInstanceDataCollectableToken
     const std::string name = "STR_COLLECTABLE_TOKEN_" + UpperCase(EnumName(token.m_tokenType));
     m_tooltipForLastDisplayedItem = GameText::Get(name + "_TOOLTIP");
     m_collectableGroup->SetActive(true);
-    reward_view::SetText(m_collectableText, GameText::Get(name + "_SI"));
+    SceneUtil::SetText(m_collectableText, GameText::Get(name + "_SI"));
     m_collectableIcon->SetSprite(token.GetSmallSprite());
     SetBackingArt(m_showBackingArt.CollectableToken, token);
 }
@@ -333,13 +329,13 @@ void UIRewardViewSimple::ShowItem(const RewardInstance&, const RewardInstanceDat
 
 void UIRewardViewSimple::ShowCurrency(const RewardInstanceDataCurrency& currency) {
     m_currencyGroup->SetActive(true);
-    reward_view::SetText(m_currencyText, GameText::GetCurrencyStringWithoutIcon(currency.m_curType, currency.m_count));
+    SceneUtil::SetText(m_currencyText, GameText::GetCurrencyStringWithoutIcon(currency.m_curType, currency.m_count));
     m_currencyIcon->SetSprite(GetCurrencySprite(currency.m_curType));
 }
 
 void UIRewardViewSimple::ShowConsumable(const RewardInstanceDataConsumable& consumable) {
     m_consumableGroup->SetActive(true);
-    reward_view::SetText(m_consumableText, fmt::format("{} X{}", reward_view::kGold, consumable.m_count));
+    SceneUtil::SetText(m_consumableText, fmt::format("{} X{}", reward_view::kGold, consumable.m_count));
     m_consumableIcon->SetSprite(UIIcons::GetInstance().GetConsumableIcon(consumable.m_consumable));
 }
 
