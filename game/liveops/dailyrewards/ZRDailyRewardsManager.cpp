@@ -149,7 +149,8 @@ void ZRDailyRewardsManager::UserPressed_Claim(float secondsToWait) { CloseDialog
 
 void ZRDailyRewardsManager::CloseDialogAndGrantRewards(float secondsToWait) {
     using enum ClaimRewardErrorTypes;
-    if (!m_latestServerData || m_mode == Modes::StarterWeekEnded) return AbortClaimAndCloseDialog(UnknownOrOther);
+    const bool canClaim = m_mode == Modes::StarterWeek || m_mode == Modes::Connected;
+    if (!m_latestServerData || !canClaim) return AbortClaimAndCloseDialog(UnknownOrOther);
     if (m_claim) {  // still on its way: a second one would be refused, and could be answered before it
         m_claim->givenUp = false;
         m_claimTimeout = StartRoutine(GiveUpClaimAfter(secondsToWait));
@@ -167,16 +168,9 @@ void ZRDailyRewardsManager::CloseDialogAndGrantRewards(float secondsToWait) {
         return AbortClaimAndCloseDialog(UnknownOrOther);
     }
     m_claim = std::move(claim);
-
-    switch (m_mode) {
-    case Modes::Connected: return ClaimFromServer(secondsToWait);
-    case Modes::StarterWeek:
-        if (m_starterWeekDuration < m_currentDesiredReward) m_mode = Modes::StarterWeekEnded;
-        m_localClaim = StartRoutine(ClaimLocally());
-        return;
-    case Modes::Unknown:
-    case Modes::StarterWeekEnded: return AbortClaimAndCloseDialog(UnknownOrOther);
-    }
+    if (m_mode == Modes::Connected) return ClaimFromServer(secondsToWait);
+    if (m_starterWeekDuration < m_currentDesiredReward) m_mode = Modes::StarterWeekEnded;
+    m_localClaim = StartRoutine(ClaimLocally());
 }
 
 void ZRDailyRewardsManager::ClaimFromServer(float secondsToWait) {

@@ -1,29 +1,48 @@
 #include "game/liveops/events/EventAttempt.h"
 
+#include "engine/scene/SceneObject.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/services/adverts/UIAdButton.h"
 #include "game/services/adverts/UIDialog_AdReward.h"
 #include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
-#include "game/services/analytics/Analytics.h"
-#include "game/services/analytics/AnalyticsStatsTracker.h"
 #include "game/ui/actions/UIActions.h"
 
+bool EventAttempt::IsOpen(const GameDataPeriodicChallengeBase* event) {
+    return event && event->TimeRemaining() > TimeSpan::Zero();
+}
+
+// The event may end while the player is asked.
 void EventAttempt::Pay(const GameDataPeriodicChallengeBase& event, Start start) {
     constexpr bool kIsFormat = true;
     UIActions::SpendCurrency("STR_DAILY_CHALLENGE_PAYTOREPLAY_DESC", kIsFormat, event.GetReplayCost(), 0, 0,
-                             std::move(start), {.dontDeductCurrency = true});
+                             [event = event.shared_from_this(), start = std::move(start)] {
+                                 if (IsOpen(event.get())) start();
+                             },
+                             {.dontDeductCurrency = true});
 }
 
-std::string EventAttempt::PriceText(const GameDataPeriodicChallengeBase& event, std::string_view textID,
-                                    std::string_view colourTag) {
+std::string EventAttempt::DeployText(const GameDataPeriodicChallengeBase& event) {
+    constexpr std::string_view kInkOnAmber = "<#1c1206>";
     const int cost = event.GetReplayCost();
-    return GameText::Format(textID, colourTag.empty()
-                                        ? GameText::GetCurrencyString(ECurrencyType::Hard, cost)
-                                        : GameText::GetCurrencyString("STR_HARD_CURRENCY_X", colourTag, cost));
+    if (cost <= 0) return GameText::Get("STR_DEPLOY");
+    return GameText::Format("STR_DAILY_PAY_TO_DEPLOY",
+                            GameText::GetCurrencyString("STR_HARD_CURRENCY_X", kInkOnAmber, cost));
+}
+
+std::string EventAttempt::RestartText(const GameDataPeriodicChallengeBase& event) {
+    return GameText::Format("STR_DAILY_PAY_TO_RESTART",
+                            GameText::GetCurrencyString(ECurrencyType::Hard, event.GetReplayCost()));
 }
 
 bool EventAttempt::IsVideoOffered(const GameDataPeriodicChallengeBase& event) {
     return event.IsAdvertAttemptAvailable() && ZRAdvertisingRewardedVideo::IsVideoAdvertAvailable();
+}
+
+void EventAttempt::OfferVideo(UIAdButton& button, std::string_view textID, bool offered) {
+    button.SetText(GameText::Get(textID));
+    button.Object().SetActive(offered);
+    if (offered) button.SetAdActive(true);
 }
 
 void EventAttempt::AnnounceFreeAttempt(GameDataPeriodicChallengeBase& event, Start start) {
@@ -31,16 +50,4 @@ void EventAttempt::AnnounceFreeAttempt(GameDataPeriodicChallengeBase& event, Sta
     UIDialog_AdReward::Announce(
         GameText::Format("STR_WATCH_VIDEO_COMPLETION_EVENT", GameText::Get("STR_EVENT_FREE_ATTEMPT")),
         std::move(start));
-}
-
-void EventAttempt::RecordVideoStarted(std::string_view placement, std::string_view leaderboardID) {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(placement, leaderboardID);
-}
-
-void EventAttempt::RecordVideoFinished(std::string_view placement, bool rewarded, std::string_view leaderboardID) {
-    Analytics::GetCastedInstance().RecordEvent_AdVideoFinished(placement, rewarded, leaderboardID);
-}
-
-void EventAttempt::RecordVideoClosed(std::string_view placement, std::string_view leaderboardID) {
-    if (!Analytics::GetStatsTracker().IsVideoAdvertFinished()) RecordVideoFinished(placement, false, leaderboardID);
 }

@@ -107,10 +107,10 @@ void EventOverviewPanel::ShowEvent() {
     m_rankTier = -1;
 
     const bool warn = event.ShouldWarnPlayerAboutLevel();
-    const bool passPays =
-        ZRStoreManager::IsSubscriptionValid() && event.AttemptCount < m_maxAmountOfFreeAttemptsMonthlyPass;
+    const bool isFree = event.AttemptCount == 0 || (ZRStoreManager::IsSubscriptionValid() &&
+                                                    event.AttemptCount < m_maxAmountOfFreeAttemptsMonthlyPass);
     m_levelWarningMessage->SetActive(warn);
-    m_freeAttemptMessage->SetActive(event.AttemptCount > 0 ? passPays : !warn);
+    m_freeAttemptMessage->SetActive(isFree && !warn);
 }
 
 void EventOverviewPanel::ShowSpecialEvent() {

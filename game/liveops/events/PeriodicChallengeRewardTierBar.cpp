@@ -152,6 +152,7 @@ void PeriodicChallengeRewardTierBar::Init(GameDataPeriodicChallengeBase& event, 
         sign->Init(i, rewards, highlighted);
         RowAt(i)->SetActive(true);
     }
+    for (size_t i = m_numTiers; RowAt(i); ++i) RowAt(i)->SetActive(false);  // of an event with more tiers
     m_framesBeforeRefreshHighlights = c_framesToWaitBeforeUpdatingHighlights;
     m_arrowRect = m_rankArrowSprite ? &UIRect::Of(m_rankArrowSprite->Object()) : nullptr;
     ShowArrow();

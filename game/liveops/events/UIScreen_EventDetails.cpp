@@ -6,7 +6,6 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"
-#include "game/foundation/data/Invariant.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/foundation/text/GameText.h"
@@ -33,10 +32,9 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
+#include "game/services/adverts/AdvertPoint.h"
 #include "game/services/adverts/UIAdButton.h"
-#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
-#include "game/services/purchases/AshreaverIAPs.h"
-#include "game/services/purchases/ZRIAPs.h"
+#include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -48,8 +46,6 @@
 
 namespace event_details {
 
-constexpr std::string_view kAdPlacement = "DailyChallengeHome_FreeAttempt";
-constexpr std::string_view kInkOnAmber = "<#1c1206>";
 constexpr int kFreeAttemptsWithPass = 2;
 
 bool IsAuthenticated() { return BackEnd::IfLoggedIn() != nullptr; }
@@ -144,7 +140,7 @@ void UIScreen_EventDetails::EnterMultiplayer(std::string_view previousScreen) {
     GameData& data = GameData::GetInstance();
     GameDataMultiplayer& multiplayer = data.GetMultiplayerData();
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->DisableAllNPCKnightObjects();
-    UnlockMultiplayerPurchases();
+    IAPPackManager::UnlockMultiplayerPurchases();
     if (!multiplayer.IsValourCrateDataAvailable()) {
         m_valourMedalButton->SetInteractable(false);
         multiplayer.RefreshValourCrateData();
@@ -153,19 +149,6 @@ void UIScreen_EventDetails::EnterMultiplayer(std::string_view previousScreen) {
     multiplayer.RegenOpponentListIfLevelTooDifferent();
     IntroduceCollection();
     if (previousScreen == "ShopPackDetails") ZRUIScreenManager::GetInstance().SetBackScreen(*this, "Home");
-}
-
-// A pack may wait for a number of matches.
-void UIScreen_EventDetails::UnlockMultiplayerPurchases() {
-    const GameData& data = GameData::GetInstance();
-    const double matches = data.GetStatTracker().GetValue("MultiplayerBattlesEntered");
-    const bool isCustomer = ZRIAPs::GetInstance().APurchaseHasBeenMade();
-    const AshreaverIAPs* shop = data.IAPCollection();
-    for (AS_IAPItem* pack : shop ? shop->GetCurrentIAPList() : AshreaverIAPs::Packs()) {
-        if (isCustomer ? pack->NewCustomer : pack->ExistingCustomer) continue;
-        const std::optional<int> needed = Invariant::ParseInt(pack->UnlockAtMPCount);
-        if (!pack->HasBeenPurchased() && pack->IsLocked() && needed && matches >= *needed) pack->Unlock();
-    }
 }
 
 void UIScreen_EventDetails::IntroduceCollection() {
@@ -321,9 +304,7 @@ void UIScreen_EventDetails::DisplayLeaderboardPage() {
     const int page = GetCurrentPage();
     if (page >= std::ssize(history)) return;
     const std::string& id = history[page];
-    const LeaderboardAddress address(id);
-    m_leaderboardPanel->Refresh(address.board, address.partitionName, address.partitionKey, LeaderboardView::Default,
-                                true);
+    m_leaderboardPanel->RefreshEvent(id, true);
     if (IsShowingRunningOccurrence())
         return m_pageTitle->SetText(GameText::Get(m_isMultiplayer ? "STR_ACTIVE_SEASON" : "STR_EVENT_ACTIVE"));
     m_pageTitle->SetText(GameText::Get(m_isMultiplayer ? "STR_PREV_SEASON" : "STR_EVENT_PREVRESULTS"));
@@ -360,11 +341,8 @@ void UIScreen_EventDetails::RefreshButtons() {
     else
         RefreshAdvertButton();
     const bool ready = IsAuthenticated();
-    m_deployButtonLabel->SetText([&] {
-        if (!ready) return GameText::Get("STR_DISCONNECTED");
-        if (m_periodicChallengeData->GetReplayCost() <= 0) return GameText::Get("STR_DEPLOY");
-        return EventAttempt::PriceText(*m_periodicChallengeData, "STR_DAILY_PAY_TO_DEPLOY", kInkOnAmber);
-    }());
+    m_deployButtonLabel->SetText(ready ? EventAttempt::DeployText(*m_periodicChallengeData)
+                                       : GameText::Get("STR_DISCONNECTED"));
     m_deployButton->SetInteractable(ready);
     m_rewardsButton->SetInteractable(true);
 }
@@ -385,9 +363,7 @@ void UIScreen_EventDetails::RefreshAdvertButton() {
     const bool passUsedUp = ZRStoreManager::IsSubscriptionValid() && event.AttemptCount > kFreeAttemptsWithPass;
     if (event.AttemptCount != 1 && !passUsedUp) return;
     const bool offered = event.HardCurrencyAttemptCount > 0 && EventAttempt::IsVideoOffered(event);
-    m_adButton->SetText(GameText::Get("STR_DEPLOY"));
-    m_adButton->Object().SetActive(offered);
-    if (offered) m_adButton->SetAdActive(true);
+    EventAttempt::OfferVideo(*m_adButton, "STR_DEPLOY", offered);
 }
 
 void UIScreen_EventDetails::OnPlayButtonPressed() {
@@ -414,10 +390,14 @@ void UIScreen_EventDetails::MultiplayerGoToSelectOpponentScreen() {
 
 // A free attempt for a video
 
+AdvertPoint UIScreen_EventDetails::AdPoint() const {
+    return {.name = "DailyChallengeHome_FreeAttempt", .mission = m_periodicChallengeData->LeaderboardID()};
+}
+
+// A video would buy no attempt at an event that has ended since the page was opened.
 void UIScreen_EventDetails::WatchAdForFreeAttempt() {
-    if (!m_periodicChallengeData) return;
-    EventAttempt::RecordVideoStarted(kAdPlacement, m_periodicChallengeData->LeaderboardID());
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+    if (!m_periodicChallengeData || !m_periodicChallengeData->IsChallengeEnterable()) return;
+    AdPoint().ShowVideo(
         [screen = Ref(this)](bool isAllowReward) {
             if (screen) screen->FinishedWatchingAd(isAllowReward);
         },
@@ -433,9 +413,7 @@ void UIScreen_EventDetails::FinishedWatchingAd(bool isAllowReward) {
     });
 }
 
-void UIScreen_EventDetails::ClosedVideoAd() {
-    EventAttempt::RecordVideoClosed(kAdPlacement, m_periodicChallengeData->LeaderboardID());
-}
+void UIScreen_EventDetails::ClosedVideoAd() { AdPoint().RecordClosed(); }
 
 // The season's tokens
 

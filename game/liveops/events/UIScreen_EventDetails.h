@@ -24,6 +24,7 @@ class UIRewardView;
 class ZRAutocroppedImage;
 class ZRCollectableCounter;
 class ZRTweener;
+struct AdvertPoint;
 
 // The page of one event: a leaderboard for each occurrence, and while it can be entered a page on what it is about. The
 // season of duels has the same page with other buttons.
@@ -63,7 +64,6 @@ private:
     static Statics& Kept() { return PerRun<Statics>(); }
 
     void EnterMultiplayer(std::string_view previousScreen);
-    static void UnlockMultiplayerPurchases();
     void IntroduceCollection();
     EventState FindState() const;
     void Refresh(bool force, bool goToDefaultPage);
@@ -89,6 +89,7 @@ private:
     void WatchAdForFreeAttempt();
     void FinishedWatchingAd(bool isAllowReward);
     void ClosedVideoAd();
+    AdvertPoint AdPoint() const;
 
     Ref<TextLabel> m_title, m_subtitle;
     Ref<ZRAutocroppedImage> m_banner;

@@ -1,5 +1,7 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengeBaseScreen.h"
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
@@ -7,10 +9,10 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventAttempt.h"
 #include "game/mission/host/Game.h"
-#include "game/player/Player.h"
+#include "game/presentation/audio/AudioFades.h"
 #include "game/presentation/audio/ZRMusic.h"
-#include "game/services/adverts/UIAdButton.h"
-#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
+#include "game/shell/widgets/UIIcons.h"
 #include "game/ui/screens/UINavButton.h"
 
 void UIScreen_PeriodicChallengeBaseScreen::Describe(Fields<UIScreen_PeriodicChallengeBaseScreen>& f) {
@@ -25,28 +27,25 @@ void UIScreen_PeriodicChallengeBaseScreen::Describe(Fields<UIScreen_PeriodicChal
 void UIScreen_PeriodicChallengeBaseScreen::Enter() {
     UIScreen::Enter();
     m_activePeriodicChallenge = GameDataPeriodicChallengeBase::GetActive();
+    m_activeMissionName = m_activePeriodicChallenge ? m_activePeriodicChallenge->LeaderboardID() : "";
     RefreshButtons();
 }
 
-// The base's own, which the results leave out.
 void UIScreen_PeriodicChallengeBaseScreen::Process(float fTimeStep) {
     UIScreen::Process(fTimeStep);
-    const bool open = m_activePeriodicChallenge && m_activePeriodicChallenge->TimeRemaining() > TimeSpan::Zero();
-    if (open != m_wasOpen) RefreshButtons();
+    if (EventAttempt::IsOpen(m_activePeriodicChallenge.get()) != m_wasOpen) RefreshButtons();
 }
 
 void UIScreen_PeriodicChallengeBaseScreen::RefreshButtons() {
     const GameDataPeriodicChallengeBase* event = m_activePeriodicChallenge.get();
-    m_wasOpen = event && event->TimeRemaining() > TimeSpan::Zero();
+    m_wasOpen = EventAttempt::IsOpen(event);
     if (m_replayButton) m_replayButton->SetInteractable(m_wasOpen);
-    if (m_replayButtonText && event)
-        m_replayButtonText->SetText(EventAttempt::PriceText(*event, "STR_DAILY_PAY_TO_RESTART"));
-    if (!m_adButton) return;
-    const bool offered = m_wasOpen && EventAttempt::IsVideoOffered(*event);
-    m_adButton->SetText(GameText::Get("STR_RESTART"));
-    m_adButton->Object().SetActive(offered);
-    if (offered) m_adButton->SetAdActive(true);
+    if (m_replayButtonText && event) m_replayButtonText->SetText(EventAttempt::RestartText(*event));
+    if (m_adButton)
+        EventAttempt::OfferVideo(*m_adButton, "STR_RESTART", m_wasOpen && EventAttempt::IsVideoOffered(*event));
 }
+
+// Another attempt
 
 void UIScreen_PeriodicChallengeBaseScreen::RestartButtonPressed() {
     if (!m_activePeriodicChallenge || !m_wasOpen) return;
@@ -54,14 +53,17 @@ void UIScreen_PeriodicChallengeBaseScreen::RestartButtonPressed() {
         Game* game = Game::GetInstance();
         if (!game) return;
         game->ExitUI(EExitUIType::Restart);
-        const Player* knight = Game::GetWalker();
         ZRMusic* music = ZRMusic::GetInstance();
-        if (knight && knight->IsInMeleeMode() && music) music->IncreaseVolume(1, 1);
+        if (game->IsInMeleeMode() && music) music->IncreaseVolume(1, 1);
     });
 }
 
+AdvertPoint UIScreen_PeriodicChallengeBaseScreen::AdPoint() const {
+    return {.name = m_adPlacement, .mission = m_activeMissionName};
+}
+
 void UIScreen_PeriodicChallengeBaseScreen::WatchAdForFreeAttempt() {
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+    AdPoint().ShowVideo(
         [screen = Ref(this)](bool isAllowReward) {
             if (screen) screen->FinishedWatchingAd(isAllowReward);
         },
@@ -71,8 +73,43 @@ void UIScreen_PeriodicChallengeBaseScreen::WatchAdForFreeAttempt() {
 }
 
 void UIScreen_PeriodicChallengeBaseScreen::FinishedWatchingAd(bool isAllowReward) {
-    if (!isAllowReward || !m_activePeriodicChallenge) return;
-    EventAttempt::AnnounceFreeAttempt(*m_activePeriodicChallenge, [] {
-        if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::Restart);
-    });
+    if (isAllowReward && m_activePeriodicChallenge)
+        EventAttempt::AnnounceFreeAttempt(*m_activePeriodicChallenge, [] {
+            if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::Restart);
+        });
+    AdPoint().RecordFinished(isAllowReward);
 }
+
+void UIScreen_PeriodicChallengeBaseScreen::ClosedVideoAd() { AdPoint().RecordClosed(); }
+
+// What has been reached, and the way back
+
+void UIScreen_PeriodicChallengeBaseScreen::ShowRank(int tier, PeriodicChallengeContext context,
+                                                    const RankView& view) const {
+    using Event = GameDataPeriodicChallengeBase;
+    constexpr int kUnknownRankPicture = 5;
+    const UIIcons& icons = UIIcons::GetInstance();
+    const bool isDuel = context == PeriodicChallengeContext::Multiplayer;
+    const int ranks = isDuel ? icons.GetNumMultiplayerRanks() : icons.GetNumChallengeRanks();
+    const PeriodicChallengeData* data =
+        m_activePeriodicChallenge ? m_activePeriodicChallenge->GetChallengeData() : nullptr;
+    const bool isKnown = tier > 0 && tier <= ranks && data;
+
+    const int picture = isKnown ? tier - 1 : kUnknownRankPicture;
+    view.picture.SetSprite(isDuel ? icons.GetMultiplayerRankIcon(picture) : icons.GetChallengeRankIcon(picture));
+    view.name.SetText(isKnown ? Event::GetRankString(Event::RankStringType::Short, context, tier)
+                              : GameText::Get("STR_DAILY_RANK_PROCESSING"));
+    view.whoIsInIt.SetText(isKnown ? data->m_ChallengeRewards.GetTopPlayersString(
+                                         PeriodicChallengeRewards::StringType::TopXPlayers, tier - 1)
+                                   : "");
+}
+
+void UIScreen_PeriodicChallengeBaseScreen::ReturnToHangar() {
+    constexpr float kBarelyHeard = 0.00001f;  // the front end turns it up
+    if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
+    if (ZRMusic* music = ZRMusic::GetInstance())
+        music->PlayMusic("CM_Briefing", true, kBarelyHeard, c_TimeToFadeOutGameMusic);
+    OnExitScreen();
+}
+
+void UIScreen_PeriodicChallengeBaseScreen::OnExitScreen() { AudioFades::DisableLowPassFilters(); }

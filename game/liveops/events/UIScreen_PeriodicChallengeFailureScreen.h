@@ -5,6 +5,8 @@
 // A lost mission of an event, and why.
 class UIScreen_PeriodicChallengeFailureScreen final : public UIScreen_PeriodicChallengeBaseScreen {
 public:
+    UIScreen_PeriodicChallengeFailureScreen()
+        : UIScreen_PeriodicChallengeBaseScreen("DailyChallengeFailureScreen_FreeAttempt") {}
     static void Describe(Fields<UIScreen_PeriodicChallengeFailureScreen>& f);
 
     void ContinueButtonPressed();
@@ -12,11 +14,5 @@ public:
     void Enter() override;
 
 private:
-    void WatchAdForFreeAttempt() override;
-    void FinishedWatchingAd(bool isAllowReward) override;
-    void ClosedVideoAd() override;
-
     Ref<TextLabel> m_failReasonText;
-
-    std::string m_activeMissionName;  // the event's leaderboard id
 };

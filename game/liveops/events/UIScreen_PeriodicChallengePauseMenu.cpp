@@ -8,17 +8,10 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventAttempt.h"
 #include "game/mission/host/Game.h"
-#include "game/player/Player.h"
-#include "game/presentation/audio/ZRMusic.h"
-#include "game/services/adverts/UIAdButton.h"
-#include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
+#include "game/services/adverts/AdvertPoint.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/screens/UINavButton.h"
-
-namespace event_pause {
-constexpr std::string_view kAdPlacement = "DailyChallengePauseMenu_FreeAttempt";
-}
 
 void UIScreen_PeriodicChallengePauseMenu::Describe(Fields<UIScreen_PeriodicChallengePauseMenu>& f) {
     f.Base<UIScreen_PauseMenu>();
@@ -45,19 +38,16 @@ void UIScreen_PeriodicChallengePauseMenu::Enter() {
 
 void UIScreen_PeriodicChallengePauseMenu::Process(float fTimeStep) {
     UIScreen_PauseMenu::Process(fTimeStep);
-    const bool open = m_activePeriodicChallenge && m_activePeriodicChallenge->TimeRemaining() > TimeSpan::Zero();
-    if (open != m_wasOpen) RefreshButtons();
+    if (EventAttempt::IsOpen(m_activePeriodicChallenge.get()) != m_wasOpen) RefreshButtons();
 }
 
 void UIScreen_PeriodicChallengePauseMenu::RefreshButtons() {
     const GameDataPeriodicChallengeBase* event = m_activePeriodicChallenge.get();
-    m_wasOpen = event && event->TimeRemaining() > TimeSpan::Zero();
+    m_wasOpen = EventAttempt::IsOpen(event);
     m_replayButton->SetInteractable(m_wasOpen);
-    if (event) m_replayButtonText->SetText(EventAttempt::PriceText(*event, "STR_DAILY_PAY_TO_RESTART"));
-    const bool offered = m_wasOpen && event->HardCurrencyAttemptCount > 0 && EventAttempt::IsVideoOffered(*event);
-    m_adButton->SetText(GameText::Get("STR_RESTART"));
-    m_adButton->Object().SetActive(offered);
-    if (offered) m_adButton->SetAdActive(true);
+    if (event) m_replayButtonText->SetText(EventAttempt::RestartText(*event));
+    EventAttempt::OfferVideo(*m_adButton, "STR_RESTART",
+                             m_wasOpen && event->HardCurrencyAttemptCount > 0 && EventAttempt::IsVideoOffered(*event));
 }
 
 void UIScreen_PeriodicChallengePauseMenu::OnRestartButtonPressed() {
@@ -72,14 +62,17 @@ void UIScreen_PeriodicChallengePauseMenu::Restart() {
     OnLeavePauseMenu();
 }
 
+AdvertPoint UIScreen_PeriodicChallengePauseMenu::AdPoint() const {
+    return {.name = "DailyChallengePauseMenu_FreeAttempt", .mission = m_activeMissionName};
+}
+
 void UIScreen_PeriodicChallengePauseMenu::DisplayAdvertDialog() {
-    EventAttempt::RecordVideoStarted(event_pause::kAdPlacement, m_activeMissionName);
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(
+    AdPoint().ShowVideo(
         [menu = Ref(this)](bool isAllowReward) {
             if (menu) menu->FinishedWatchingAd(isAllowReward);
         },
         [menu = Ref(this)] {
-            if (menu) menu->ClosedVideoAd();
+            if (menu) menu->AdPoint().RecordClosed();
         });
 }
 
@@ -88,19 +81,12 @@ void UIScreen_PeriodicChallengePauseMenu::FinishedWatchingAd(bool isAllowReward)
         EventAttempt::AnnounceFreeAttempt(*m_activePeriodicChallenge, [menu = Ref(this)] {
             if (menu) menu->Restart();
         });
-    EventAttempt::RecordVideoFinished(event_pause::kAdPlacement, isAllowReward, m_activeMissionName);
-}
-
-void UIScreen_PeriodicChallengePauseMenu::ClosedVideoAd() const {
-    EventAttempt::RecordVideoClosed(event_pause::kAdPlacement, m_activeMissionName);
+    AdPoint().RecordFinished(isAllowReward);
 }
 
 void UIScreen_PeriodicChallengePauseMenu::ExitButtonPressed() { UIActions::RequestDialog(m_abandonEventDialogDef); }
 
 void UIScreen_PeriodicChallengePauseMenu::OnExitConfirmed() {
-    const Player* knight = Game::GetWalker();
-    ZRMusic* music = ZRMusic::GetInstance();
-    if (knight && knight->IsInMeleeMode() && music) music->IncreaseVolume(1, 1);
     if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
     OnLeavePauseMenu();
 }

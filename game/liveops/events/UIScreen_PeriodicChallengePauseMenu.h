@@ -6,6 +6,7 @@
 
 class GameDataPeriodicChallengeBase;
 class UIAdButton;
+struct AdvertPoint;
 
 // The pause of an event's mission, where another attempt has its price.
 class UIScreen_PeriodicChallengePauseMenu final : public UIScreen_PauseMenu {
@@ -25,7 +26,7 @@ private:
     void RefreshButtons();
     void Restart();
     void FinishedWatchingAd(bool isAllowReward);
-    void ClosedVideoAd() const;
+    AdvertPoint AdPoint() const;
 
     Ref<TextLabel> m_randomTipText;
     Ref<TextLabel> m_replayButtonText;

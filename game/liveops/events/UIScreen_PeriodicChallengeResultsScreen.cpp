@@ -1,25 +1,18 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengeResultsScreen.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/liveops/events/EventAttempt.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
-#include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/services/platform/ZRRating.h"
 #include "game/shell/widgets/UICurrencyBar.h"
-#include "game/shell/widgets/UIIcons.h"
 
 namespace event_results {
-
-constexpr std::string_view kAdPlacement = "DailyChallengeResultsScreen_FreeAttempt";
-constexpr int kUnknownRankPicture = 5;
 
 std::string Points(int points) { return Culture::Format("{0:n0}", points); }
 
@@ -47,8 +40,7 @@ void UIScreen_PeriodicChallengeResultsScreen::Describe(Fields<UIScreen_PeriodicC
 void UIScreen_PeriodicChallengeResultsScreen::Enter() {
     UIScreen_PeriodicChallengeBaseScreen::Enter();
     m_refreshedWhenScorePosted = false;
-    m_activeMissionName = m_activePeriodicChallenge ? m_activePeriodicChallenge->LeaderboardID() : "";
-    ShowLeaderboard(false);
+    m_leaderboardPanel->RefreshEvent(m_activeMissionName, false);
     m_leaderboardPanel->Reset();
     ShowScores();
     ShowRankTier(-1);
@@ -72,27 +64,8 @@ void UIScreen_PeriodicChallengeResultsScreen::ShowScores() {
     m_healthBonusValue->SetText(GameText::Format("STR_VALUE_PERCENTAGE_1DP", results.m_healthBonusPercentage));
 }
 
-void UIScreen_PeriodicChallengeResultsScreen::ShowLeaderboard(bool requestDataNow) {
-    const LeaderboardAddress address(m_activeMissionName);
-    m_leaderboardPanel->Refresh(address.board, address.partitionName, address.partitionKey, LeaderboardView::Default,
-                                requestDataNow);
-}
-
 void UIScreen_PeriodicChallengeResultsScreen::ShowRankTier(int tier) {
-    using Event = GameDataPeriodicChallengeBase;
-    const UIIcons& icons = UIIcons::GetInstance();
-    const PeriodicChallengeData* data =
-        m_activePeriodicChallenge ? m_activePeriodicChallenge->GetChallengeData() : nullptr;
-    if (tier <= 0 || tier > icons.GetNumChallengeRanks() || !data) {
-        m_rankText->SetText(GameText::Get("STR_DAILY_RANK_PROCESSING"));
-        m_rankTopNText->SetText("");
-        return m_rankPicture->SetSprite(icons.GetChallengeRankIcon(kUnknownRankPicture));
-    }
-    m_rankTopNText->SetText(
-        data->m_ChallengeRewards.GetTopPlayersString(PeriodicChallengeRewards::StringType::TopXPlayers, tier - 1));
-    m_rankText->SetText(
-        Event::GetRankString(Event::RankStringType::Short, PeriodicChallengeContext::Singleplayer, tier));
-    m_rankPicture->SetSprite(icons.GetChallengeRankIcon(tier - 1));
+    ShowRank(tier, PeriodicChallengeContext::Singleplayer, {*m_rankPicture, *m_rankText, *m_rankTopNText});
 }
 
 void UIScreen_PeriodicChallengeResultsScreen::Process(float fTimeStep) {
@@ -101,31 +74,6 @@ void UIScreen_PeriodicChallengeResultsScreen::Process(float fTimeStep) {
         if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
     if (m_refreshedWhenScorePosted || !m_activePeriodicChallenge || !m_activePeriodicChallenge->ScorePosted()) return;
     m_refreshedWhenScorePosted = true;
-    ShowLeaderboard(true);
+    m_leaderboardPanel->RefreshEvent(m_activeMissionName, true);
     ShowRankTier(m_activePeriodicChallenge->GetLBRankTier());
-}
-
-void UIScreen_PeriodicChallengeResultsScreen::ContinueButtonPressed() {
-    constexpr float kBarelyHeard = 0.00001f;
-    constexpr float kMusicFade = 1;  // seconds
-    if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
-    if (ZRMusic* music = ZRMusic::GetInstance()) {
-        music->PlayMusic("CM_Briefing", true, kBarelyHeard, kMusicFade);
-        music->DisableLowPassFilter();
-    }
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
-}
-
-void UIScreen_PeriodicChallengeResultsScreen::WatchAdForFreeAttempt() {
-    EventAttempt::RecordVideoStarted(kAdPlacement, m_activeMissionName);
-    UIScreen_PeriodicChallengeBaseScreen::WatchAdForFreeAttempt();
-}
-
-void UIScreen_PeriodicChallengeResultsScreen::FinishedWatchingAd(bool isAllowReward) {
-    UIScreen_PeriodicChallengeBaseScreen::FinishedWatchingAd(isAllowReward);
-    EventAttempt::RecordVideoFinished(kAdPlacement, isAllowReward, m_activeMissionName);
-}
-
-void UIScreen_PeriodicChallengeResultsScreen::ClosedVideoAd() {
-    EventAttempt::RecordVideoClosed(kAdPlacement, m_activeMissionName);
 }

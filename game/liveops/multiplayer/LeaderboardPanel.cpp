@@ -11,6 +11,7 @@
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/liveops/multiplayer/LeaderboardEntry.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/ServerSettingsInterface.h"
@@ -54,6 +55,11 @@ void LeaderboardPanel::Refresh(std::string_view leaderboardID, std::string_view 
     m_currentPartitionKey = partitionKey;
     m_leaderboardEntry->Object().SetActive(false);
     if (requestDataNow) RequestRows();
+}
+
+void LeaderboardPanel::RefreshEvent(std::string_view eventsLeaderboardID, bool requestDataNow) {
+    const LeaderboardAddress address(eventsLeaderboardID);
+    Refresh(address.board, address.partitionName, address.partitionKey, LeaderboardView::Default, requestDataNow);
 }
 
 void LeaderboardPanel::RefreshView(LeaderboardView view) {

@@ -25,6 +25,7 @@ public:
     // The Default view is the one that was shown last.
     void Refresh(std::string_view leaderboardID, std::string_view partitionName, std::string_view partitionKey,
                  LeaderboardView view, bool requestDataNow);
+    void RefreshEvent(std::string_view eventsLeaderboardID, bool requestDataNow);  // "Daily.date.01062026"
     void RefreshView(LeaderboardView view);
     void SwitchView(std::string_view viewName);  // the tabs'
     void Reset();

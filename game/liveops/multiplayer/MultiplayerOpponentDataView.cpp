@@ -7,6 +7,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/online/calls/MultiplayerReplies.h"
 #include "game/shell/widgets/UIIcons.h"
@@ -54,7 +55,7 @@ void MultiplayerOpponentDataView::ToggleSelectable(bool selectable) {
 
 void MultiplayerOpponentDataView::ToggleSelection(bool selected) {
     if (m_selectionBrackets) m_selectionBrackets->SetSprite(selected ? m_selectedBrackets : m_unselectedBrackets);
-    if (m_selectedPulseObj) m_selectedPulseObj->SetActive(selected);
-    if (m_selectedBackground) m_selectedBackground->SetActive(selected);
-    if (m_unselectedOverlay) m_unselectedOverlay->SetActive(!selected);
+    SceneUtil::SetActive(m_selectedPulseObj, selected);
+    SceneUtil::SetActive(m_selectedBackground, selected);
+    SceneUtil::SetActive(m_unselectedOverlay, !selected);
 }

@@ -11,19 +11,14 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/liveops/events/EventAttempt.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
-#include "game/mission/host/Game.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UICurrencySpew.h"
-#include "game/shell/widgets/UIIcons.h"
 
 namespace multiplayer_results {
 
-constexpr std::string_view kAdPlacement = "MultiplayerResultsScreen_FreeAttempt";
-constexpr int kUnknownRankPicture = 5;
 constexpr int kMostFlyingMedals = 25;
 
 GameDataMultiplayer& Season() { return GameData::GetInstance().GetMultiplayerData(); }
@@ -53,7 +48,6 @@ void UIScreen_MultiplayerResultsScreen::Describe(Fields<UIScreen_MultiplayerResu
 void UIScreen_MultiplayerResultsScreen::Enter() {
     UIScreen_PeriodicChallengeBaseScreen::Enter();
     SceneUtil::SetActive(m_devContent, false);
-    m_activeMissionName = m_activePeriodicChallenge ? m_activePeriodicChallenge->LeaderboardID() : "";
     RefreshLeaderboard(false);
     ShowContent(Content::Loading);
     m_refreshedWhenScorePosted = false;
@@ -103,60 +97,16 @@ void UIScreen_MultiplayerResultsScreen::SpewMedals(int count) const {
 
 void UIScreen_MultiplayerResultsScreen::RefreshLeaderboard(bool requestDataNow) {
     if (!m_leaderboard) return;
-    const LeaderboardAddress address(m_activeMissionName);
-    m_leaderboard->Refresh(address.board, address.partitionName, address.partitionKey, LeaderboardView::Default,
-                           requestDataNow);
+    m_leaderboard->RefreshEvent(m_activeMissionName, requestDataNow);
     if (!requestDataNow) m_leaderboard->Reset();
 }
 
 void UIScreen_MultiplayerResultsScreen::SetRank(int rankTier) {
-    using Event = GameDataPeriodicChallengeBase;
-    const UIIcons& icons = UIIcons::GetInstance();
-    const PeriodicChallengeData* data =
-        m_activePeriodicChallenge ? m_activePeriodicChallenge->GetChallengeData() : nullptr;
-    if (rankTier <= 0 || rankTier > icons.GetNumMultiplayerRanks() || !data) {
-        m_rank->SetText(GameText::Get("STR_DAILY_RANK_PROCESSING"));
-        m_rankTopN->SetText("");
-        return m_rankImg->SetSprite(icons.GetMultiplayerRankIcon(kUnknownRankPicture));
-    }
-    m_rankTopN->SetText(
-        data->m_ChallengeRewards.GetTopPlayersString(PeriodicChallengeRewards::StringType::TopXPlayers, rankTier - 1));
-    m_rank->SetText(
-        Event::GetRankString(Event::RankStringType::Short, PeriodicChallengeContext::Multiplayer, rankTier));
-    m_rankImg->SetSprite(icons.GetMultiplayerRankIcon(rankTier - 1));
+    ShowRank(rankTier, PeriodicChallengeContext::Multiplayer, {*m_rankImg, *m_rank, *m_rankTopN});
 }
 
 std::string UIScreen_MultiplayerResultsScreen::GetDisplayErrorForBackednError(std::string_view error) {
     if (error == "no_connection") return GameText::Get("STR_TOOLTIP_PC_DISCONNECTED");
     if (error == "match_challenge_index_mismatch") return GameText::Get("STR_REPORT_MP_MATCH_WRONG_SEASON");
     return GameText::Get("STR_PC_UNAVAILABLE_DIALOG_HEADER");
-}
-
-void UIScreen_MultiplayerResultsScreen::ContinueButtonPressed() {
-    constexpr float kBarelyHeard = 0.00001f;
-    if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::ExitToFE);
-    if (ZRMusic* music = ZRMusic::GetInstance())
-        music->PlayMusic("CM_Briefing", true, kBarelyHeard, c_TimeToFadeOutGameMusic);
-    OnExitScreen();
-}
-
-void UIScreen_MultiplayerResultsScreen::OnExitScreen() {
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->DisableLowPassFilter();
-    if (ZRAudio* audio = ZRAudio::GetInstance()) audio->DisableLowPassFilter();
-}
-
-// The layout has no such button: a replay would not be reported as a match, and be fought for nothing.
-
-void UIScreen_MultiplayerResultsScreen::WatchAdForFreeAttempt() {
-    EventAttempt::RecordVideoStarted(kAdPlacement, m_activeMissionName);
-    UIScreen_PeriodicChallengeBaseScreen::WatchAdForFreeAttempt();
-}
-
-void UIScreen_MultiplayerResultsScreen::FinishedWatchingAd(bool isAllowReward) {
-    UIScreen_PeriodicChallengeBaseScreen::FinishedWatchingAd(isAllowReward);
-    EventAttempt::RecordVideoFinished(kAdPlacement, isAllowReward, m_activeMissionName);
-}
-
-void UIScreen_MultiplayerResultsScreen::ClosedVideoAd() {
-    EventAttempt::RecordVideoClosed(kAdPlacement, m_activeMissionName);
 }

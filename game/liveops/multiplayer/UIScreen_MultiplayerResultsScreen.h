@@ -5,21 +5,22 @@
 
 #include "game/liveops/events/UIScreen_PeriodicChallengeBaseScreen.h"
 
-class Image;
 class LeaderboardPanel;
 struct MultiplayerRankPointsChangeData;
 
-// The end of a duel: what it has changed in the season, once the server has said so.
+// The end of a duel: what it has changed in the season, once the server has said so. Its layout has no button for
+// another attempt, which would not be reported as a match, and be fought for nothing.
 class UIScreen_MultiplayerResultsScreen final : public UIScreen_PeriodicChallengeBaseScreen {
 public:
-    static constexpr float c_TimeToFadeOutGameMusic = 1;  // seconds
     static constexpr int c_invalidRank = -1;
     static constexpr float k_halfCurrencyIconW = 20;  // canvas units
 
+    UIScreen_MultiplayerResultsScreen()
+        : UIScreen_PeriodicChallengeBaseScreen("MultiplayerResultsScreen_FreeAttempt") {}
     static void Describe(Fields<UIScreen_MultiplayerResultsScreen>& f);
     static std::string GetDisplayErrorForBackednError(std::string_view error);
 
-    void ContinueButtonPressed();
+    void ContinueButtonPressed() { ReturnToHangar(); }
 
     void Enter() override;
     void Process(float fTimeStep) override;
@@ -32,11 +33,6 @@ private:
     void SpewMedals(int count) const;
     void RefreshLeaderboard(bool requestDataNow);
     void SetRank(int rankTier);  // from 1
-    static void OnExitScreen();
-
-    void WatchAdForFreeAttempt() override;
-    void FinishedWatchingAd(bool isAllowReward) override;
-    void ClosedVideoAd() override;
 
     Ref<TextLabel> m_outcome;  // won or lost
     Ref<TextLabel> m_rankPointsChangeValue, m_rankPointsTotal;
@@ -50,5 +46,4 @@ private:
     Ref<SceneObject> m_devContent;  // may be none
 
     bool m_refreshedWhenScorePosted = false;
-    std::string m_activeMissionName;  // the season's leaderboard id
 };

@@ -223,19 +223,20 @@ void UIScreen_Multiplayer_SelectOpponent::ShowCards(Cards cards) {
     m_OpponentListError->Object().SetActive(cards == Cards::None);
     const bool ready = cards == Cards::Shown;
     const int battles = static_cast<int>(Data().GetStatTracker().GetValue(kBattlesStatistic));
-    const int price = m_multiplayerPeriodicChallenge ? m_multiplayerPeriodicChallenge->GetReplayCost() : 0;
     m_deployButton->SetInteractable(ready);
     m_deployButton->SetHighlighted(ready && battles <= kBattlesWithHighlightedDeploy);
-    m_deployButtonLabel->SetText(!ready       ? GameText::Get("STR_LOADING")
-                                 : price != 0 ? GameText::Format("STR_DAILY_PAY_TO_DEPLOY", price)
-                                              : GameText::Get("STR_DEPLOY"));
+    m_deployButtonLabel->SetText(ready && m_multiplayerPeriodicChallenge
+                                     ? EventAttempt::DeployText(*m_multiplayerPeriodicChallenge)
+                                     : GameText::Get("STR_LOADING"));
 }
 
-// Without a login nobody would answer, and the request would only return at once.
+// Without a login nobody would answer, and the request would only return at once. A new list that has been paid for is
+// still owed then.
 void UIScreen_Multiplayer_SelectOpponent::FetchOpponents(bool clearExistingList) {
+    m_isNewListOwed |= clearExistingList;
     if (!BackEnd::IfLoggedIn()) return SetupOpponentsUI(nullptr);
     m_isListOnItsWay = true;
-    Duels().FetchOpponentList(CALLBACK_OnOpponentListReceived, clearExistingList, false);
+    Duels().FetchOpponentList(CALLBACK_OnOpponentListReceived, std::exchange(m_isNewListOwed, false), false);
     RefreshRescanButtons();
 }
 
@@ -291,7 +292,7 @@ void UIScreen_Multiplayer_SelectOpponent::RequestOpponentKnight(const std::strin
     ShowCards(Cards::Loading);
     backEnd->ClearDownloadedKnightProfile();
     backEnd->RequestKnightProfile(playerID, [screen = Ref(this), backEnd = Ref(backEnd)](bool received) {
-        if (!screen || !backEnd) return;
+        if (!screen || !backEnd || screen->IsLeft()) return;
         screen->ShowCards(Cards::Shown);
         screen->FreezeKnightSelection(screen->m_isLiftMoving);
         if (!received) return;
@@ -465,9 +466,9 @@ Routine UIScreen_Multiplayer_SelectOpponent::Deploy() {
     }
     WargearManagers::Get(KnightInstance::Player).SetStanceAnim(kPlayersReadyStance);
     RivalsDresser().SetStanceAnim(kRivalsReadyStance);
+    const std::shared_ptr<MultiplayerOpponentData> opponent = card->GetOpponentData();
     co_await Wait::Seconds(kStanceTime);
 
-    const std::shared_ptr<MultiplayerOpponentData> opponent = card->GetOpponentData();
     Duels().SetCurrentOpponent(opponent);
     RivalsDresser().SetKnightState(opponent->knightState ? opponent->knightState : m_selectedOpponentKnightState);
     Analytics::GetCastedInstance().ReportMultiplayerMatchStarted(

@@ -111,6 +111,7 @@ private:
     bool m_knightInitialIntroDone = false;
     bool m_isLiftMoving = false;
     bool m_isListOnItsWay = false;
+    bool m_isNewListOwed = false;
     Ref<Animator> m_liftAnimator;
     KnightProfileRequest m_profileRequest;
 };

@@ -5,9 +5,11 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/SharedRandom.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/shell/dialogs/UINotification.h"
@@ -28,10 +30,14 @@ const AshreaverIAPs::Packs& CurrentPacks() {
     return catalogue ? catalogue->GetCurrentIAPList() : kNone;
 }
 
+bool IsLockedForPlayer(const AS_IAPItem& pack) {
+    const bool isForOthers = ZRIAPs::GetInstance().APurchaseHasBeenMade() ? pack.NewCustomer : pack.ExistingCustomer;
+    return pack.IsLocked() && !pack.HasBeenPurchased() && !isForOthers;
+}
+
 bool MayUnlock(const AS_IAPItem& pack) {
     const ZRIAPs& purchases = ZRIAPs::GetInstance();
-    if (!pack.IsLocked() || pack.HasBeenPurchased()) return false;
-    if (purchases.APurchaseHasBeenMade() ? pack.NewCustomer : pack.ExistingCustomer) return false;
+    if (!IsLockedForPlayer(pack)) return false;
     const ZRIAPItem* successor = purchases.GetItem(pack.StoreConnectIDExpired);
     if (successor && successor->HasBeenPurchased()) return false;
     const ZRIAPItem* linked = purchases.GetItem(pack.StoreConnectIDLinked, true);
@@ -45,6 +51,14 @@ bool MayUnlock(const AS_IAPItem& pack) {
 void IAPPackManager::CheckForUnlockedDeals() {
     for (AS_IAPItem* pack : iap_packs::CurrentPacks())
         if (iap_packs::MayUnlock(*pack)) pack->Unlock();
+}
+
+void IAPPackManager::UnlockMultiplayerPurchases() {
+    const double matches = GameData::GetInstance().GetStatTracker().GetValue("MultiplayerBattlesEntered");
+    for (AS_IAPItem* pack : iap_packs::CurrentPacks()) {
+        const std::optional<int> needed = Invariant::ParseInt(pack->UnlockAtMPCount);
+        if (needed && matches >= *needed && iap_packs::IsLockedForPlayer(*pack)) pack->Unlock();
+    }
 }
 
 void IAPPackManager::CheckForExpiredDeals() {

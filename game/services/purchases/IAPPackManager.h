@@ -8,7 +8,8 @@
 class IAPPackManager {
 public:
     static void CheckForUnlockedDeals();
-    static void CheckForExpiredDeals();  // in every frame of the front end; warns the player in time
+    static void UnlockMultiplayerPurchases();  // those that wait for a number of matches
+    static void CheckForExpiredDeals();        // in every frame of the front end; warns the player in time
     static void CreateDealExpiryNotification(std::string_view message);
 
     static AS_IAPItem* GetLastChanceDeal();  // one that has run out unbought; none otherwise

@@ -127,8 +127,15 @@ TEST_F(EventPage, AnAttemptIsPaidForAfterAskingAndALostLoginLeadsHome) {
     Event().HardCurrencyAttemptCount = 1;
     PlayLines("tap Back \n wait screen Home \n go to screen EventDetails \n wait screen EventDetails");
     EXPECT_EQ(Text("Solo/Deploy/Label"), "Deploy: 10");
-    PlayLines("tap Solo/Deploy \n wait dialog within 1 \n key Escape \n wait 1 \n expect screen EventDetails");
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    const char* const kAsk = "tap Solo/Deploy \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5";
+    PlayLines(kAsk);
+    PlayLines("key Escape \n wait 1 \n expect screen EventDetails");
     EXPECT_FALSE(Hub().IsPeriodicChallengeActive());
+    PlayLines(kAsk);
+    Pass(TimeSpan::FromHours(6));
+    PlayLines("tap Confirm \n wait 1 \n expect screen EventDetails");
+    EXPECT_FALSE(Hub().IsPeriodicChallengeActive()) << "it has ended while the player was asked";
     server.signedIn = false;
     PlayLines("wait screen Home within 3");
 }

@@ -8,6 +8,7 @@
 #include "game/liveops/events/PeriodicChallengeRewardTierBar.h"
 #include "game/liveops/events/UIScreen_EventsOverview.h"
 #include "tests/support/EventHost.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace event_views_test {
@@ -69,7 +70,15 @@ TEST_F(EventViews, ABarHasARowForEachTierWhateverItsLayoutHas) {
     world.Step(2);
     EXPECT_NEAR(world.Get<UIRect>("Bar/Arrow").AnchoredPosition().y, -84 * (1 + 4 / 9.f), 0.5f);
     bar.Init(*event, true);
-    EXPECT_EQ(world.Find("Bar").GetAllBelow<PeriodicChallengeRewardTierBarTier>().size(), 5u);
+    const auto rows = world.Find("Bar").GetAllBelow<PeriodicChallengeRewardTierBarTier>();
+    EXPECT_EQ(rows.size(), 5u);
+
+    const auto shorter = Running("Short");
+    shorter->m_ChallengeRewards.Tiers = {-10, 100};
+    const EventPtr other = Make(shorter);
+    bar.Init(*other, true);
+    EXPECT_EQ(std::ranges::count_if(rows, [](const auto* row) { return row->Object().IsActive(); }), 2)
+        << "the rest were the other event's";
 }
 
 TEST_F(EventViews, AStripShowsAndACycleTurnsThroughNothingButRewards) {
@@ -109,6 +118,26 @@ TEST_F(EventViews, TheOverviewKeepsTheServersOrderAndPutsWhatWasOutgrownLast) {
                                                  Make(season), Make(Running("B", 2))}))
         order += event->GetChallengeID() + " ";
     EXPECT_EQ(order, "A B C Entered ");
+}
+
+TEST_F(EventViews, AnEventsPanelHasRoomForOneNote) {
+    world.Load(R"(<object name="Canvas"><Canvas/><template src="events/OverviewPanel" name="Panel"/></object>)");
+    const auto data = Running("Hunt");
+    const EventPtr event = Make(data);
+    const auto shown = [&](int attempts, int maxLevel) {
+        event->AttemptCount = attempts;
+        data->m_ChallengeDef.MaxLevel = maxLevel;
+        world.Get<EventOverviewPanel>("Panel").Setup(event, EventOverviewPanel::StateOf(*event));
+        std::string names;
+        for (const SceneObject* note : world.Find("Panel/Notes").Children())
+            if (note->IsActive()) names += note->Name();
+        return names;
+    };
+    HoldMonthlyPass();
+    EXPECT_EQ(shown(0, 10), "Free");
+    EXPECT_EQ(shown(1, 10), "Free") << "with the pass";
+    EXPECT_EQ(shown(1, 50), "Warning") << "the rivals are much stronger";
+    EXPECT_EQ(shown(2, 10), "");
 }
 
 TEST_F(EventViews, AnEventsPanelSaysWhetherItCanBeEntered) {

@@ -103,6 +103,24 @@ TEST_F(DuelScreens, FewerRivalsLeaveNoStrangerOnACard) {
     EXPECT_EQ(server.matchStart.opponent.GSPlayerID, "0");
 }
 
+TEST_F(DuelScreens, RivalsThatWerePaidForComeAfterALostLogin) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3");
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    const int gold = Profile().GetCurrency(ECurrencyType::Hard);
+    PlayLines("tap Rescan \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5");
+    server.signedIn = false;
+    PlayLines("tap Confirm \n wait 1");
+    EXPECT_LT(Profile().GetCurrency(ECurrencyType::Hard), gold);
+    const size_t asked = server.opponentRequests.size();
+    server.signedIn = true;
+    PlayLines("wait 0.5");
+    ASSERT_EQ(server.opponentRequests.size(), asked + 1) << "the old ones are still held";
+    Answer(2);
+    EXPECT_EQ(Card("First") + Card("Second") + Card("Third"), "<b>Rival 0<b>Rival 1-");
+}
+
 TEST_F(DuelScreens, AnEmptyAnswerIsNotAskedForWithoutEnd) {
     Open();
     const size_t before = server.opponentRequests.size();
