@@ -141,6 +141,8 @@ bool ZRCloudSaveManager::NeedsResolve() {
 
 bool ZRCloudSaveManager::NeedsResolveOrResolveInProgress() { return NeedsResolve() || Conflict().flowInProgress; }
 
+bool ZRCloudSaveManager::MayReplaceGame() { return ZRCloudFile::IsBeingRead() || NeedsResolveOrResolveInProgress(); }
+
 const ZRCloudSaveManager::SaveInfo& ZRCloudSaveManager::GetCloudSaveInfo() { return Conflict().cloud; }
 
 const ZRCloudSaveManager::SaveInfo& ZRCloudSaveManager::GetLocalSaveInfo() { return Conflict().local; }

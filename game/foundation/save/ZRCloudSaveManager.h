@@ -43,6 +43,7 @@ public:
     static void CheckCloudSave();
     static bool NeedsResolve();
     static bool NeedsResolveOrResolveInProgress();
+    static bool MayReplaceGame();  // what is given to the player now may be lost with this game
     static const SaveInfo& GetCloudSaveInfo();
     static const SaveInfo& GetLocalSaveInfo();
 

@@ -4,10 +4,24 @@
 
 #include "engine/core/LetterCase.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/purchases/ZRIAPs.h"
+
+namespace store_provider {
+
+// Until the cloud's saved game has been seen, and the player has chosen between the two.
+bool MayCloudReplaceGame() {
+    const ZRGPGServicesManager& account = ZRGPGServicesManager::GetInstance();
+    if (account.IsInitialized() && !account.AuthenticationAttempted()) return true;
+    const bool isUnread = ZRCloudSaveManager::GetLastCloudRetrieval() == DateTime::MinValue();
+    return (account.IsAuthenticated() && isUnread) || ZRCloudSaveManager::MayReplaceGame();
+}
+
+}  // namespace store_provider
 
 SAGoogleAppleStoreProvider::~SAGoogleAppleStoreProvider() {
     if (StoreService::Exists()) StoreService::Instance().ForgetListener();
@@ -72,12 +86,18 @@ bool SAGoogleAppleStoreProvider::CanPurchase() const {
 }
 
 void SAGoogleAppleStoreProvider::purchaseProduct(std::string_view productID, int) {
-    if (m_controller) m_controller->Purchase(productID);
+    if (!m_controller) return;
+    m_awaitedProduct = productID;
+    m_controller->Purchase(productID);
 }
 
 StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const StoreProduct& product) {
     using enum StoreService::Processing;
     if (!CanPurchase()) return Pending;
+    // A payment that comes late can wait for the saved game that goes on. A player at a dialog cannot, since the choice
+    // of the game waits for that dialog.
+    if (product.id != m_awaitedProduct && store_provider::MayCloudReplaceGame()) return Pending;
+    if (product.id == m_awaitedProduct) m_awaitedProduct.clear();
     purchaseSuccessful({.Result = EPurchaseResult::Succeeded,
                         .Message = fmt::format("{} ({})", product.id, product.title),
                         .TransactionId = product.transactionID,
@@ -88,6 +108,7 @@ StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const Store
 }
 
 void SAGoogleAppleStoreProvider::OnPurchaseFailed(const StoreProduct& product, StoreService::PurchaseFailure reason) {
+    m_awaitedProduct.clear();
     Analytics& analytics = Analytics::GetCastedInstance();
     if (reason == StoreService::PurchaseFailure::UserCancelled) {
         purchaseCancelled(GetLocalizedErrorMessage(reason));

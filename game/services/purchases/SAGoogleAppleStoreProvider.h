@@ -34,4 +34,5 @@ private:
     static std::string GetLocalizedErrorMessage(StoreService::PurchaseFailure reason);
 
     std::vector<StoreService::ProductDefinition> m_configuration;
+    std::string m_awaitedProduct;  // that the player has asked for, and waits for at a dialog
 };

@@ -4,7 +4,6 @@
 
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -99,9 +98,7 @@ void FrontEndPopupManager::Update_(ZRUIScreenState currentScreenState, bool idle
 
     if (idleOnCurrentScreen && BackEnd::IfLoggedIn() && GameServerNotice::ShowIfDue()) return;
 
-    // What is added to a game that may yet be replaced by the cloud's would be lost.
-    const bool mayBeReplaced = ZRCloudFile::IsBeingRead() || ZRCloudSaveManager::NeedsResolveOrResolveInProgress();
-    if (idleOnCurrentScreen && !mayBeReplaced) CollectServerRewards();
+    if (idleOnCurrentScreen && !ZRCloudSaveManager::MayReplaceGame()) CollectServerRewards();
     if (idleOnCurrentScreen) SettlePurchasesAndNotices();
     OpenWaitingCrates();
     if (idleOnCurrentScreen) GiveGifts();

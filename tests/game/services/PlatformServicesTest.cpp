@@ -5,6 +5,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/data/JsonValue.h"
+#include "game/foundation/data/ZRData.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/online/facade/BackEndTime.h"
@@ -18,6 +19,7 @@
 #include "game/services/simulated/SimulatedCloud.h"
 #include "game/services/simulated/SimulatedGamesService.h"
 #include "game/services/simulated/SimulatedNotifications.h"
+#include "game/services/simulated/SimulatedSocialNetwork.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/FakeNotifications.h"
 #include "tests/support/TestGame.h"
@@ -140,6 +142,19 @@ TEST_F(Social, AnInvitedFriendIsPaidForOnce) {
     server.OnFriendsInvited(3, {5, 6, 7});
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), before + 3 * each);
     EXPECT_EQ(ZRFacebook::GetNumFriendsInvited(), 3);
+}
+
+TEST_F(GamesAccount, ADeployedServerKnowsNobodyByASimulatedName) {
+    SimulatedSocialNetwork network;
+    network.Order("accept", 0);
+    const auto isLetIn = [&] {
+        network.LogIn({}, [] {});
+        world.Step();
+        return network.IsLoggedIn();
+    };
+    EXPECT_TRUE(isLetIn());
+    ZRData::GetInstance().SetValue("host", "play.example.org");
+    EXPECT_FALSE(isLetIn());
 }
 
 TEST_F(GamesAccount, WhoeverDeclinesIsNotAskedAgainUntilTheySignInThemselves) {
