@@ -34,7 +34,7 @@ public:
 
 private:
     struct Account {
-        std::string playerID;  // 32 hexadecimal digits, made once
+        std::string playerID;  // made once
         std::set<std::string, std::less<>> unlocked;
         std::map<std::string, int64_t, std::less<>> scores;  // the best, by leaderboard
     };

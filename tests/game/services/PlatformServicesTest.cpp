@@ -160,7 +160,7 @@ TEST_F(GamesAccount, ADeployedServerKnowsNobodyByASimulatedName) {
 TEST_F(GamesAccount, WhoeverDeclinesIsNotAskedAgainUntilTheySignInThemselves) {
     SimulatedGamesService service;
     const std::string id = service.PlayerID();
-    EXPECT_EQ(id.size(), 32u);
+    EXPECT_EQ(id.size(), 36u);
     service.Order("refuse", 0);
     Start();
     EXPECT_THAT(heard, ElementsAre(false));
