@@ -106,10 +106,12 @@ std::string UIShopPackPanel::GetItemsCountString(const AS_IAPItem& item) {
         GameData::GetInstance().GetItemGenerator().GetNamedItemTemplate(item.Items.front().ID);
     const ItemQuality quality = first ? first->GetDefaultQuality() : ItemQuality::Common;
     const std::string word = GameText::Get(fmt::format("STRI_QUALITY_ADJECTIVE_Q{}", static_cast<int>(quality)));
-    const std::string adjective =
-        GameText::GetRichTextColorTag(InventoryItem::GetQualityColor(quality)) +
-        Culture::ToUpper(GrammarHelper::GetAdjective(word, count > 1, EGrammaticalGender::Masculine, true));
-    const std::string noun = GrammarHelper::GetCountedNoun("STR_SHOP_PACK_ITEMS", count);
+    std::string tag;
+    const std::string noun =
+        GrammarHelper::StripGrammarTag(GrammarHelper::GetCountedNoun("STR_SHOP_PACK_ITEMS", count), tag);
+    const EGrammaticalGender gender = tag.empty() ? EGrammaticalGender::Masculine : GrammarHelper::GetNounGender(tag);
+    const std::string adjective = GameText::GetRichTextColorTag(InventoryItem::GetQualityColor(quality)) +
+                                  Culture::ToUpper(GrammarHelper::GetAdjective(word, count > 1, gender, true));
     return GrammarHelper::IsAfterNounFromAdjectiveString(word)
                ? fmt::format("{} {} {} </color>", count, noun, adjective)
                : fmt::format("{} {} </color>{}", count, adjective, noun);

@@ -44,12 +44,9 @@ std::string Receipt(std::string_view productID, DateTime bought) {
 
 std::string TitleOf(const AS_IAPItem& pack, const SimulatedStorePrices::Price& listed) {
     if (!listed.Title.empty()) return GameText::Get(listed.Title);
-    const auto amount = [](int count, ECurrencyType type) {
-        return fmt::format("{} {}", Culture::ToString(count, "n0"), GameText::GetCurrencyName(type));
-    };
-    if (pack.HardCurrency > 0) return amount(pack.HardCurrency, ECurrencyType::Hard);
-    if (pack.SoftCurrency > 0) return amount(pack.SoftCurrency, ECurrencyType::Soft);
-    return amount(pack.ValorCurrency, ECurrencyType::ValourMedal);
+    if (pack.HardCurrency > 0) return GameText::Format("STR_STORE_GOLD", pack.HardCurrency);
+    if (pack.SoftCurrency > 0) return GameText::Format("STR_STORE_ORE", pack.SoftCurrency);
+    return GameText::Format("STR_STORE_MEDALS", pack.ValorCurrency);
 }
 
 double PriceAt(const AS_IAPItem& pack, const SimulatedStorePrices::Price& listed, std::string_view productID) {
