@@ -13,7 +13,9 @@
 #include "game/shell/Global.h"
 #include "tests/support/MissionWorld.h"
 
-void EnterMatch() {
+namespace match {
+
+void Enter(const std::string& challenge) {
     const auto season = std::make_shared<PeriodicChallengeData>();
     season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
     season->m_ChallengeDef.RetryCosts = {0};
@@ -22,17 +24,31 @@ void EnterMatch() {
     const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
     event->Init(season);
     event->RefreshPeriodicChallengeData(season);
-    if (!GameData::GetInstance().BeginPeriodicChallenge(event)) throw std::runtime_error("the match does not begin");
+    if (!GameData::GetInstance().BeginPeriodicChallenge(event, challenge))
+        throw std::runtime_error("the match does not begin");
+}
+
+void MeetRival(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival) {
+    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival->knightState);
+    GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(std::move(rival));
+    Session().LoadScene(Global::GetCurrentScene());
+    mission.Deploy();
+}
+
+}  // namespace match
+
+void EnterMatch() { match::Enter(""); }
+
+void BeginMatch(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival, const std::string& challenge) {
+    match::Enter(challenge);
+    Global::SetCurrentScene("MP01");
+    match::MeetRival(mission, std::move(rival));
 }
 
 void RestartAsMatch(MissionWorld& mission, const std::string& rivalName) {
     EnterMatch();
-    GameData& data = GameData::GetInstance();
-    const auto rival = std::make_shared<KnightState>();
-    data.GetInventory().LoadDefaultInventory("prologue", rival.get());
-    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival);
-    data.GetMultiplayerData().SetCurrentOpponent(std::make_shared<MultiplayerOpponentData>(
-        MultiplayerOpponentData{.KnightName = rivalName, .KnightLevel = 1, .knightState = rival}));
-    Session().LoadScene(Global::GetCurrentScene());
-    mission.Deploy();
+    const auto knight = std::make_shared<KnightState>();
+    GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", knight.get());
+    match::MeetRival(mission, std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{
+                                  .KnightName = rivalName, .KnightLevel = 1, .knightState = knight}));
 }

@@ -5,14 +5,10 @@
 #include <cstdlib>
 #include <optional>
 
-#include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataPlayer.h"
-#include "game/items/Inventory.h"
-#include "game/items/InventoryItem.h"
-#include "game/items/generation/ItemGenerator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
+#include "tests/support/Gear.h"
 #include "tests/support/MissionWorld.h"
 
 // The automatic player on patrol. The table in docs/missions.md is printed by
@@ -59,20 +55,6 @@ struct Tally {
     float seconds = 0, health = 0, kills = 0, stood = 0;  // the last three in per cent
 };
 
-void Equip(ItemQuality quality, int level) {
-    GameData& data = GameData::GetInstance();
-    data.GetPlayerData().SetCurrentLevel(level);
-    for (ItemSlot slot : kWornSlots) {
-        const ItemSubType kind = slot == ItemSlot::Weapon_Carapace ? ItemSubType::RocketLauncher
-                                 : InventoryItem::SlotIsWeapon(slot)
-                                     ? data.GetInventory().GetEquippedItem(slot)->GetSubType()
-                                     : ItemSubType::None;
-        data.GetInventory().ReplaceItem(
-            slot, data.GetItemGenerator().GenerateItem(slot, quality, level, kind, nullptr, 0, true, 0));
-    }
-    data.GetPlayerData().RecalcStats();
-}
-
 Tally Play(const Standing& standing, std::string_view skill, int frameRate, int patrols) {
     constexpr std::array kMoods{"RS", "HB", "HH", "DM", "FD"};
     constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
@@ -80,7 +62,7 @@ Tally Play(const Standing& standing, std::string_view skill, int frameRate, int 
     for (int seed = standing.firstSeed; seed < standing.firstSeed + patrols; ++seed) {
         MissionWorld mission;
         mission.Do(fmt::format("set player past {} \n rate {}", standing.progress, frameRate));
-        if (standing.gear) Equip(*standing.gear, standing.enemyLevel);
+        if (standing.gear) WearGear(*standing.gear, standing.enemyLevel);
         mission.Do(fmt::format("patrol {} {} {} {} \n finish {}", seed * kSeedStride, kMoods[seed % kMoods.size()],
                                standing.progress, standing.enemyLevel, skill));
         tally.Add(mission);

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/render/Renderer.h"
+#include "game/combat/ArmorDef.h"
 #include "game/combat/shots/BulletDef.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
@@ -123,7 +124,8 @@ TEST_F(NPCKnightTest, InAMatchResistanceLowersTheDamageAndAForcedJoustBeginsAtOn
     ASSERT_LT(factor, 0.95f);
     AttackableLargeEnemy& knight = Spawn("Player/NPC_Knight");
     Shoot(knight, 100);
-    EXPECT_NEAR(knight.GetInitialHP() - knight.GetHP(), 100 * factor, 0.01);
+    const float throughArmour = 100 * knight.Armor->Resistances[static_cast<size_t>(AttackType::BattleCannon)];
+    EXPECT_NEAR(knight.GetInitialHP() - knight.GetHP(), throughArmour * factor, 0.01);
 
     WaypointCommand joust(EWPCommand::Melee, static_cast<float>(EWPCommandMelee::ForceInitiate));
     joust.bCommandObjParam2 = true;

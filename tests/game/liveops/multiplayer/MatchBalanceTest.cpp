@@ -1,0 +1,105 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <vector>
+
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataTutorials.h"
+#include "game/items/knight/KnightState.h"
+#include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
+#include "game/mission/score/ScoreData.h"
+#include "game/online/server/GameServerData.h"
+#include "game/online/server/ServerRivals.h"
+#include "game/player/Player.h"
+#include "tests/support/Gear.h"
+#include "tests/support/Match.h"
+#include "tests/support/MissionWorld.h"
+
+// The automatic player in the season's matches. The table in docs/duels.md is printed by
+//
+//     KNIGHT_BALANCE_MATCHES=6 build/game_tests --gtest_filter='*MatchTable*' | grep '^|'
+namespace match_balance_test {
+namespace {
+
+using enum ItemQuality;
+
+struct Standing {
+    int level;
+    ItemQuality gear;
+};
+
+struct Tally {
+    int played = 0, won = 0;
+    std::vector<float> seconds;
+    float health = 0;  // sum over those won, in per cent
+};
+
+// The `luck`-th of those whose gear comes nearest to what the server looks for.
+std::shared_ptr<MultiplayerOpponentData> Rival(EDifficulty difficulty, size_t luck) {
+    const float wanted = GameServerData::GetInstance().MatchOf(difficulty).GearShare *
+                         static_cast<float>(GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore());
+    std::vector<const ServerRival*> rivals;
+    for (const ServerRival& rival : ServerRivals::All()) rivals.push_back(&rival);
+    std::ranges::stable_sort(
+        rivals, {}, [&](const ServerRival* rival) { return std::abs(static_cast<float>(rival->gearScore) - wanted); });
+    const ServerRival& rival = *rivals.at(luck);
+    return std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{
+        .KnightName = rival.name, .KnightLevel = rival.level, .knightState = rival.MakeKnight()});
+}
+
+Tally Play(const Standing& standing, EDifficulty difficulty, std::string_view skill, int matches) {
+    Tally tally;
+    for (int i = 0; i < matches; ++i) {
+        MissionWorld mission;
+        mission.Do(fmt::format("seed {} \n set player past HB02 \n rate {}", i + 1, i % 2 ? 60 : 30));
+        WearGear(standing.gear, standing.level);
+        BeginMatch(mission, Rival(difficulty, static_cast<size_t>(i) % 5));  // the server draws one of the five nearest
+        mission.Do(fmt::format("finish {}", skill));
+        const bool won = mission.Level().GetLevelOutcome() == LevelOutcome::Success;
+        ++tally.played;
+        tally.seconds.push_back(ScoreData::GetResults().m_timeElapsed);
+        if (!won) continue;
+        ++tally.won;
+        tally.health += 100 * mission.Knight().GetHealthBarFillValue();
+    }
+    return tally;
+}
+
+TEST(Match, WhoeverWinsTheFirstOneHasHadTheLesson) {
+    MissionWorld mission;
+    mission.Do("set player past HB02");
+    BeginMatch(mission, Rival(EDifficulty::Easy, 0), "V1_Tutorial");
+    const GameDataTutorials& lessons = GameData::GetInstance().GetTutorials();
+    mission.Do("wait units Rival \n wait 1");
+    EXPECT_FALSE(lessons.PlayerHasCompletedMultiplayerTutorial());
+    mission.Do("kill Rival \n wait outcome Success within 10");
+    EXPECT_TRUE(lessons.PlayerHasCompletedMultiplayerTutorial());
+}
+
+struct MatchTable : testing::TestWithParam<Standing> {};
+
+TEST_P(MatchTable, IsPrinted) {
+    const char* matches = std::getenv("KNIGHT_BALANCE_MATCHES");
+    if (!matches) GTEST_SKIP() << "it takes minutes";
+    for (const char* skill : {"careless", "skilled"})
+        for (const EDifficulty difficulty : {EDifficulty::Easy, EDifficulty::Medium, EDifficulty::Hard}) {
+            const Tally tally = Play(GetParam(), difficulty, skill, std::atoi(matches));
+            const auto [shortest, longest] = std::ranges::minmax(tally.seconds);
+            fmt::print("| {} | {} | {} | {} | {} of {} | {:.0f} to {:.0f} | {:.0f} |\n", GetParam().level,
+                       EnumName(GetParam().gear), EnumName(difficulty), skill, tally.won, tally.played, shortest,
+                       longest, tally.health / static_cast<float>(std::max(tally.won, 1)));
+        }
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, MatchTable,
+                         testing::Values(Standing{6, Common}, Standing{12, Superior}, Standing{25, Masterwork},
+                                         Standing{50, Masterwork}),
+                         [](const auto& info) { return std::to_string(info.param.level); });
+
+}  // namespace
+}  // namespace match_balance_test
