@@ -14,7 +14,7 @@
 #include "game/gamedata/records/GameDataWargear.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
-#include "game/liveops/guidance/ZRInterventionSystem.h"
+#include "game/liveops/guidance/Intervention.h"
 #include "game/online/server/GameServer.h"
 #include "game/online/server/GameServerNotice.h"
 #include "game/services/platform/AchievementManager.h"
@@ -41,7 +41,10 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     data.GetPlayerData().DR_SetNextQueryTimeInSeconds(
         std::numeric_limits<int>::max());  // nor do daily rewards come up by themselves
     if (ZRUIIInterventionData* guidance = ZRInterventionSystem::GetInterventionData())
-        for (int i = 0; i < guidance->GetInterventionCount(); ++i) guidance->GetIntervention(i)->TriggerCompletion();
+        for (int i = 0; i < guidance->GetInterventionCount(); ++i) {
+            guidance->GetIntervention(i)->TriggerCompletion();
+            static_cast<Intervention*>(guidance->GetIntervention(i))->Done = true;  // those that repeat, too
+        }
     // Whoever has come as far as the duels has had the livery that comes with them.
     if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();

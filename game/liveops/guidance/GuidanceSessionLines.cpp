@@ -30,6 +30,13 @@ void HearOut(Session& session, const SessionArguments& arguments) {
     if (RunningStep() == talk) session.Fail("the talk does not end");
 }
 
+// What repeats goes on, such as the way to a missed deal.
+void EndTalks(Session&, const SessionArguments&) {
+    ZRUIIInterventionData* guidance = ZRInterventionSystem::GetInterventionData();
+    for (int i = 0; guidance && i < guidance->GetInterventionCount(); ++i)
+        guidance->GetIntervention(i)->TriggerCompletion();
+}
+
 void BeginAnew(Session&, const SessionArguments&) { ZRInterventionSystem::ResetToInitialState(); }
 
 Finding CheckArrow(Session&, const SessionArguments& arguments) {
@@ -44,5 +51,6 @@ void RegisterGuidanceSessionLines() {
     using namespace guidance_lines;
     SessionTable::AddAction("hear out TALK", HearOut);
     SessionTable::AddAction("set guidance new", BeginAnew);
+    SessionTable::AddAction("set guidance heard", EndTalks);
     SessionTable::AddCheck("arrow [BUTTON]", CheckArrow);
 }

@@ -61,30 +61,35 @@ void IAPPackManager::UnlockMultiplayerPurchases() {
     }
 }
 
+// Deals that came together run out together: the player is told once.
 void IAPPackManager::CheckForExpiredDeals() {
     using namespace iap_packs;
+    bool warnFirst = false, warnSecond = false;
     for (AS_IAPItem* pack : CurrentPacks()) {
         if (!pack->Expires || !pack->IsAvailable()) continue;
         pack->CheckAndExpireIfNecessary();
         if (pack->HasExpired()) continue;
         ThisRun& run = PerRun<ThisRun>();
         const TimeSpan left = pack->GetLeftExpiryTime();
-        if (left < kSecondWarning && !run.warnedTwice.contains(pack)) {
-            CreateDealExpiryNotification(GameText::Get("STR_NOTIFICATION_DEALEXPIRE2"));
-            run.warnedTwice.insert(pack);
-        } else if (left < kFirstWarning && !run.warnedOnce.contains(pack) && !run.warnedTwice.contains(pack)) {
-            CreateDealExpiryNotification(GameText::Get("STR_NOTIFICATION_DEALEXPIRE1"));
-            run.warnedOnce.insert(pack);
-        }
+        if (left < kSecondWarning)
+            warnSecond |= run.warnedTwice.insert(pack).second;
+        else if (left < kFirstWarning && !run.warnedTwice.contains(pack))
+            warnFirst |= run.warnedOnce.insert(pack).second;
     }
+    if (warnSecond)
+        CreateDealExpiryNotification(GameText::Get("STR_NOTIFICATION_DEALEXPIRE2"));
+    else if (warnFirst)
+        CreateDealExpiryNotification(GameText::Get("STR_NOTIFICATION_DEALEXPIRE1"));
 }
 
 void IAPPackManager::CreateDealExpiryNotification(std::string_view message) {
     UISimpleNotificationData::Queue(GameText::Get("STR_NOTIFICATION_DEAL_TITLE"), std::string(message));
 }
 
+// The next one waits until this one has been offered, which forgets it.
 AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
     AS_IAPItem*& deal = PerRun<iap_packs::ThisRun>().lastChanceDeal;
+    if (deal) return deal;
     for (AS_IAPItem* pack : iap_packs::CurrentPacks()) {
         if (!pack->HasJustExpired() || pack->HasBeenPurchased()) continue;
         deal = pack;

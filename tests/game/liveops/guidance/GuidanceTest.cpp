@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/core/SharedRandom.h"
@@ -234,7 +235,10 @@ TEST_F(Guidance, AllThatTheStepsNameExists) {
     for (Intervention& step : data.InterventionList) {
         SCOPED_TRACE(step.DebugName());
         EXPECT_TRUE(saveIDs.insert(step.SaveID).second);
-        EXPECT_TRUE(!step.InterruptsScreenTransition() || !step.Repeats || step.OnlyShowOnce) << "a trap";
+        const auto& conditions = step.TriggerConditions.Triggers;
+        const bool isUsedUp = conditions && std::ranges::count(conditions->m_triggers, Type::DealExpired,
+                                                               &InterventionTrigger::TriggerType);
+        EXPECT_TRUE(!step.InterruptsScreenTransition() || !step.Repeats || step.OnlyShowOnce || isUsedUp) << "a trap";
         const bool isTalk = step.ActionType == InterventionActionType::InterventionPopup;
         EXPECT_TRUE(!isTalk || data.GetPopup(step.ActionData));
         for (const ConditionsData* set : {&step.TriggerConditions, &step.CompletionConditions}) {

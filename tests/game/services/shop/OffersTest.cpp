@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/assets/Assets.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/render/Texture.h"
@@ -27,9 +29,13 @@ struct Offers : PurchaseWorld {
     AS_IAPItem& Starter() { return Pack("Vx9qAshreaver_Pack_Starter"); }
 
     // The game then leads from Home to its page by itself, for which a tested player is too far.
-    void MissStarter() {
-        ZRXmlResources::Instance().Find<InterventionData>("InterventionData")->GetInterventionBySaveID(70)->Done =
+    static void OfferMissedDeals() {
+        constexpr int kStep = 73;
+        ZRXmlResources::Instance().Find<InterventionData>("InterventionData")->GetInterventionBySaveID(kStep)->Done =
             false;
+    }
+    void MissStarter() {
+        OfferMissedDeals();
         Visit({"Wargear"});
         Pass(Starter().GetLeftExpiryTime() + TimeSpan(0, 0, 1));
         PlayLines("wait 0.1 \n go to screen Home \n wait screen Deal");
@@ -126,7 +132,7 @@ TEST_F(Offers, WhoMissedADealIsAskedOnceMoreBeforeLeaving) {
 }
 
 TEST_F(Offers, ADealMissedWhileTheGameWasClosedIsOfferedAtTheStart) {
-    ZRXmlResources::Instance().Find<InterventionData>("InterventionData")->GetInterventionBySaveID(70)->Done = false;
+    OfferMissedDeals();
     SaveAndRestart(TimeSpan(72, 0, 0));
     PlayLines(
         "service store succeed \n scene FrontEnd \n wait screen Deal \n wait 0.5 \n expect text \"Last Chance\" \n"
@@ -142,6 +148,32 @@ TEST_F(Offers, TheLastChanceIsAChance) {
     Acknowledge();
     PlayLines("wait screen Home");
     EXPECT_TRUE(Starter().HasBeenPurchased());
+}
+
+TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
+    std::set<const AS_IAPItem*> running, offered;
+    for (AS_IAPItem* pack : Hub().IAPCollection()->GetCurrentIAPList()) {
+        if (!pack->Expires) continue;
+        pack->Unlock();
+        running.insert(pack);
+    }
+    EXPECT_GT(running.size(), 3u);
+    OfferMissedDeals();
+    Visit({"Wargear"});
+    Pass(TimeSpan::FromHours(44));
+    PlayLines(
+        "wait toast UISimpleNotification \n wait text \"a few hours\" \n wait no toast \n wait 1 \n expect no toast");
+
+    Pass(TimeSpan::FromHours(4));
+    PlayLines("wait 0.1 \n go to screen Home");
+    const auto isOffered = [] { return ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "Deal"; };
+    for (world.Play(2); isOffered();) {
+        EXPECT_TRUE(offered.insert(IAPPackManager::GetLastChanceDeal()).second);
+        PlayLines(
+            "wait screen Deal \n wait 0.5 \n key Escape \n wait dialog DialogDef_LastChanceDeal \n wait 0.5 \n"
+            "tap UIDialog_LastChanceDeal/Panel/Buttons/Leave \n wait 2");
+    }
+    EXPECT_EQ(offered, running);
 }
 
 TEST_F(Offers, APageWithNothingToOfferClosesItself) {
