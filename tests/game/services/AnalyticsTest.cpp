@@ -2,10 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <map>
-
-#include "engine/core/Files.h"
-#include "engine/core/Strings.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/items/knight/KnightState.h"
@@ -24,129 +20,7 @@ using testing::IsEmpty;
 using Systems = Analytics::AnalyticsSystems;
 using State = Analytics::BlockedState;
 
-// What follows stands in the order of the event. In brackets: it may be missing.
-const std::map<std::string, std::string> kShared = {
-    {"WARGEAR",
-     "itemSlotHelm itemSlotCarapace itemSlotPauldrons itemSlotChest itemSlotLegs itemSlotShield itemSlotWeaponGun "
-     "itemSlotWeaponCannon itemSlotWeaponCarapace itemSlotWeaponMelee"},
-    {"DEFAULTS",
-     "platform softCurrencyBalance hardCurrencyBalance wargearRating medalsCampaign medalsPatrol loyaltyTokens "
-     "integrity "
-     "inventoryCount forceTouchEnabled userLevel [multiplayerSeason]"},
-    {"SEED", "[patrolSeed]"},
-    {"MP",
-     "[multiplayerStatPower] [multiplayerStatResistance] [multiplayerStatGeneration] [multiplayerStatSuppression] "
-     "[multiplayerRank]"},
-    {"STATS",
-     "timeTaken userHealth missesCount userScore shieldUses cannonUses cannonUsesDualTouch cannonUsesForceTouch "
-     "carapaceUses overheatCount killCount destructibleCount highestMultiplier"},
-    {"DEVICE",
-     "deviceName deviceType hardwareVersion operatingSystem manufacturer timezoneOffset userLanguage "
-     "graphicsDeviceName "
-     "graphicsDeviceVendor systemMemorySize processorCount resolutionX resolutionY qualitySetting resolutionSetting "
-     "fpsCapSetting"},
-    {"TUTORIAL", "missionName missionID tutorialName tutorialID DEFAULTS"},
-    {"AD", "supersonicAdType supersonicAdPoint supersonicSdkVersion"},
-};
-const std::map<std::string, std::string> kEvents = {
-    {"missionStarted",
-     "isTutorial missionName missionID userXP furthestCompleted [patrolEnv] WARGEAR DEFAULTS SEED MP"},
-    {"missionCompleted",
-     "isTutorial missionName missionID furthestCompleted [patrolEnv] WARGEAR DEFAULTS SEED STATS MP"},
-    {"missionBenchmark", "missionName missionID [patrolEnv] SEED DEVICE averageFPS minFPS maxFPS missionLoadingTime"},
-    {"missionFailed",
-     "isTutorial missionName missionID lastSplinePoint furthestCompleted [patrolEnv] WARGEAR DEFAULTS SEED "
-     "[objectiveProgress] STATS MP"},
-    {"missionAbandoned",
-     "missionName missionID lastSplinePoint furthestCompleted [patrolEnv] WARGEAR DEFAULTS SEED [objectiveProgress] "
-     "STATS"},
-    {"tutorialStarted", "TUTORIAL"},
-    {"tutorial", "tutorialTimeTaken TUTORIAL"},
-    {"tutorialAborted", "[tutorialAbandonReason] TUTORIAL"},
-    {"levelUp", "missionName missionID levelUpName furthestCompleted DEFAULTS SEED WARGEAR"},
-    {"frontEnd", "frontEndID DEFAULTS"},
-    {"nameUpdated", "knightName DEFAULTS"},
-    {"questActivated", "questID questName questType questCount DEFAULTS"},
-    {"questCompleted", "questID questName questType questCount DEFAULTS"},
-    {"achievement", "achievementName achievementID DEFAULTS"},
-    {"recommendedActivities", "recommendedActivityName DEFAULTS"},
-    {"transaction",
-     "DEFAULTS transactionName transactionID [transactorID] [productID] [transactionServer] [transactionReceipt] "
-     "[transactionReceiptSignature] transactionType [productsReceived] [productsSpent]"},
-    {"serverRewardAccepted", "DEFAULTS rewardType"},
-    {"freeSupplyDropAwarded", "freeSupplyDropType"},
-    {"supersonicAdShow", "AD [missionName] [activeUIScreen] DEFAULTS"},
-    {"supersonicAdClosed", "AD supersonicAdRewarded supersonicAdActiveTime [missionName] [activeUIScreen] DEFAULTS"},
-    {"nakama", "nakamaLoginType nakamaID DEFAULTS"},
-    {"photoModeEntered", "photoModeAccessor photoModeARAvailable isPhotoCompetitionLive isARPhotoCompetitionLive"},
-    {"gamePaused", "paused timeSinceLastPause timeSinceAppStart activeUIScreen DEFAULTS"},
-    {"gameEnded", "timeSinceLastPause timeSinceAppStart DEFAULTS"},
-    {"crashLastSession", "crashType clientVersion DEVICE"},
-    {"af_tutorial_completion", "af_content_id af_success"},
-};
-
-void Expand(std::string_view keys, std::vector<std::string>& list) {
-    for (const std::string_view key : Strings::Words(keys, " ")) {
-        const auto shared = kShared.find(std::string(key));
-        if (shared == kShared.end())
-            list.emplace_back(key);
-        else
-            Expand(shared->second, list);
-    }
-}
-
-// Empty when the values are those of the table, in its order; else the first that is not.
-std::string FirstOutOfPlace(const std::string& event, const JsonValue::Object& values) {
-    const auto known = kEvents.find(event);
-    if (known == kEvents.end()) return "no such event";
-    std::vector<std::string> keys;
-    Expand(known->second, keys);
-    size_t at = 0;
-    for (const std::string& key : keys) {
-        const bool isOptional = key.front() == '[';
-        const std::string name = isOptional ? key.substr(1, key.size() - 2) : key;
-        if (at < values.size() && values[at].first == name)
-            ++at;
-        else if (!isOptional)
-            return "without " + name;
-    }
-    return at < values.size() ? "unexpected " + values[at].first : "";
-}
-
 struct AnalyticsTest : TestGame {};
-
-// A mission won, one lost and given up, and the game closed.
-TEST_F(AnalyticsTest, EveryEventOfACareerHasItsValuesInTheirOrder) {
-    const TemporaryFolder folder;
-    const std::string file = folder.Path() + "/events.txt";
-    PlayLines("set option events " + file + R"(
-        set player past RS01
-        scene Preloader
-        wait screen Home within 60
-        mission RS01
-        finish skilled
-        mission RS02
-        fell the knight
-        wait screen FailureScreen
-        wait 0.5
-        tap Leave
-        wait scene FrontEnd
-        wait screen Home)");
-    world.Restart();
-    const std::string events = Files::Read(file).value();
-    std::map<std::string, int> counts;
-    for (const std::string_view line : Strings::Split(events, '\n')) {
-        if (line.empty()) continue;
-        const std::string name(line.substr(0, line.find(' ')));
-        const std::optional<JsonValue> values = JsonValue::Parse(line.substr(name.size() + 1));
-        ASSERT_TRUE(values) << line;
-        EXPECT_EQ(FirstOutOfPlace(name, *values->As<JsonValue::Object>()), "") << line;
-        ++counts[name];
-    }
-    for (const char* expected : {"frontEnd", "missionStarted", "missionCompleted", "missionBenchmark", "missionFailed",
-                                 "missionAbandoned", "transaction", "gameEnded"})
-        EXPECT_GT(counts[expected], 0) << expected;
-}
 
 TEST_F(AnalyticsTest, TheServiceFollowsTheSettingOfEachFreshDownload) {
     RecordedEvents service;

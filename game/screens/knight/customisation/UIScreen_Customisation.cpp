@@ -694,6 +694,8 @@ void UIScreen_Customisation::ConfirmCancelAndLooseChanges() {
 
 void UIScreen_Customisation::FinishButtonPressed() {
     if (customisation::OwnKnight().m_knightMesh != m_customisationKnightState->m_knightMesh) HearOfHeresy();
+    if (!m_customisationKnightState->IsCustomisationEqualTo(customisation::OwnKnight()))
+        Analytics::GetCastedInstance().RecordEvent_Customisation(*m_customisationKnightState);
     ApplyKnightChanges();
     customisation::Data().RequestSaveGame();
     GoToCorrectScreen(true);

@@ -5,6 +5,7 @@
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/services/purchases/IAPPackManager.h"
 #include "tests/game/services/purchases/PurchaseWorld.h"
+#include "tests/support/RecordedEvents.h"
 
 namespace purchases_test {
 
@@ -130,11 +131,13 @@ TEST_F(Purchasing, TheStoreIsAskedForWhatTheSavedGameLacks) {
     Buy("pack_cos_selvane");
     Pack("pack_cos_selvane").PreviouslyPurchased = false;  // as in a new game
     const int gold = Gold();
+    RecordedEvents events;
     UIActions::RestorePurchases();
     PlayLines(
         "wait dialog Restoring \n wait toast UISimpleNotification \n wait text Selvane \n "
         "wait reachable DefaultDialog/Panel/Buttons/ButtonB \n tap ButtonB \n wait no dialog");
     EXPECT_EQ(Gold(), gold + 500);
+    EXPECT_THAT(events.Take("transactionType"), ElementsAre("transaction RESTORE"));
     EXPECT_TRUE(world.PlayUntil([] { return !UIActions::IsRestorePurchasesInProgress(); }, 20));
     UIActions::RestorePurchases();
     PlayLines("wait toast UISimpleNotification \n wait text \"nothing to restore\"");
