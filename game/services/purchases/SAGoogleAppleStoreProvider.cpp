@@ -95,8 +95,10 @@ StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const Store
     using enum StoreService::Processing;
     if (!CanPurchase()) return Pending;
     // A payment that comes late can wait for the saved game that goes on. A player at a dialog cannot, since the choice
-    // of the game waits for that dialog.
-    if (product.id != m_awaitedProduct && store_provider::MayCloudReplaceGame()) return Pending;
+    // of the game waits for that dialog: it is given at once, and comes again in case the cloud's game does not have
+    // it.
+    const bool mayBeReplaced = store_provider::MayCloudReplaceGame();
+    if (product.id != m_awaitedProduct && mayBeReplaced) return Pending;
     if (product.id == m_awaitedProduct) m_awaitedProduct.clear();
     purchaseSuccessful({.Result = EPurchaseResult::Succeeded,
                         .Message = fmt::format("{} ({})", product.id, product.title),
@@ -104,7 +106,7 @@ StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const Store
                         .Receipt = product.receipt,
                         .ProductID = product.id});
     // What could not be saved must come again, or it would be lost with the next start.
-    return GameData::GetInstance().IsSaveRequested() ? Pending : Complete;
+    return mayBeReplaced || GameData::GetInstance().IsSaveRequested() ? Pending : Complete;
 }
 
 void SAGoogleAppleStoreProvider::OnPurchaseFailed(const StoreProduct& product, StoreService::PurchaseFailure reason) {
