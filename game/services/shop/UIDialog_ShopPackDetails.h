@@ -17,10 +17,9 @@ public:
     void PurchasePack();
 
 private:
-    bool IsLimitedOffer() const;
-
     Ref<UIShopPackPanel> m_packPanel, m_limitedPackPanel;  // the second for a price that will not last
     Ref<TextLabel> m_descriptionText;
 
     AS_IAPItem* m_item = nullptr;
+    Ref<UIShopPackPanel> m_panelInUse;  // a sale may end while it is shown
 };

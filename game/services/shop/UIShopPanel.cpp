@@ -41,6 +41,7 @@ void UIShopPanel::SetPanelText(TextLabel* label, std::string_view text) {
 
 void UIShopPanel::SetUp(AS_IAPItem& item) {
     m_IAPItem = &item;
+    m_shownStoreID = item.GetCurrentStoreID();
     SetPanelText(m_nameText, item.GetProductTitle());
     SetPanelText(m_priceText, item.GetProductFormattedPrice());
     m_timerType = TimerTypes::None;
@@ -93,6 +94,8 @@ void UIShopPanel::StartTimer(TimerTypes type) {
 }
 
 void UIShopPanel::OnFrame(float) {
+    // A sale that has begun or ended since has changed what the store will ask for.
+    if (m_IAPItem && m_IAPItem->GetCurrentStoreID() != m_shownStoreID) SetUp(*m_IAPItem);
     if (m_timerType != TimerTypes::None) UpdateSaleTimerString();
 }
 

@@ -52,7 +52,8 @@ private:
     void ShowPicture();
     void StartTimer(TimerTypes type);
 
-    DateTime m_saleEndTime;  // UTC
+    std::string m_shownStoreID;  // which names the price too
+    DateTime m_saleEndTime;      // UTC
     TimerTypes m_timerType = TimerTypes::None;
     int m_lastTimerSeconds = kNeverWritten;
 };

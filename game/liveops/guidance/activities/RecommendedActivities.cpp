@@ -355,9 +355,7 @@ void RecommendedWatchVideo::Describe(Fields<RecommendedWatchVideo>& f) {
 void RecommendedWatchVideo::OnAboutToShow() {
     m_VideoAdSoftCurrencyReward = Data().GetRewardSystem().GetRewardInstance(
         "VideoAdvertRewards", "FreeSoftCurrency", Data().GetPlayerData().GetCurrentLevel(), /*seed*/ 0, /*idx*/ 0);
-    const auto* ore = m_VideoAdSoftCurrencyReward
-                          ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
-                          : nullptr;
+    const auto* ore = CurrencyOf(m_VideoAdSoftCurrencyReward);
     const bool pays = ore && ore->m_curType == ECurrencyType::Soft && ore->m_count > 0;
     SceneUtil::SetText(m_actionText,
                        pays ? GameText::Format("STR_WATCH_VIDEO_TO_GAIN",
@@ -382,9 +380,7 @@ void RecommendedWatchVideo::WatchAdForFreeSoftCurrency() {
 }
 
 void RecommendedWatchVideo::FinishVideo(bool rewarded) {
-    const auto* ore = m_VideoAdSoftCurrencyReward
-                          ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
-                          : nullptr;
+    const auto* ore = CurrencyOf(m_VideoAdSoftCurrencyReward);
     if (rewarded && ore) {
         m_VideoAdSoftCurrencyReward->Award(ItemCrateType::Bonus);
         Data().GetAdvertisingData().SetFreeSoftCurrencyTime();
@@ -407,9 +403,7 @@ void RecommendedWatchVideo::FinishVideo(bool rewarded) {
 }
 
 std::string RecommendedWatchVideo::GetAnalyticsName() const {
-    const auto* currency = m_VideoAdSoftCurrencyReward
-                               ? m_VideoAdSoftCurrencyReward->GetInstanceData<RewardInstanceDataCurrency>()
-                               : nullptr;
+    const auto* currency = CurrencyOf(m_VideoAdSoftCurrencyReward);
     return currency ? fmt::format("WatchVideo({}{})", currency->m_count, EnumName(currency->m_curType))
                     : "WatchVideo(ERROR)";
 }

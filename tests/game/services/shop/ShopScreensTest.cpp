@@ -172,6 +172,19 @@ TEST_F(ShopScreens, ThePackDialogShowsAllThatIsInItAndBeginsOnTheWayBack) {
     EXPECT_FALSE(Pack("Vx9qAshreaver_Pack_Starter").HasBeenPurchased());
 }
 
+TEST_F(ShopScreens, WhatIsOpenWhenItsSaleEndsIsSoldAtThePriceThatItThenShows) {
+    UIDialog_ShopPackDetails::Show(Pack("pack_cos_hearth"));
+    ExpectAndClose("UIDialog_ShopPackDetails");
+    Sell("pack_cos_frost", "sale");
+    UIDialog_ShopPackDetails::Show(Pack("pack_cos_frost"));
+    PlayLines("wait dialog UIDialog_ShopPackDetails \n wait 0.5 \n expect text \"€2.19\"");
+    IAPSaleManager::GetInstance().KillAllSales();
+    PlayLines("wait no text \"€2.19\" \n expect text \"€2.99\" \n tap UIDialog_ShopPackDetails/Panel/Buttons/Buy");
+    Acknowledge();
+    EXPECT_TRUE(Pack("pack_cos_frost").HasBeenPurchased());
+    EXPECT_FALSE(Pack("pack_cos_hearth").HasBeenPurchased());
+}
+
 TEST_F(ShopScreens, APanelCountsDownToTheEndOfItsOffer) {
     AS_IAPItem& deal = Pack("Vx9qAshreaver_Pack_Starter");
     Open({WargearBundle, BoostBundle});
