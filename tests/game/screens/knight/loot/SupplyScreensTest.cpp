@@ -112,7 +112,8 @@ TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
     PlayLines("earn ValourMedal 100");
     UIScreen_SupplyRun::SetMode(SingleCrateScreen::ValourCrates);
     ZRUIScreenManager::ActivateScreen("SupplyRun");
-    PlayLines("wait screen SupplyRun \n wait 0.5 \n tap Bundle \n wait 0.3 \n expect no dialog");  // only four are left
+    PlayLines("wait screen SupplyRun \n wait 0.5 \n pad A \n expect selected Back");  // one press too many buys nothing
+    PlayLines("tap Bundle \n wait 0.3 \n expect no dialog");                          // only four are left
     EXPECT_EQ(RowsShown(), 4);
     const std::string buyAndOpen =
         "tap ValourButtons/One \n " + std::string(kOpenAndReturn) + "\n wait screen SupplyRun \n wait 0.5";
