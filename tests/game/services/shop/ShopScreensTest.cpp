@@ -15,6 +15,7 @@
 #include "game/services/shop/UIShopPackPanel.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/game/services/purchases/PurchaseWorld.h"
+#include "tests/support/TextFit.h"
 
 namespace shop_screens_test {
 
@@ -102,6 +103,21 @@ TEST_F(ShopScreens, TheRowHoldsThePacksAndOutsideMissionsTheWaysToMore) {
                                    "Vx9qAshreaver_Blessings_Pack", "Vx9qAshreaver_Pack_Starter", "pack_cos_selvane",
                                    "pack_weapon_graviton", "pack_zovov_banner"));
     PlayLines("expect reachable pack_cos_selvane/Buy");
+}
+
+TEST_F(ShopScreens, EveryPackFitsInEveryLanguage) {
+    Open({WargearBundle, BoostBundle});
+    auto& panel = world.Get<UIShopPackPanel>("List/Row/Vx9qAshreaver_Pack_Starter");
+    for (const ZRLanguage language : GameText::s_supportedLanguages) {
+        GameText::SetLanguage(language);
+        for (AS_IAPItem& pack : Hub().IAPCollection()->IAPList) {
+            if (!pack.IsABundleType()) continue;
+            panel.SetUp(pack);
+            world.Step();
+            ExpectTextsToFit(panel.Object());
+        }
+    }
+    GameText::SetLanguage(ZRLanguage::en_GB);
 }
 
 TEST_F(ShopScreens, WhatCanBeBoughtOnceLeavesTheRowAndAnEmptyRowLeadsBack) {
