@@ -36,10 +36,8 @@ int ZRDailyRewardsManager::SecondsUntilTomorrow() const {
     return (now.Date().AddDays(1) - now).WholeSeconds();
 }
 
-void ZRDailyRewardsManager::StartDailyRewardsQueryCooldown() {
-    const int wait = m_latestServerData ? m_latestServerData->SecondsUntilNextDay : 0;
-    SaveGame_SetNextQueryTime(SaturatingAdd(SecondsSinceEpoch(), wait));
-}
+// Counted from the answer that told of it: a claim late in the day does not put off the next.
+void ZRDailyRewardsManager::StartDailyRewardsQueryCooldown() { SaveGame_SetNextQueryTime(m_startOfNextDay); }
 
 int ZRDailyRewardsManager::GetCurrentDesiredReward() const {
     return std::max(1, SaturatingAdd(SaveGame_GetIndexOfLastReward(), ItsANewDay() ? 1 : 0));
@@ -132,6 +130,7 @@ void ZRDailyRewardsManager::RequestMonthlyPassRewards_SERVER() {
 void ZRDailyRewardsManager::OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer) {
     if (!answer) return;
     m_latestServerData = answer;
+    m_startOfNextDay = SaturatingAdd(SecondsSinceEpoch(), answer->SecondsUntilNextDay);
     // The server offers again what it has given, in case that never arrived here.
     bool& regular = m_latestServerData->RegRewardIsAvailable;
     bool& vip = m_latestServerData->VIPRewardIsAvailable;

@@ -114,6 +114,7 @@ private:
     bool m_awaitingFirstRefresh = true;
     bool m_showSocialOverlayNextTime = false;
     int m_currentDesiredReward = -1;  // a day
+    int m_startOfNextDay = 0;         // seconds since the epoch
     std::optional<Claim> m_claim;     // that has not been answered
     RoutineHandle m_localRequest, m_localClaim, m_claimTimeout;
 

@@ -85,6 +85,20 @@ TEST_F(DailySupplies, AMissedDayComesADayLater) {
     EXPECT_EQ(Received(), 4);
 }
 
+TEST_F(DailySupplies, ALateClaimDoesNotPutOffTheNextDay) {
+    Hub().SaveGameNow();
+    const DateTime now = DateTime::UtcNow();
+    Reopen(now.Date().AddDays(1).AddHours(20) - now);
+    Pass({3, 50, 0});
+    Claim();
+    EXPECT_EQ(LastDay(), 1);
+    LookIn();
+    EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 0);
+    Pass({0, 15, 0});
+    LookIn();
+    EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 1) << "it is after midnight";
+}
+
 TEST_F(DailySupplies, AfterTheFirstWeekTheServerSendsThem) {
     Profile().DR_SetLastRewardIndex_Reg(7);
     Profile().DR_SetNextQueryTimeInSeconds(-1);
