@@ -17,14 +17,14 @@
 namespace duel_screens_test {
 
 struct DuelScreens : TestGame {
-    void BeginSeason() {
+    void BeginSeason(const char* arena = "MP01") {
         const auto data = std::make_shared<PeriodicChallengeData>();
         data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
         data->m_ChallengeDef.RetryCosts = {0};
         data->m_ChallengeState.Active = true;
         data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
         data->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(7);
-        data->m_ChallengeState.Environment = "MP01";
+        data->m_ChallengeState.Environment = arena;
         data->m_ChallengeState.LeaderboardID = "LB_Season.season.s_7";
         data->m_ChallengeRewards.Tiers = {-1, -10, 10, 50, 100};
         Hub().GetPeriodicChallengeCollection().Apply({data});
@@ -78,6 +78,16 @@ TEST_F(DuelScreens, TheMiddleRivalIsChosenAndTheWayBackIsAlwaysOpen) {
     EXPECT_TRUE(CanPress("Buttons/Rescan"));
     server.signedIn = false;
     PlayLines("key Escape \n wait no screen Multiplayer_SelectOpponent");
+}
+
+TEST_F(DuelScreens, AMatchThatCannotBeginGivesTheButtonsBack) {
+    Open();
+    Answer(3);
+    BeginSeason("Nowhere");
+    PlayLines("wait 3 \n tap Deploy \n wait 3 \n expect screen Multiplayer_SelectOpponent");
+    EXPECT_EQ(world.TakeWarnings().size(), 1u);
+    EXPECT_TRUE(CanPress("Buttons/Deploy"));
+    PlayLines("key Escape \n wait screen Home");
 }
 
 TEST_F(DuelScreens, ALateListBringsNoRivalIntoTheHangar) {
@@ -143,6 +153,7 @@ TEST_F(DuelScreens, TheMedalsOfAMatchComeOnceWhetherOrNotAnybodyWaitsForThem) {
     results.Enter();
     results.Process(0.1f);
     EXPECT_TRUE(world.Find("Score/Loading").IsActive());
+    EXPECT_EQ(world.Find("Results/Buttons").ChildCount(), 1) << "another attempt would count for nothing";
     server.matchEndReply(
         MultiplayerRankPointsChangeData{
             .Rank = 2, .NewRankPoints = 1240, .RankPointDifferenceFromOld = 24, .ValourMedalsEarnedForMatch = 40},
