@@ -1,6 +1,7 @@
 #include "game/online/facade/BackEndFriends.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/render/Texture.h"
 #include "game/foundation/text/GameText.h"
@@ -96,6 +97,9 @@ void BackEndFriends::Update() {
         m_refreshRequested = false;
         GetFriendsList();
     }
+    const bool isOnNetwork = ZRFacebook::IsLoggedIn();
+    if (!std::exchange(m_wasOnNetwork, isOnNetwork) && isOnNetwork)
+        m_nextAvatarCheck = {};  // who was nobody has a face
     if (m_isAwaitingAvatars && now > m_nextAvatarCheck) {
         m_nextAvatarCheck = now + back_end_friends::Interval(RefreshInterval::AvatarRequest);
         GetAvatarPics(false);

@@ -37,6 +37,7 @@ private:
     DateTime m_nextAvatarCheck = DateTime::Now();
     DateTime m_nextAvatarRecievedCheck = DateTime::Now();
     bool m_isAwaitingAvatars = false;
+    bool m_wasOnNetwork = false;  // the social network, whose pictures can be had from then on
     bool m_refreshExternalFriends = false;
     bool m_refreshRequested = false;
 };

@@ -9,6 +9,7 @@
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/online/facade/BackEndTime.h"
+#include "game/online/transport/NData.h"
 #include "game/services/platform/LeaderboardManager.h"
 #include "game/services/platform/NotificationsManager.h"
 #include "game/services/platform/ZRFacebook.h"
@@ -24,8 +25,10 @@
 #include "tests/support/FakeNotifications.h"
 #include "tests/support/TestGame.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 
@@ -117,6 +120,18 @@ TEST_F(Social, TheAccessTokenStandsInNoAddress) {
     ZRFacebook::PublishActiveChallenge(12);
     EXPECT_GE(network.asked.size(), 4u);
     for (const std::string& path : network.asked) EXPECT_EQ(path.find("secret"), std::string::npos) << path;
+}
+
+TEST_F(Social, FriendsAlreadyKnownGetTheirPicturesAsSoonAsThePlayerLogsIn) {
+    FakeBackEnd server;
+    BackEndFriends friends;
+    friends.OnFriendsReceived({*NData::Parse(R"({"userId": "ana", "facebookId": "7"})")});
+    friends.Update();
+    EXPECT_THAT(network.asked, IsEmpty());
+    ZRFacebook::Login();
+    world.Step(2);
+    friends.Update();
+    EXPECT_THAT(network.asked, Contains(StartsWith("7/picture")));
 }
 
 TEST_F(Social, InvitedFriendsAreReadFromAListOrFromOneText) {
