@@ -20,7 +20,6 @@
 #include "game/online/facade/BackEndTime.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/shell/dialogs/UINotification.h"
-#include "game/ui/dialogs/ZRUINotificationManager.h"
 
 namespace {
 
@@ -190,10 +189,8 @@ void SupplyRun::CheckSalvageTeamAvailable() {
 }
 
 void SupplyRun::CreateLocalNotification() {
-    if (!ZRUINotificationManager::IsInitialised()) return;
-    ZRUINotificationManager::QueueEntry(std::make_unique<UISimpleNotificationData>(
-        ZRUINotificationManager::GetListedNotification("UISimpleNotification"),
-        GameText::Get("STR_SUPPLY_RUN_NOTIFICATION_TITLE"), GameText::Get("STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT")));
+    UISimpleNotificationData::Queue(GameText::Get("STR_SUPPLY_RUN_NOTIFICATION_TITLE"),
+                                    GameText::Get("STR_SUPPLY_RUN_NOTIFICATION_SUBTEXT"));
 }
 
 void SupplyRun::StartScanning() {

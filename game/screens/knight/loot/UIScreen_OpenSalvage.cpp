@@ -158,7 +158,7 @@ bool UIScreen_OpenSalvage::EnterSalvageScreen(std::string_view destination, cons
 }
 
 void UIScreen_OpenSalvage::ContinueButtonPressed() {
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(true);
+    UICurrencyBar::EnableButtons(true);
     GameData::GetInstance().RequestSaveGame();
 
     const std::string destination = std::exchange(m_destinationScreen, {});
@@ -204,7 +204,7 @@ void UIScreen_OpenSalvage::Enter() {
         return ContinueButtonPressed();
     }
 
-    if (bar) bar->SetButtonsEnabled(false);
+    UICurrencyBar::EnableButtons(false);
     m_state = EState::Init;
     m_initFrameCount = 0;
     m_showLootBooster =

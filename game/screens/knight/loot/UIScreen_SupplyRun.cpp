@@ -80,10 +80,6 @@ const std::vector<int>* ValourCosts() {
     return costs && costs->size() >= ValourCostCount ? costs : nullptr;
 }
 
-void SetCurrencyButtonsEnabled(bool enabled) {
-    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetButtonsEnabled(enabled);
-}
-
 bool IsIntroduced(const ZRCollectableCampaign* campaign) { return campaign && campaign->Introduced; }
 
 }  // namespace supply_run_screen
@@ -156,7 +152,7 @@ void UIScreen_SupplyRun::Exit() {
     else
         GameData::GetInstance().GetSimpleCollectionsData().RefreshCollectableTokens();
     supply_run_screen::ShowMap(false);
-    supply_run_screen::SetCurrencyButtonsEnabled(true);
+    UICurrencyBar::EnableButtons(true);
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ToggleValourChestRoot(false);
 }
 
@@ -196,7 +192,7 @@ void UIScreen_SupplyRun::SetUpSupplyRun() {
     using namespace supply_run_screen;
     const bool free = SupplyRun::IsFreeSalvageAvailable();
     SetUpFreeSalvage(free);
-    SetCurrencyButtonsEnabled(!free);
+    UICurrencyBar::EnableButtons(!free);
     if (free) {
         m_costLabel->SetText(GameText::Format(kBuyText, ""));
     } else {
@@ -579,7 +575,7 @@ void UIScreen_SupplyRun::SupplyRunAnalytics(const RewardList& rewards, ECurrency
 void UIScreen_SupplyRun::ScanForSalvage() {
     using namespace supply_run_screen;
     Visits().s_runningSequence = true;
-    SetCurrencyButtonsEnabled(false);
+    UICurrencyBar::EnableButtons(false);
     m_advertButton->Object().SetActive(false);
     m_freeButton->Object().SetActive(true);
     m_backButton->SetInteractable(false);

@@ -6,6 +6,7 @@
 #include "engine/session/SessionTable.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/rewards/RewardSystem.h"
@@ -47,6 +48,7 @@ void SendCalendar(Session& session, const SessionArguments& line, bool claimed) 
     for (const char* set : kWeek)
         reply.RewardsList.RewardsList.push_back(
             {.RewardID = set, .VIPRewardID = "Quest_VIP", .IsSpecial = set == kWeek[std::size(kWeek) - 1]});
+    GameData::GetInstance().GetPlayerData().DR_SetLastRewardIndex_Reg(line.Int(0) - (claimed ? 0 : 1));
     dialog->SetupAndQueueDialog(UIDialog_DailyRewards::DisplayModes::Normal, reply,
                                 {.regularRewardAvailable = !claimed, .vipRewardAvailable = !claimed}, true);
 }
