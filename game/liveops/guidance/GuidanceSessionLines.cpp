@@ -1,10 +1,15 @@
 #include <fmt/core.h>
 
+#include "engine/scene/SceneObject.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
 #include "game/liveops/guidance/Intervention.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/screens/ZRUIScreen.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+#include "game/ui/widgets/ZRRecommendedActivityBase.h"
+#include "game/ui/widgets/ZRRecommendedActivityHolder.h"
 
 namespace guidance_lines {
 
@@ -45,6 +50,23 @@ Finding CheckArrow(Session&, const SessionArguments& arguments) {
     return {!arguments.Has(0) || shown == arguments.Text(0), "the arrow points at " + shown};
 }
 
+// One of Home's cards, whether or not it has something to suggest. The carousel rests on it.
+void ShowCard(Session& session, const SessionArguments& arguments) {
+    SceneObject& home = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
+    for (auto* carousel : home.GetAllBelow<ZRRecommendedActivityHolder>(Hidden::Include)) carousel->Pause(true);
+    bool isFound = false;
+    for (auto* card : home.GetAllBelow<ZRRecommendedActivityBase>(Hidden::Include)) {
+        card->HideActivity();
+        if (card->Object().Name() != arguments.Text(0)) continue;
+        isFound = true;
+        card->InitIfRequired();
+        card->Refresh();
+        card->ShowActivity(true);
+        card->SetToPosition(ZRRecommendedActivityBase::eMoveToPosition::CENTRE);
+    }
+    if (!isFound) session.Fail("this screen has no card of that name");
+}
+
 }  // namespace guidance_lines
 
 void RegisterGuidanceSessionLines() {
@@ -52,5 +74,6 @@ void RegisterGuidanceSessionLines() {
     SessionTable::AddAction("hear out TALK", HearOut);
     SessionTable::AddAction("set guidance new", BeginAnew);
     SessionTable::AddAction("set guidance heard", EndTalks);
+    SessionTable::AddAction("show card NAME", ShowCard);
     SessionTable::AddCheck("arrow [BUTTON]", CheckArrow);
 }
