@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/canvas/Image.h"
@@ -130,6 +131,36 @@ TEST_F(ShopScreens, WhatCanBeBoughtOnceLeavesTheRowAndAnEmptyRowLeadsBack) {
         EXPECT_EQ(std::ranges::count(Row(), id), 0);
     }
     PlayLines("wait screen Shop");
+}
+
+// From the pages, as a player does. A purchase that fails leads Home, or leaves the page up in a mission.
+TEST_F(ShopScreens, EachKindOfPackIsBoughtCancelledAndRefusedThereAndInAMission) {
+    const struct {
+        std::string tile, pack, packInMission;
+    } kinds[] = {{"Gold", "gold_small", "gold_medium"},
+                 {"Ore", "ore_medium", "ore_large"},
+                 {"Wargear", "pack_weapon_graviton", "pack_cos_selvane"},
+                 {"Wargear", "Vx9qAshreaver_Blessings_Pack", "Vx9qAshreaver_Blessings_Pack"},
+                 {"Colours", "pack_cos_frost", "pack_cos_hearth"},
+                 {"Valour", "pack_valor_small", "pack_valor_small"}};
+    const std::pair<std::string, std::string> outcomes[] = {
+        {"cancel", "Nothing was charged"}, {"PaymentDeclined", "The payment was declined"}, {"succeed", "Thank you!"}};
+    for (const bool inMission : {false, true}) {
+        if (inMission) PlayLines("mission RS01 \n key Escape \n wait screen PauseMenu");
+        for (const auto& [tile, packInShop, packInMission] : kinds)
+            for (const auto& [outcome, words] : outcomes) {
+                const std::string& pack = inMission ? packInMission : packInShop;
+                SCOPED_TRACE(pack + (inMission ? " in a mission, " : ", ") + outcome);
+                Order(outcome);
+                PlayLines(fmt::format(
+                    "go to screen Shop \n wait screen Shop \n tap Tiles/{0} \n wait screen ShopPackDetails \n"
+                    "scroll to {1} \n wait reachable {1}/Buy \n tap {1}/Buy \n wait text \"{2}\"",
+                    tile, pack, words));
+                Profile().ClearNewVIP();  // whose celebration would come between
+                Acknowledge();
+                if (outcome != "succeed") PlayLines(inMission ? "wait screen ShopPackDetails" : "wait screen Home");
+            }
+    }
 }
 
 TEST_F(ShopScreens, ANewVIPLevelIsCelebratedOnceAndTheFirstIsNone) {
