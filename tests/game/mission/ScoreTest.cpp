@@ -11,6 +11,7 @@
 #include "game/mission/score/MissionResults.h"
 #include "game/mission/score/ScoreData.h"
 #include "tests/support/ItemWorld.h"
+#include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
 namespace score_test {
@@ -178,6 +179,14 @@ TEST_F(Results, ExperienceIsHalvedAndShrinksWithTheLevelBeforeItsBoost) {
     ASSERT_EQ(results.m_levelBefore, 1);
     EXPECT_NEAR(results.m_xpEarned, 0.99f * 10000, 2);
     EXPECT_TRUE(results.m_levelledUp);
+}
+
+TEST_F(Results, TheMonthlyPassPaysMoreExperience) {
+    GameDataChallenge& mission = Mission(100, 200);
+    const auto play = [&] { return MissionResults::Settle({.m_score = 0, .m_xp = 100}, mission, true, 1).m_xpEarned; };
+    const int without = play();
+    HoldMonthlyPass();
+    EXPECT_NEAR(play(), without * CoreValues::Get().MonthlyPassBonuses.PASSXPMUL, 2);
 }
 
 TEST_F(Results, OnlyAFineFindIsAMomentToAskForARating) {
