@@ -84,6 +84,21 @@ std::optional<bool> IsStepBehind(Text actionData) {
     return step ? std::optional(step->Done || step->PreviouslyShownThisSession) : std::nullopt;
 }
 
+// Many can run out while the player is away. Each return to the hangar brings one of them, or nobody would get through.
+bool HasMissedDeal() {
+    struct LastOffer {
+        Ref<FrontEnd> visit;
+    };
+    Ref<FrontEnd>& visit = PerRun<LastOffer>().visit;
+    FrontEnd* const hangar = FrontEnd::GetInstance();
+    if (hangar && visit.Get() == hangar) return false;
+    AS_IAPItem* deal = IAPPackManager::GetLastChanceDeal();
+    if (!deal) return false;
+    visit = hangar;
+    UIScreen_Deal::SetLastChanceDeal(deal, /*testMode*/ false);
+    return true;
+}
+
 bool IsPipeline(Text index, bool (GameDataCrafting::*is)(int) const, bool wanted) {
     const std::optional<int> i = Invariant::ParseInt(index);
     return i && *i >= 0 && *i < GameDataCrafting::NumPipelines && (Data().GetCraftingData().*is)(*i) == wanted;
@@ -261,12 +276,7 @@ void Intervention::SetUpChecks() {
              const AS_IAPItem* deal = IAPPackManager::GetCurrentPackDeal();
              return deal && Culture::ToLower(deal->StoreConnectID()).starts_with(Culture::ToLower(data));
          }},
-        {DealExpired,
-         [](Text) {
-             AS_IAPItem* deal = IAPPackManager::GetLastChanceDeal();
-             if (deal) UIScreen_Deal::SetLastChanceDeal(deal, /*testMode*/ false);
-             return deal != nullptr;
-         }},
+        {DealExpired, [](Text) { return HasMissedDeal(); }},
         {ExistingCustomer, [](Text) { return ZRIAPs::GetInstance().APurchaseHasBeenMade(); }},
         {NotExistingCustomer, [](Text) { return !ZRIAPs::GetInstance().APurchaseHasBeenMade(); }},
         {IAPUnlocked,

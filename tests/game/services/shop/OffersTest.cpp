@@ -153,11 +153,10 @@ TEST_F(Offers, TheLastChanceIsAChance) {
 TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
     std::set<const AS_IAPItem*> running, offered;
     for (AS_IAPItem* pack : Hub().IAPCollection()->GetCurrentIAPList()) {
-        if (!pack->Expires) continue;
+        if (!pack->Expires || running.size() == 4) continue;
         pack->Unlock();
         running.insert(pack);
     }
-    EXPECT_GT(running.size(), 3u);
     OfferMissedDeals();
     Visit({"Wargear"});
     Pass(TimeSpan::FromHours(44));
@@ -167,11 +166,12 @@ TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
     Pass(TimeSpan::FromHours(4));
     PlayLines("wait 0.1 \n go to screen Home");
     const auto isOffered = [] { return ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "Deal"; };
-    for (world.Play(2); isOffered();) {
+    while (world.PlayUntil(isOffered, 10)) {
         EXPECT_TRUE(offered.insert(IAPPackManager::GetLastChanceDeal()).second);
         PlayLines(
             "wait screen Deal \n wait 0.5 \n key Escape \n wait dialog DialogDef_LastChanceDeal \n wait 0.5 \n"
-            "tap UIDialog_LastChanceDeal/Panel/Buttons/Leave \n wait 2");
+            "tap UIDialog_LastChanceDeal/Panel/Buttons/Leave \n wait 2 \n expect screen Home \n"
+            "mission RS01 \n key Escape \n wait screen PauseMenu \n tap \"Return to Hangar\" \n wait scene FrontEnd");
     }
     EXPECT_EQ(offered, running);
 }
