@@ -33,7 +33,7 @@ void DailyRewardTile::Display_DotMode(const RewardInstance* reward, TimeStates s
     SceneUtil::SetActive(TodayBacking, state == Today || state == TodayClaimed);
     SceneUtil::SetActive(ClaimedOverlay, state == Past || state == TodayClaimed);
     if (DayText) {
-        DayText->SetText(GameText::Format("STR_DAY_X_MCASE", day));
+        DayText->SetText(GameText::Format(STR_DAY_X_MIXED_CASE, day));
         DayText->SetColor(state == Today ? DayTextColor_Today : DayTextColor_Other);
     }
     ShowReward(reward);
@@ -77,7 +77,7 @@ void DailyRewardTile::ShowDay(TimeStates state, int day) {
         break;
     case TimeStates::NextMilestone:
         DayTextParent->SetActive(true);
-        DayText->SetText(GameText::Format("STR_DAY_X_MCASE", day));
+        DayText->SetText(GameText::Format(STR_DAY_X_MIXED_CASE, day));
         break;
     }
 }
@@ -86,7 +86,7 @@ void DailyRewardTile::ShowReward(const RewardInstance* reward) {
     if (reward)
         RewardView->ShowReward(reward);
     else
-        RewardView->ShowMystery(GameText::Get("STR_DAILYREWARD_CONNECT_2"));
+        RewardView->ShowMystery(GameText::Get(STR_CONNECT_REMINDER));
 }
 
 void DailyRewardVIPBanner::Describe(Fields<DailyRewardVIPBanner>& f) {
@@ -103,16 +103,14 @@ void DailyRewardVIPBanner::Describe(Fields<DailyRewardVIPBanner>& f) {
     FIELD(m_blackBar).Required();
 }
 
-void DailyRewardVIPBanner::ShowAsNotVIP(const RewardInstance* reward) {
-    Show(reward, false, 1, "STR_DAILYREWARD_VIP_NONSPENDER_PT_2");
-}
+void DailyRewardVIPBanner::ShowAsNotVIP(const RewardInstance* reward) { Show(reward, false, 1, STR_NOT_VIP_PART_2); }
 
 void DailyRewardVIPBanner::ShowAsVIP(const RewardInstance* reward, int loyaltyLevel) {
-    Show(reward, true, loyaltyLevel, "STR_DAILYREWARD_VIP_SPENDER");
+    Show(reward, true, loyaltyLevel, STR_VIP_BONUS);
 }
 
 void DailyRewardVIPBanner::ShowTomorrowsVIPReward(const RewardInstance* reward, int loyaltyLevel) {
-    Show(reward, true, loyaltyLevel, "STR_DAILYREWARD_VIP_SPENDER2");
+    Show(reward, true, loyaltyLevel, STR_TOMORROW_VIP_BONUS);
 }
 
 void DailyRewardVIPBanner::Show(const RewardInstance* reward, bool isVIP, int loyaltyLevel, std::string_view textID) {
@@ -130,7 +128,7 @@ void DailyRewardVIPBanner::Show(const RewardInstance* reward, bool isVIP, int lo
         m_sheener->RestartWithDelay(true);
     }
     m_text_1->Object().SetActive(!isVIP);
-    m_text_1->SetText(GameText::Get("STR_DAILYREWARD_VIP_NONSPENDER_PT_1"));
+    m_text_1->SetText(GameText::Get(STR_NOT_VIP_PART_1));
     m_text_2->SetText(GameText::Get(textID));
     m_loyaltyIcon->SetSprite(
         UIIcons::GetInstance().GetLoyaltyIcon(static_cast<ELoyaltyLevels>(std::clamp(loyaltyLevel, 0, kTopLevel))));

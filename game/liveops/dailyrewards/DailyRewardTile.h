@@ -15,6 +15,9 @@ class ZRTweenerExtended;
 // One day of the calendar of daily rewards: a dot in its row, or a large tile. Its parts may be missing.
 class DailyRewardTile final : public Component {
 public:
+    static constexpr std::string_view STR_DAY_X_MIXED_CASE = "STR_DAY_X_MCASE";
+    static constexpr std::string_view STR_CONNECT_REMINDER = "STR_DAILYREWARD_CONNECT_2";
+
     enum class TimeStates { Unset, Past, Today, TodayClaimed, Future, NextMilestone };
 
     static void Describe(Fields<DailyRewardTile>& f);
@@ -40,6 +43,11 @@ private:
 // What a VIP receives on top, or what a player who is none would.
 class DailyRewardVIPBanner final : public Component {
 public:
+    static constexpr std::string_view STR_NOT_VIP_PART_1 = "STR_DAILYREWARD_VIP_NONSPENDER_PT_1";
+    static constexpr std::string_view STR_NOT_VIP_PART_2 = "STR_DAILYREWARD_VIP_NONSPENDER_PT_2";
+    static constexpr std::string_view STR_VIP_BONUS = "STR_DAILYREWARD_VIP_SPENDER";
+    static constexpr std::string_view STR_TOMORROW_VIP_BONUS = "STR_DAILYREWARD_VIP_SPENDER2";
+
     static void Describe(Fields<DailyRewardVIPBanner>& f);
 
     // Without a reward it is hidden.

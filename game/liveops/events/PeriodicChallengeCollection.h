@@ -28,9 +28,11 @@ public:
     void OnAllAvailablePeriodicChallengesReceived(const std::vector<NData>& challenges);
     void Apply(const std::vector<std::shared_ptr<const PeriodicChallengeData>>& challenges);
     void ResetRanksOnAccountChange();
+    // Calls back while the result is kept.
     Subscription SubscribeToPCRefreshed(std::function<void()> callback) {
         return m_periodicChallengesHaveBeenRefreshed.Listen(std::move(callback));
     }
+    static void UnSubscribeFromPCRefreshed(Subscription& callback) { callback.End(); }
 
     std::vector<EventPtr> GetChallengeList() const;
     EventPtr GetChallengeByID(std::string_view id) const;  // may be none

@@ -74,7 +74,10 @@ void PeriodicChallengeRewardTierCycle::ShowOnly(size_t index) {
 }
 
 void PeriodicChallengeRewardTierCycle::OnFrame(float dt) {
-    if (m_filledViews.size() < 2) return;  // a single one stays
+    if (m_filledViews.size() < 2) {  // a single one stays
+        if (m_doFading) m_canvasGroup->SetAlpha(1);
+        return;
+    }
     m_fTimerSwitchElement += dt;
     const float half = m_fTimeBeforeSwitchToNextElement / 2;
     if (m_doFading && m_fadeTime > 0)

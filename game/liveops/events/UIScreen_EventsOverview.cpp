@@ -32,7 +32,7 @@ void UIScreen_EventsOverview::Enter() {
 
 void UIScreen_EventsOverview::Exit() {
     ClearPanels();
-    m_refreshed = {};
+    PeriodicChallengeCollection::UnSubscribeFromPCRefreshed(m_refreshed);
     UIFrontEndScreen::Exit();
 }
 

@@ -11,8 +11,8 @@
 // One file of settings by which the game is tuned while it is out: a value for each key, and others in its place for a
 // platform, for a region or for both.
 //
-//     {"Sharing.PhotoSharing": {"d": true, "o": [{"p": "android", "o": false}, {"p": "android", "r": "CN", "o":
-//     true}]}}
+//     {"Sharing.PhotoSharing": {"d": true, "o": [{"p": "android", "o": false},
+//                                                {"p": "android", "r": "CN", "o": true}]}}
 //
 // A look-up for no platform or no region hands in an empty one. It gives the fallback for a key that is missing.
 class ZRServerSettingsParser {

@@ -1,3 +1,4 @@
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
@@ -102,6 +103,8 @@ TEST_F(EventViews, AStripShowsAndACycleTurnsThroughNothingButRewards) {
     for (const auto& [tier, views] : {std::pair{1, "1"}, {2, ""}, {7, ""}, {-1, ""}}) {
         strip.SetupRewardsFromChallenge(*Make(Running("Hunt")), tier);
         EXPECT_EQ(shown(), views) << tier;
+        world.Step();
+        EXPECT_EQ(world.Get<CanvasGroup>("Strip").Alpha(), 1) << "it was fading";
     }
 }
 
