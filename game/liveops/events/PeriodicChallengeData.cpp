@@ -189,7 +189,8 @@ std::string_view PeriodicChallengeData::WhatIsMissing() const {
         return !LeaderboardAddress(leaderboardID).board.empty();
     };
     if (m_challengeID.empty()) return "its id";
-    if (m_ChallengeDef.RetryCosts.empty()) return "a price";
+    const std::vector<int>& prices = m_ChallengeDef.RetryCosts;
+    if (prices.empty() || std::ranges::min(prices) < 0) return "a price";  // each attempt would be paid to the player
     if (m_ChallengeRewards.Tiers.empty()) return "tiers";
     if (!names(m_ChallengeState.LeaderboardID)) return "a leaderboard";
     if (!std::ranges::all_of(m_ChallengeState.History, names)) return "an earlier leaderboard";

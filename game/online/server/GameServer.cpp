@@ -172,7 +172,8 @@ void GameServer::Rpc(const GameServerSession& session, std::string_view id, std:
         const ServerFunction* function = FindServerFunction(id);
         if (!function) return {.error = fmt::format("there is no function {}", id)};
         if (!attributes.As<JsonValue::Object>()) return {.error = "the payload is no JSON object"};
-        if (m_state.PlayerSince == DateTime()) m_state.PlayerSince = Now().Date();
+        // A clock that was ahead on the first day must not keep the rivals where they are.
+        if (m_state.PlayerSince == DateTime() || m_state.PlayerSince > Now()) m_state.PlayerSince = Now().Date();
         ServerRivals::LetRise((Now() - m_state.PlayerSince).Days());
         if (account == &m_state.Player) ServerRewards::GrantWhatIsDue(*account, Now());
         return {.value = function->run({*account, Now(), attributes}).ToJson()};

@@ -99,6 +99,7 @@ TEST_F(ServerEvents, AnOddRecordIsLeftOutAndAMissingListDropsTheReply) {
                                             {"PeriodicChallengeState", "NoState"},
                                             {"PeriodicChallengeRewards", "NoRewards"},
                                             {"[0,5,10]", "[]"},
+                                            {"[0,5,10]", "[0,-5]"},
                                             {"[-1,100]", "[]"},
                                             {R"("LeaderboardID":"LB.run.h_12")", R"("LeaderboardID":"LB")"},
                                             {R"("LB.run.h_11")", R"("LB.run")"}}) {

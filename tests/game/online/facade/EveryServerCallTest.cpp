@@ -321,4 +321,28 @@ TEST_F(EveryServerCall, MayBeAnsweredWhenWhoeverAskedIsGone) {
     SaveAndRestart();
 }
 
+TEST_F(EveryServerCall, IsPrecededByALoginThatWorksInTheEnd) {
+    constexpr const char* kWaysIn[] = {"AuthenticateDevice", "AuthenticateEmail", "AuthenticateGoogle",
+                                       "UpdateAccount"};
+    const ServerFault kFaults[] = {{.kind = Kind::Slow, .seconds = 12},  // when the attempt has been given up
+                                   {.kind = Kind::Lost},
+                                   {.kind = Kind::NotReached},
+                                   {.kind = Kind::Refused, .text = "401"}};
+    const std::string userID = Facade().NakamaUserID();
+    for (const char* call : kWaysIn)
+        for (ServerFault fault : kFaults) {
+            SCOPED_TRACE(fmt::format("{}, fault {}", call, static_cast<int>(fault.kind)));
+            ZRGPGServicesManager::GetInstance().SignOut();
+            ASSERT_TRUE(world.PlayUntil([] { return !BackEnd::IfLoggedIn(); }, 1));
+            fault.call = call;
+            Faults().Arrange(fault);
+            ZRGPGServicesManager::GetInstance().Authenticate(true);
+            ASSERT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 60));
+            world.Play(35);  // until the last late answer has come
+            EXPECT_TRUE(BackEnd::IfLoggedIn());
+            EXPECT_EQ(Facade().NakamaUserID(), userID);
+            ExpectGoodAnswer(kCalls.front());
+        }
+}
+
 }  // namespace every_server_call_test
