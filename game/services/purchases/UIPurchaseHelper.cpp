@@ -34,6 +34,16 @@ ZRUIDefaultDialog* FindOpen(const Ref<ZRUIDialogDefinition>& definition) {
     return dialog && dialog->IsOpen() && dialog->GetDefinition() == definition.Get() ? dialog : nullptr;
 }
 
+// The dialog that has waited for the store tells what came of it, and can be closed.
+void Answer(const Ref<ZRUIDialogDefinition>& waiting, std::string_view textID) {
+    waiting->SetMessageStringID(textID);
+    waiting->DisableButtonB(false);
+    ZRUIDefaultDialog* dialog = FindOpen(waiting);
+    if (!dialog) return;
+    dialog->UpdateMessage();
+    dialog->UpdateButtons();
+}
+
 }  // namespace purchase_helper
 
 void UIPurchaseHelper::Describe(Fields<UIPurchaseHelper>& f) {
@@ -221,8 +231,7 @@ void UIPurchaseHelper::AdvanceRestore() {
 
 void UIPurchaseHelper::OnRestoreFailed() {
     if (!m_bRestoreIsAutomated) {
-        m_Restoring->DisableButtonB(false);
-        if (ZRUIDefaultDialog* dialog = purchase_helper::FindOpen(m_Restoring)) dialog->UpdateButtons();
+        purchase_helper::Answer(m_Restoring, "STRDLG_STORE_ERROR_MSG");
         purchase_helper::Queue(m_RestoreProcessFail);
     }
     m_bRestoreInProgress = m_bRestoreIsAutomated = false;
@@ -233,12 +242,7 @@ void UIPurchaseHelper::OnRestoreSucceeded() {
     if (m_restoredItems == 0)
         UISimpleNotificationData::Queue(GameText::Get("STRDLG_RESTORE_PURCHASES_TITLE"),
                                         GameText::Get("STRIAP_NOTHINGTORESTORE"));
-    m_Restoring->SetMessageStringID("STRIAP_CONTACTINGSTORECOMPLETED");
-    m_Restoring->DisableButtonB(false);
-    if (ZRUIDefaultDialog* dialog = purchase_helper::FindOpen(m_Restoring)) {
-        dialog->UpdateMessage();
-        dialog->UpdateButtons();
-    }
+    purchase_helper::Answer(m_Restoring, "STRIAP_CONTACTINGSTORECOMPLETED");
 }
 
 void UIPurchaseHelper::CreateRestoreNotification(std::string_view productTitle) {

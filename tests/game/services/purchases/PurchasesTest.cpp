@@ -151,7 +151,8 @@ TEST_F(Purchasing, AnAutomaticRestoreThatFailsLeavesThePlayersOwnItsDialogs) {
     ExpectNoDialog();
     UIActions::RestorePurchases();
     PlayLines(
-        "wait dialog Restoring \n wait reachable DefaultDialog/Panel/Buttons/ButtonB \n tap ButtonB \n "
+        "wait dialog Restoring \n wait reachable DefaultDialog/Panel/Buttons/ButtonB \n expect text answering "
+        "\n tap ButtonB \n "
         "wait dialog RestoreProcessFail");
 }
 
