@@ -166,9 +166,12 @@ void ZRIAPs::PurchaseResult(const PurchaseResponse& response) {
     if (IsRestoring()) return OnRestored(response);
 
     ZRIAPItem* product = GetItem(response.ProductID);
-    if (!m_PurchasingThisItem) m_PurchasingThisItem = product;  // the payment for an earlier purchase has come
+    const bool wasRunning = m_PurchasingThisItem;
+    if (!wasRunning) m_PurchasingThisItem = product;  // the payment for an earlier purchase has come
     if (response.Result != EPurchaseResult::Succeeded) return OnReceiveNONSuccessResponse(response);
     if (!m_PurchasingThisItem) return;
+    // An earlier purchase of the same pack, handed over again, is no answer to this one.
+    if (wasRunning && !m_PurchasingThisItem->InGamePurchase && WasGranted(response.TransactionId)) return;
     if (product == m_PurchasingThisItem) return OnReceiveSuccessResponse(response);
 
     s_Log.Write(fmt::format(
@@ -190,10 +193,14 @@ void ZRIAPs::OnReceiveSuccessResponse(const PurchaseResponse& response) {
     FinishPurchase(response);
 }
 
+bool ZRIAPs::WasGranted(const std::string& transactionID) const {
+    return std::ranges::count(m_grantedTransactions, transactionID) > 0;
+}
+
 void ZRIAPs::Grant(ZRIAPItem& item, const PurchaseResponse& response) {
     // The store hands a purchase over again if the game was ended before it could answer.
     if (!response.TransactionId.empty() && !item.InGamePurchase) {
-        if (std::ranges::count(m_grantedTransactions, response.TransactionId) > 0) return;
+        if (WasGranted(response.TransactionId)) return;
         m_grantedTransactions.push_back(response.TransactionId);
         if (m_grantedTransactions.size() > iaps::kRememberedTransactions)
             m_grantedTransactions.erase(m_grantedTransactions.begin());

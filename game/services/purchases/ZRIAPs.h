@@ -64,6 +64,7 @@ public:
 
 private:
     void CompleteInGamePurchase();
+    bool WasGranted(const std::string& transactionID) const;
     void Grant(ZRIAPItem& item, const PurchaseResponse& response);
     void NotePurchase();
     void FinishPurchase(const PurchaseResponse& response);

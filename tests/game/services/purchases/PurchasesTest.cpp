@@ -80,6 +80,13 @@ TEST_F(Purchasing, AnAnswerThatIsNotForThisPurchaseNeitherTakesNorStopsIt) {
     EXPECT_EQ(Gold(), gold + 850);
     EXPECT_EQ(ended, 2);
     EXPECT_TRUE(Purchases().CanPurchase());
+
+    buy();
+    answer("3", "gold_small");  // and again, while the same is bought a second time
+    EXPECT_EQ(ended, 2);
+    answer("4", "gold_small");
+    EXPECT_EQ(Gold(), gold + 1100);
+    EXPECT_EQ(ended, 3);
 }
 
 TEST_F(Purchasing, WhatThePlayerHasIsNotSoldAgainAtTheLowerPriceOfASale) {
