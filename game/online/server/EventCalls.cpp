@@ -68,8 +68,13 @@ JsonValue State(const ServerOccurrence& occurrence, int seed) {
                               {"MaxVideoAdsRescansPerDay", {data.MaxVideoAdsRescansPerDay}}}};
 }
 
-JsonValue Knight(const ServerEventSetup& setup) {
-    if (setup.Level <= 0) return {JsonValue::Object{{"UsePlayerKnight", {true}}, {"Level", {PlayerLevel()}}}};
+JsonValue Knight(const ServerOccurrence& occurrence) {
+    const ServerEventDef& event = *occurrence.event;
+    const bool isLent = occurrence.Setup().Level > 0;
+    if (!isLent && PlayerLevel() >= event.BeginnersKnight.Level)
+        return {JsonValue::Object{{"UsePlayerKnight", {true}},
+                                  {"Level", {std::max(PlayerLevel() + event.EnemyLevelOffset, 1)}}}};
+    const ServerEventSetup& setup = isLent ? occurrence.Setup() : event.BeginnersKnight;
     const auto name = [](auto value) { return JsonValue{std::string(EnumName(value))}; };
     return {JsonValue::Object{{"UsePlayerKnight", {false}},
                               {"Level", {setup.Level}},
@@ -97,7 +102,7 @@ JsonValue Describe(const ServerOccurrence& occurrence, int seed) {
     return {JsonValue::Object{{"ChallengeID", {occurrence.event->ID}},
                               {"PeriodicChallengeDef", Definition(*occurrence.event)},
                               {"PeriodicChallengeState", State(occurrence, seed)},
-                              {"PeriodicChallengeKnight", Knight(occurrence.Setup())},
+                              {"PeriodicChallengeKnight", Knight(occurrence)},
                               {"PeriodicChallengeRewards", Prizes(*occurrence.event)}}};
 }
 

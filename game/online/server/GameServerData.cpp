@@ -45,6 +45,8 @@ void ServerEventDef::Describe(Fields<ServerEventDef>& f) {
     FIELD(GameplayIDs);
     FIELD(Tokens);
     FIELD(TokenCount);
+    FIELD(EnemyLevelOffset);
+    FIELD(BeginnersKnight);
     FIELD(TypicalScore);
     FIELD(Setups);
     FIELD(Tiers);

@@ -63,7 +63,9 @@ struct ServerEventDef {
     std::vector<std::string> GameplayIDs;
     std::string Tokens;  // that can be found in it
     int TokenCount = 0;
-    int TypicalScore = 0;  // which the rivals keep to until the player's own results are known
+    int EnemyLevelOffset = 0;          // from the player's level, where they fight with their own knight
+    ServerEventSetup BeginnersKnight;  // lent there to players below its level, whose own would not last
+    int TypicalScore = 0;              // which the rivals keep to until the player's own results are known
     std::vector<ServerEventSetup> Setups;
     std::vector<ServerTierDef> Tiers;
 };
