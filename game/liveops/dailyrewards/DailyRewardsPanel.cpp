@@ -7,8 +7,8 @@
 
 void DailyRewardsPanel::Describe(Fields<DailyRewardsPanel>& f) {
     f.Base<TimeBasedClickablePanel>();
-    FIELD(m_infoCollectReward).Required();
-    FIELD(m_infoViewNextReward).Required();
+    FIELD(m_infoCollectReward);
+    FIELD(m_infoViewNextReward);
     OPERATION(OnClick);
 }
 
@@ -20,8 +20,8 @@ void DailyRewardsPanel::UpdateComponents() {
     const DailyRewards* rewards = DailyRewards::GetInstance();
     const int ready = rewards ? rewards->GetNumAvailableDailyRewards() : 0;
     const int wait = rewards ? rewards->SecondsUntilNextDailyRewards() : 0;
-    m_infoCollectReward->SetActive(ready > 0);
-    m_infoViewNextReward->SetActive(ready == 0);
-    m_badge->SetState(ready > 0, ready, true);
-    m_timer->SetState(ready == 0, TimeSpan::FromSeconds(wait), false, false);
+    if (m_infoCollectReward) m_infoCollectReward->SetActive(ready > 0);
+    if (m_infoViewNextReward) m_infoViewNextReward->SetActive(ready == 0);
+    if (m_badge) m_badge->SetState(ready > 0, ready, true);
+    if (m_timer) m_timer->SetState(ready == 0, TimeSpan::FromSeconds(wait), false, false);
 }

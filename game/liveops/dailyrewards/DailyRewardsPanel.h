@@ -2,7 +2,7 @@
 
 #include "game/ui/actions/TimeBasedClickablePanel.h"
 
-// Shows on the supplies page whether a daily reward waits, or how long until the next.
+// Shows whether a daily reward waits, or how long until the next. Home's button has the badge alone.
 class DailyRewardsPanel final : public TimeBasedClickablePanel {
 public:
     static void Describe(Fields<DailyRewardsPanel>& f);

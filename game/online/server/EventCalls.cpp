@@ -13,13 +13,9 @@
 namespace event_calls {
 
 constexpr std::string_view kRankCall = "GetPCRankAndTierAndParticipantCountAndOptionallyPostScore";
-constexpr int kLevelsABracket = 5;
 constexpr int kMostGear = 100'000;
 
 int PlayerLevel() { return GameData::GetInstance().GetPlayerData().GetCurrentLevel(); }
-
-// Six to ten levels above the player. The client warns of an event that reaches further.
-int MaxLevel() { return (PlayerLevel() / kLevelsABracket + 2) * kLevelsABracket; }
 
 JsonValue Milliseconds(DateTime moment) {
     return {(moment - DateTime::UnixEpoch()).Ticks() / TimeSpan::kTicksPerMillisecond};
@@ -33,7 +29,7 @@ JsonValue Definition(const ServerEventDef& event) {
                                  {"ChallengeImage", {event.Image}},
                                  {"xpMultiplier", {1}},
                                  {"MinLevel", {1}},
-                                 {"MaxLevel", {MaxLevel()}},
+                                 {"MaxLevel", {ServerOccurrence::HighestLevel()}},
                                  {"MinGearRating", {0}},
                                  {"MaxGearRating", {kMostGear}},
                                  {"SpecialType", {event.SpecialType}},

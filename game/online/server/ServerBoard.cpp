@@ -118,9 +118,11 @@ ServerBoard::ServerBoard(const ServerAccount& player, std::string_view id, DateT
         const DateTime end = occurrence ? occurrence->end : opened + kMissionOpenAfter;
         const int usual = m_event ? UsualEventScore(player, id, *m_event) : TypicalMissionScore(id);
         const float scale = UsualScoreOfField(result, usual);
-        for (const ServerRival& rival : ServerRivals::All())
+        for (const ServerRival& rival : ServerRivals::All()) {
+            if (m_event && rival.level > ServerOccurrence::HighestLevel()) continue;
             if (const int score = Math::RoundToInt(scale * BestRun(rival, seed, start, end, moment)))
                 m_rows.push_back({&rival, score});
+        }
     }
     if (result) m_rows.insert(m_rows.begin(), {nullptr, result->Best});  // ahead of an equal one
     std::ranges::stable_sort(m_rows, std::ranges::greater(), &Row::score);

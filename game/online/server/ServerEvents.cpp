@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "game/foundation/data/Invariant.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/online/server/GameServerData.h"
 
 namespace server_events {
@@ -44,6 +46,11 @@ std::optional<ServerOccurrence> ServerOccurrence::Find(std::string_view leaderbo
         return number && *number > 0 ? std::optional(Of(event, *number)) : std::nullopt;
     }
     return std::nullopt;
+}
+
+int ServerOccurrence::HighestLevel() {
+    constexpr int kLevelsABracket = 5;
+    return (GameData::GetInstance().GetPlayerData().GetCurrentLevel() / kLevelsABracket + 2) * kLevelsABracket;
 }
 
 std::string ServerOccurrence::Key() const {

@@ -17,6 +17,8 @@ struct ServerOccurrence {
     static ServerOccurrence At(const ServerEventDef& event, DateTime moment);
     static std::optional<ServerOccurrence> OfSeason(DateTime moment);  // of the matches; none without such an event
     static std::optional<ServerOccurrence> Find(std::string_view leaderboardID);
+    // Of those who take part with the player: six to ten above. The client warns of an event that reaches further.
+    static int HighestLevel();
 
     std::string Key() const;  // "h_12", or the day as "01062026"
     std::string LeaderboardID() const;

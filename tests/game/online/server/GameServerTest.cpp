@@ -14,7 +14,10 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/online/server/GameServerData.h"
 #include "game/online/server/GameServerNotice.h"
+#include "game/online/server/ServerBoard.h"
+#include "game/online/server/ServerEvents.h"
 #include "game/online/server/ServerRivals.h"
+#include "game/online/server/ServerState.h"
 #include "tests/game/online/server/GameServerWorld.h"
 
 namespace {
@@ -223,6 +226,15 @@ TEST_F(GameServerTest, AMatchCountsOnceAndOnlyInItsSeason) {
     Ask("StartMultiplayerMatch", match);
     GameServer::GetInstance()->MoveClock(TimeSpan(14, 0, 0, 0));
     EXPECT_EQ(errorOf(Ask("StopMultiplayerMatch", match)), "match_challenge_index_mismatch");
+}
+
+TEST_F(GameServerTest, AnEventsBoardHoldsOnlyTheLevelsThatItsPageNames) {
+    const ServerEventDef* event = GameServerData::GetInstance().FindEvent("DailyChallenge");
+    ASSERT_TRUE(event);
+    const ServerOccurrence today = ServerOccurrence::At(*event, DateTime::UtcNow());
+    const ServerBoard board(ServerAccount(), today.LeaderboardID(), today.end);
+    EXPECT_GT(board.Participants(), 50);
+    for (const ServerBoard::Row& row : board.Rows()) EXPECT_LE(row.rival->level, ServerOccurrence::HighestLevel());
 }
 
 TEST_F(GameServerTest, AMissionHasOneBoardAndAFriendOvertakenIsTold) {
