@@ -47,6 +47,13 @@ std::string AnyDefaultName() {
     return fmt::format("{} #{:06}", GameDataPlayer::GetDefaultKnightName(), SharedRandom::Range(0, kDefaultNames));
 }
 
+// A time-out takes the last one for its own. That must not be the question about the rank that follows an event's
+// score, or the score would never be sent again.
+void AwaitConfirmation(std::vector<ScorePostData>& posts, const ScorePostData& post) {
+    const bool isQuestion = post.m_score == -1;
+    posts.insert(isQuestion ? posts.begin() : posts.end(), post);
+}
+
 bool RemoveFirst(std::vector<ScorePostData>& posts, int score) {
     const auto found = std::ranges::find(posts, score, &ScorePostData::m_score);
     if (found == posts.end()) return false;
@@ -180,7 +187,7 @@ void BackEnd::RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionall
 // It waits before it is sent, since a refusal may come within the call.
 void BackEnd::SendScorePost(ScorePostData post) {
     post.m_backendFriends = &m_backEndFriends.GetFriends();
-    m_scorePostsWaitingForConfirmation.push_back(post);
+    back_end_upkeep::AwaitConfirmation(m_scorePostsWaitingForConfirmation, post);
     RetryPostScore(post);
 }
 
@@ -206,7 +213,7 @@ void BackEnd::RetryScorePosts(float seconds) {
         return true;
     });
     for (const ScorePostData& post : due) {
-        m_scorePostsWaitingForConfirmation.push_back(post);
+        back_end_upkeep::AwaitConfirmation(m_scorePostsWaitingForConfirmation, post);
         RetryPostScore(post);
     }
 }

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/text/TextLabel.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/NakamaSalesManager.h"
@@ -189,6 +191,23 @@ TEST_F(Online, AScoreWithoutAnAnswerIsSentAgainAndAnAnsweredOneIsNot) {
     arrange(Kind::Refused);
     world.Play(60);
     EXPECT_EQ(Faults().Take("PostScoreWithFriendPush").kind, Kind::Refused) << "sent a third time, and no more";
+}
+
+TEST_F(Online, AnEventsScoreIsSentAgainAlsoWhenTheQuestionAfterItWasAnswered) {
+    LogIn();
+    world.Play(3);
+    const int index = Hub().GetPeriodicChallengeCollection().GetChallengeByID("DailyChallenge")->ChallengeIndex();
+    int best = 0;
+    const auto send = [&](int score) {
+        Facade().RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(
+            "DailyChallenge", index, [&best](int counted, int, int, int) { best = counted; }, score);
+    };
+    Faults().Arrange({.call = "GetPCRankAndTierAndParticipantCountAndOptionallyPostScore",
+                      .kind = Kind::Refused,
+                      .text = "timeout"});
+    send(50'000);
+    send(-1);
+    EXPECT_TRUE(world.PlayUntil([&] { return best == 50'000; }, 10));
 }
 
 TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
