@@ -54,7 +54,7 @@ void UIScreen_MultiplayerResultsScreen::Enter() {
 
     constexpr float kMusicFade = 0.1f;  // seconds
     const bool won = Season().GetLastMatchResult();
-    m_outcome->SetText(GameText::Get(won ? "STR_MP_WON" : "STR_MP_LOST"));
+    m_outcome->SetText(won ? GameText::Get("STR_MP_WON") : "<#ff8a7a>" + GameText::Get("STR_MP_LOST"));
     if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFade);
     ZRAudio::Play(won ? "MissionSuccess" : "MissionFail", Object().Position());
 }
