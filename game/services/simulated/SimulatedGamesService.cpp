@@ -131,7 +131,8 @@ void SimulatedGamesService::ShowLeaderboards(std::string_view leaderboardID) {
             page.AddRow({.title = fmt::format("{}. {}", ++rank, Markup::Escape(name)),
                          .detail = Culture::Format("{0:n0}", kills),
                          .sprite = "ui/Emblems#Pilot",
-                         .picture = rival ? Assets::Load<Texture>("Friends/" + rival->userID) : nullptr});
+                         .picture = rival ? Assets::Load<Texture>("Friends/" + rival->userID) : nullptr,
+                         .isPlayer = !rival});
         }
     });
 }

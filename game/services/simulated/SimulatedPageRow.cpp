@@ -18,6 +18,7 @@ void SimulatedPageRow::Describe(Fields<SimulatedPageRow>& f) {
     FIELD(m_detail).Required();
     FIELD(m_button).Required();
     FIELD(m_tick).Required();
+    FIELD(m_frame).Required();
     OPERATION(Press);
 }
 
@@ -31,6 +32,7 @@ void SimulatedPageRow::Show(const Contents& contents) {
     m_button->Object().SetActive(!contents.action.empty());
     m_button->m_textLabel->SetText(contents.action);
     m_tick->SetActive(false);
+    m_frame->SetActive(contents.isPlayer);
     m_onAction = contents.onAction;
     if (contents.isDone) SetDone();
 }

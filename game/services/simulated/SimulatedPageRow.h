@@ -22,7 +22,8 @@ public:
         std::shared_ptr<Texture> picture;  // in place of the sprite
         std::string action;                // the button's caption; without one there is no button
         std::function<void(SimulatedPageRow&)> onAction;
-        bool isDone = false;  // ticked off
+        bool isDone = false;    // ticked off
+        bool isPlayer = false;  // framed, to be found among others
     };
 
     static void Describe(Fields<SimulatedPageRow>& f);
@@ -37,6 +38,7 @@ private:
     Ref<TextLabel> m_title, m_detail;
     Ref<UINavButton> m_button;
     Ref<SceneObject> m_tick;
+    Ref<SceneObject> m_frame;
 
     std::function<void(SimulatedPageRow&)> m_onAction;
 };
