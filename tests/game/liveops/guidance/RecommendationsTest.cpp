@@ -107,6 +107,7 @@ TEST_F(Recommendations, EachComesAndGoesWithWhatItIsAbout) {
         std::function<void()> happens;
     } cases[] = {
         {"ForgeItemReady", false, forge},
+        {"QuestReward", false, play("set quest progress_paint \n finish quest Progress \n wait 0.1")},
         {"SalvageTeam", true, [] { Profile().RestartSupplyRunTimer(TimeSpan::FromHours(1)); }},
         {"Collection", false, [] { Profile().SetPurchasedFirstPremiumCrate(); }},
         {"Collection", true, own("premiumlivery_47")},
