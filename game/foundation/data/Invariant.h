@@ -15,6 +15,7 @@ std::optional<float> ParseFloat(std::string_view text);  // "0.5", "1e3", "1,500
 std::optional<double> ParseDouble(std::string_view text);
 std::optional<bool> ParseBool(std::string_view text);  // "true" or "false" in any letter case
 
+constexpr std::string_view FormatBool(bool value) { return value ? "True" : "False"; }
 std::string Format(float value);   // up to 7 significant digits: "0.1", "1E+21"
 std::string Format(double value);  // up to 15
 

@@ -70,7 +70,7 @@ std::string JsonValue::ToJson() const {
 
 std::string JsonValue::ToText() const {
     if (const auto* text = As<std::string>()) return *text;
-    if (const auto* flag = As<bool>()) return *flag ? "True" : "False";
+    if (const auto* flag = As<bool>()) return std::string(Invariant::FormatBool(*flag));
     if (const auto* number = As<double>()) return Invariant::Format(*number);
     return IsNull() ? "" : ToJson();
 }

@@ -28,3 +28,11 @@ struct JsonValue {
 
     std::variant<std::monostate, bool, int64_t, double, std::string, List, Object> value;
 };
+
+// A list of texts or numbers.
+template <class Items>
+JsonValue ToJsonList(const Items& items) {
+    JsonValue::List list;
+    for (const auto& item : items) list.push_back({item});
+    return {std::move(list)};
+}

@@ -8,11 +8,12 @@
 #include <variant>
 
 #include "game/foundation/data/DateTime.h"
+#include "game/foundation/data/Invariant.h"
 
 // What can stand for a placeholder. A text is only lent.
 struct TextArgument {
     TextArgument(std::integral auto number) : value(static_cast<int64_t>(number)) {}
-    TextArgument(bool flag) : value(std::string_view(flag ? "True" : "False")) {}
+    TextArgument(bool flag) : value(Invariant::FormatBool(flag)) {}
     TextArgument(float number) : value(number) {}
     TextArgument(double number) : value(number) {}
     TextArgument(std::string_view text) : value(text) {}

@@ -12,10 +12,6 @@ namespace {
 constexpr int kDefaultIntegrityPeriodHours = 12;
 constexpr int kDefaultIntegrityUses = 6;
 
-TimeSpan TimeLeftUntil(DateTime moment) {
-    return std::max(moment - BackEndTime::GetCurrentSyncedUTCTime(), TimeSpan::Zero());
-}
-
 }  // namespace
 
 GameDataAdvertising::GameDataAdvertising() { GameData::GetInstance().RegisterSaveGameHandlers(*this); }
@@ -72,7 +68,7 @@ void GameDataAdvertising::IncrementUsedFreePatrolsCounter() {
 }
 
 TimeSpan GameDataAdvertising::GetFreePatrolsLeftTime() const {
-    return TimeLeftUntil(m_lastTimePatrolUsed.Date().AddDays(1));
+    return BackEndTime::TimeUntil(m_lastTimePatrolUsed.Date().AddDays(1));
 }
 
 bool GameDataAdvertising::IsFreeReviveAvailable() {
@@ -87,7 +83,7 @@ void GameDataAdvertising::IncrementUsedFreeReviveCounter() {
 }
 
 TimeSpan GameDataAdvertising::GetFreeRevivesLeftTime() const {
-    return TimeLeftUntil(m_freeReviveTimer.GetCompletionTime());
+    return BackEndTime::TimeUntil(m_freeReviveTimer.GetCompletionTime());
 }
 
 void GameDataAdvertising::SetFreeSoftCurrencyTime() {
@@ -96,5 +92,5 @@ void GameDataAdvertising::SetFreeSoftCurrencyTime() {
 }
 
 TimeSpan GameDataAdvertising::GetFreeSoftCurrencyLeftTime() const {
-    return TimeLeftUntil(m_freeSoftCurrencyTimer.GetCompletionTime());
+    return BackEndTime::TimeUntil(m_freeSoftCurrencyTimer.GetCompletionTime());
 }

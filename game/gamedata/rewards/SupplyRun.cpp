@@ -159,10 +159,7 @@ bool SupplyRun::IsFreeSalvageAvailable() { return !Salvager().GetSupplyRunTimer(
 
 DateTime SupplyRun::GetResetTime() { return Salvager().GetSupplyRunTimer().GetCompletionTime(); }
 
-TimeSpan SupplyRun::GetLeftTime() {
-    const DateTime back = GetResetTime();
-    return std::max(TimeSpan::Zero(), back - BackEndTime::GetCurrentSyncedUTCTime());
-}
+TimeSpan SupplyRun::GetLeftTime() { return BackEndTime::TimeUntil(GetResetTime()); }
 
 void SupplyRun::SetNextFreeSalvage() {
     Salvager().RestartSupplyRunTimer(SupplyRunInterval());

@@ -42,8 +42,8 @@ std::string QuestSlot::GetLockedMessage() const {
 }
 
 std::string QuestSlot::GetNoQuestMessage() const {
-    const TimeSpan left = m_expiryTime - BackEndTime::GetCurrentSyncedUTCTime();
-    if (!UsesTimer() || left <= TimeSpan::Zero()) return GameText::Get("STR_QUESTSLOT_MORESOON");
+    const TimeSpan left = BackEndTime::TimeUntil(m_expiryTime);
+    if (!UsesTimer() || left == TimeSpan::Zero()) return GameText::Get("STR_QUESTSLOT_MORESOON");
     return GameText::Format("STR_QUESTSLOT_MOREINTIME", ScoreData::FormatTimeSpan(left, false));
 }
 

@@ -1,19 +1,7 @@
 #include "game/liveops/serversettings/ZRServerSettings.h"
 
-#include "engine/assets/Assets.h"
-#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-
-namespace server_settings {
-
-struct Loaded {
-    std::shared_ptr<ZRServerSettings> asset = [] {
-        auto packaged = Assets::Load<ZRServerSettings>("ServerSettings");
-        return packaged ? std::move(packaged) : std::make_shared<ZRServerSettings>();
-    }();
-};
-
-}  // namespace server_settings
+#include "game/shell/widgets/Registry.h"
 
 void ZRServerSettings::Describe(Fields<ZRServerSettings>& f) {
     f.Base<DataAsset>();
@@ -25,4 +13,4 @@ void ZRServerSettings::Describe(Fields<ZRServerSettings>& f) {
     FIELD(m_forceLoadCachedSettings);
 }
 
-ZRServerSettings& ZRServerSettings::Instance() { return *PerRun<server_settings::Loaded>().asset; }
+ZRServerSettings& ZRServerSettings::Instance() { return LoadRegistry<ZRServerSettings>("ServerSettings"); }

@@ -13,21 +13,7 @@ namespace log_event_request {
 // Calls with one of these stay out of the log.
 constexpr std::string_view kSecrets[] = {"newPassword", "oldPassword", "pushId"};
 
-template <class T>
-JsonValue ListOf(const auto& values) {
-    JsonValue::List list;
-    for (const auto& value : values) list.push_back({T(value)});
-    return {std::move(list)};
-}
-
 }  // namespace log_event_request
-
-NEventAttribute::NEventAttribute(const std::vector<std::string>& texts)
-    : value(log_event_request::ListOf<std::string>(texts)) {}
-NEventAttribute::NEventAttribute(const std::vector<int64_t>& numbers)
-    : value(log_event_request::ListOf<int64_t>(numbers)) {}
-NEventAttribute::NEventAttribute(const std::vector<int>& numbers)
-    : value(log_event_request::ListOf<int64_t>(numbers)) {}
 
 NLogEventRequest& NLogEventRequest::SetEventAttribute(std::string_view key, NEventAttribute value) {
     if (std::ranges::count(payloadDic, key, &JsonValue::Object::value_type::first))
@@ -36,15 +22,15 @@ NLogEventRequest& NLogEventRequest::SetEventAttribute(std::string_view key, NEve
     return *this;
 }
 
-void NLogEventRequest::LogUnwanted(std::string_view outcome) const {
-    Log::Info(fmt::format("Error sending {}: Response is {}.", RpcId, outcome));
+void NLogEventRequest::LogUnwanted(std::string_view rpcId, std::string_view outcome) {
+    Log::Info(fmt::format("Error sending {}: Response is {}.", rpcId, outcome));
 }
 
 void NLogEventRequest::Send(ReplyHandler successCallback, ReplyHandler errorCallback) const {
-    Run("", [*this, successCallback, errorCallback](const NData* data) {
+    Run("", [id = RpcId, successCallback, errorCallback](const NData* data) {
         const NTypedResponse reply = data ? NTypedResponse(*data) : NTypedResponse();
         if (data && successCallback) return successCallback(&reply);
-        if (data) LogUnwanted("unsuccessful");
+        if (data) LogUnwanted(id, "unsuccessful");
         if (errorCallback) errorCallback(data ? &reply : nullptr);
     });
 }

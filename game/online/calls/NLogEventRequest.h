@@ -36,9 +36,9 @@ struct NEventAttribute {
     NEventAttribute(bool flag) : value{flag} {}
     NEventAttribute(int number) : value{int64_t{number}} {}
     NEventAttribute(int64_t number) : value{number} {}
-    NEventAttribute(const std::vector<std::string>& texts);
-    NEventAttribute(const std::vector<int64_t>& numbers);
-    NEventAttribute(const std::vector<int>& numbers);
+    NEventAttribute(const std::vector<std::string>& texts) : value(ToJsonList(texts)) {}
+    NEventAttribute(const std::vector<int64_t>& numbers) : value(ToJsonList(numbers)) {}
+    NEventAttribute(const std::vector<int>& numbers) : value(ToJsonList(numbers)) {}
     NEventAttribute(JsonValue::Object map) : value{std::move(map)} {}
     NEventAttribute(const NData& data) : value(data.AsCallAttribute()) {}
 
@@ -68,8 +68,8 @@ public:
 
     template <class Reply = NLogEventResponse>
     void Send(std::function<void(const Reply* reply)> callback) const {
-        Run(fmt::format(" T TYPE: {}", kDeliveredReply<Reply>), [*this, callback](const NData* data) {
-            if (!callback) return data ? LogUnwanted("unsiccessful") : void();
+        Run(fmt::format(" T TYPE: {}", kDeliveredReply<Reply>), [id = RpcId, callback](const NData* data) {
+            if (!callback) return data ? LogUnwanted(id, "unsiccessful") : void();
             if (!data) return callback(nullptr);
             if constexpr (!kDeliveredReply<Reply>.empty()) {
                 const Reply reply(*data);
@@ -87,7 +87,7 @@ protected:
 
 private:
     void Run(std::string_view noteOnReply, std::function<void(const NData* data)> deliver) const;
-    void LogUnwanted(std::string_view outcome) const;
+    static void LogUnwanted(std::string_view rpcId, std::string_view outcome);
 };
 
 class NChangeUserDetailsRequest final : public NLogEventRequest {

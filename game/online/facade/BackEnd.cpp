@@ -76,26 +76,12 @@ void BackEnd::OnCreated() {
 // The settings are processed within, and may start the client before the rest of the facade is made anew.
 void BackEnd::Init() {
     m_gameCenterAuthDone = true;  // this platform has none
-    ZRGPGServicesManager::GetInstance().Initialise([self = Ref(this)](bool success) {
-        if (self) self->OnGPGSAuthentication(success);
-    });
+    ZRGPGServicesManager::GetInstance().Initialise(IfAlive(&BackEnd::OnGPGSAuthentication));
     const ZRData& data = ZRData::GetInstance();
     NakamaSettings::SetApiKey(data.GetValue("data01").value_or(""));
     NakamaSettings::SetApiSecret(data.GetValue("data02").value_or(""));
-    ZRFacebook::Init(
-        [self = Ref(this)](bool result, bool isFirstLogin) {
-            if (self) self->OnFBLogin(result, isFirstLogin);
-        },
-        [self = Ref(this)](bool result) {
-            if (self) self->OnFBLogout(result);
-        },
-        [self = Ref(this)](int count, const std::vector<int64_t>& friendIds) {
-            if (self) self->OnFriendsInvited(count, friendIds);
-        });
-    ServerSettingsInterface::Init(NakamaSettings::PreviewBuild(),
-                                  [self = Ref(this)](bool isFirstDownload, bool usedCachedSettings) {
-                                      if (self) self->OnSettingsDownloaded(isFirstDownload, usedCachedSettings);
-                                  });
+    ZRFacebook::Init(IfAlive(&BackEnd::OnFBLogin), IfAlive(&BackEnd::OnFBLogout), IfAlive(&BackEnd::OnFriendsInvited));
+    ServerSettingsInterface::Init(NakamaSettings::PreviewBuild(), IfAlive(&BackEnd::OnSettingsDownloaded));
     m_serverSettings = ServerSettingsInterface::GetInstance();
     m_backEndFriends.Reset();
     m_backEndTime = {};
@@ -175,15 +161,10 @@ void BackEnd::FlagAsBanned() {
 void BackEnd::InitNakama() {
     m_waitingForAutomaticAuthenticationUsingSavedToken = true;
     m_requestedLoginType = NakamaLoginType::SavedAuthToken;
-    const auto ifAlive = [self = Ref(this)](auto handler) {
-        return [self, handler](auto&&... values) {
-            if (self) std::invoke(handler, *self, values...);
-        };
-    };
-    NManager::Init([](const NData&) {}, ifAlive([](BackEnd& self, bool) { self.m_numLoginRetryAttempts = 0; }),
-                   ifAlive(&BackEnd::OnPostScoreTimedOut), ifAlive(&BackEnd::OnPostScoreSuccess),
-                   ifAlive(&BackEnd::OnRemovePostScoreAttempt),
-                   ifAlive(&BackEnd::OnAuthenticationUsingSavedNTokenResult));
+    NManager::Init([](const NData&) {}, IfAlive([](BackEnd& self, bool) { self.m_numLoginRetryAttempts = 0; }),
+                   IfAlive(&BackEnd::OnPostScoreTimedOut), IfAlive(&BackEnd::OnPostScoreSuccess),
+                   IfAlive(&BackEnd::OnRemovePostScoreAttempt),
+                   IfAlive(&BackEnd::OnAuthenticationUsingSavedNTokenResult));
     m_nakama = NManager::GetInstance();
 
     // A token of the service before this one.
@@ -343,12 +324,8 @@ void BackEnd::AttemptChangeLoginState() {
     } else if (m_nakama) {
         if (!m_nakama->IsLoggedIn()) m_nakama->Reconnect();
         m_attemptedLoginType = m_requestedLoginType;
-        const LoginCallback onSuccess = [self = Ref(this)](const NAuthenticationResponse*) {
-            if (self) self->OnNAuthenticatedSuccess();
-        };
-        const LoginCallback onFail = [self = Ref(this)](const NAuthenticationResponse*) {
-            if (self) self->OnNAuthenticatedFail();
-        };
+        const LoginCallback onSuccess = IfAlive(&BackEnd::OnNAuthenticatedSuccess);
+        const LoginCallback onFail = IfAlive(&BackEnd::OnNAuthenticatedFail);
         if (m_requestedLoginType == NakamaLoginType::Facebook) {
             StartAttemptLoginState();
             m_nakama->FacebookConnectionRequest(ZRFacebook::AccessToken(), onSuccess, onFail);
@@ -378,7 +355,7 @@ void BackEnd::NLogOut() {
     m_currentLoginType = NakamaLoginType::None;
 }
 
-void BackEnd::OnNAuthenticatedSuccess() {
+void BackEnd::OnNAuthenticatedSuccess(const NAuthenticationResponse*) {
     m_attemptingLogin = false;
     CheckForUserNameUpdate(false);
     m_backEndTime.CheckTime();
@@ -404,7 +381,7 @@ void BackEnd::OnNAuthenticatedSuccess() {
     SendKnightProfileNow();
 }
 
-void BackEnd::OnNAuthenticatedFail() {
+void BackEnd::OnNAuthenticatedFail(const NAuthenticationResponse*) {
     if (!std::exchange(m_attemptingLogin, false)) return;
     m_currentLoginType = NakamaLoginType::None;
     if (m_nakama) m_nakama->LogOut();

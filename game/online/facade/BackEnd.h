@@ -179,6 +179,14 @@ public:
     void StartFacebookPaymentsRoutine(Routine routine);
 
 private:
+    // The handler as a callback, which does nothing once this is gone.
+    template <class Handler>
+    auto IfAlive(Handler handler) {
+        return [self = Ref(this), handler](auto&&... values) {
+            if (self) std::invoke(handler, *self, std::forward<decltype(values)>(values)...);
+        };
+    }
+
     enum class NetworkAvailableFlag {
         Nakama = 1,  // the server may be used
         GameCenter = 2,
@@ -216,8 +224,9 @@ private:
     void StartAttemptLoginState();
     void AttemptChangeLoginState();
     void NLogOut();
-    void OnNAuthenticatedSuccess();
-    void OnNAuthenticatedFail();
+    // What is answered is not looked at.
+    void OnNAuthenticatedSuccess(const NAuthenticationResponse* = nullptr);
+    void OnNAuthenticatedFail(const NAuthenticationResponse* = nullptr);
 
     // What is done from time to time while logged in.
     void DoPeriodicWork(float seconds);
@@ -233,7 +242,8 @@ private:
     void OnPostScoreTimedOut(std::string_view postType);
     void OnPostScoreSuccess(int score);
     void OnRemovePostScoreAttempt(int score);
-    std::function<void(const std::string& friendId, const std::string& challengeId)> OnScorePostedFriendBeat();
+    void OnScorePostedFriendBeat(const std::string& friendId, const std::string& challengeId);
+    void OnPeriodicChallengeScoreFriendBeat(const std::string& friendId, const std::string& challengeId);
 
     static inline Ref<BackEnd> s_instance;
     static inline Ref<BackEnd> s_standIn;

@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Markup.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/liveops/serversettings/ZRServerSettings.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/online/calls/NManager.h"
@@ -25,15 +26,14 @@ constexpr const char* green = "<#40ff40>";
 constexpr const char* red = "<#ff4040>";
 constexpr const char* blue = "<#40ccff>";
 
-const char* TrueOrFalse(bool value) { return value ? "True" : "False"; }
-
 void AppendLogin(std::string& text, const BackEnd& backEnd) {
     const BackEnd::Details details = backEnd.TestGetGSDetails();
     text += fmt::format("{}GS UserID: {}{}\n", white, yellow, details.userId);
     text += fmt::format("{}GS Display Name: {}{}\n", white, yellow, Markup::Escape(details.displayName));
-    text += fmt::format("{}ZRFacebook.IsLoggedIn: {}{}\n", white, yellow, TrueOrFalse(ZRFacebook::IsLoggedIn()));
+    text +=
+        fmt::format("{}ZRFacebook.IsLoggedIn: {}{}\n", white, yellow, Invariant::FormatBool(ZRFacebook::IsLoggedIn()));
     text += fmt::format("{}GPGS.IsAuthenticated: {}{}\n", white, yellow,
-                        TrueOrFalse(ZRGPGServicesManager::GetInstance().IsAuthenticated()));
+                        Invariant::FormatBool(ZRGPGServicesManager::GetInstance().IsAuthenticated()));
     if (backEnd.IsNakamaLoggedIn()) {
         text +=
             fmt::format("{}GS Logged In: {}{}{}, GS Env. = {}{}\n", white, green, details.isLoggedIn, white,

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/scene/Routine.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/text/Culture.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
@@ -25,9 +26,7 @@ bool BackEnd::RequestKnightProfile(std::string_view playerId, std::function<void
     if (!client) return false;
     m_downloadedProfileState = KnightProfileState::Waiting;
     m_onKnightProfileReceivedCallb = std::move(callback);
-    client->RequestKnightProfile(playerId, [self = Ref(this)](std::shared_ptr<KnightProfile> profile) {
-        if (self) self->OnRecieveKnightProfile(std::move(profile));
-    });
+    client->RequestKnightProfile(playerId, IfAlive(&BackEnd::OnRecieveKnightProfile));
     return false;
 }
 
@@ -159,10 +158,9 @@ void BackEnd::UpdateVIPLevel() {
 // For developers
 
 BackEnd::Details BackEnd::TestGetGSDetails() const {
-    const auto trueOrFalse = [](bool value) { return value ? "True" : "False"; };
     Details details{.userId = NakamaUserID(),
-                    .isLoggedIn = trueOrFalse(IsNakamaLoggedIn()),
-                    .isAvailable = trueOrFalse(m_nakama && m_nakama->IsAvailable()),
+                    .isLoggedIn = std::string(Invariant::FormatBool(IsNakamaLoggedIn())),
+                    .isAvailable = std::string(Invariant::FormatBool(m_nakama && m_nakama->IsAvailable())),
                     .displayName = NakamaDisplayName()};
     const DateTime now = DateTime::UtcNow();
     if (m_attemptingLogin)

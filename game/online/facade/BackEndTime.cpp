@@ -1,5 +1,7 @@
 #include "game/online/facade/BackEndTime.h"
 
+#include <algorithm>
+
 #include "engine/core/Time.h"
 #include "game/foundation/text/ZRTimeZone.h"
 #include "game/online/calls/NLogEventRequest.h"
@@ -16,6 +18,8 @@ DateTime BackEndTime::GetCurrentSyncedLocalTime() {
     const DateTime utc = GetCurrentSyncedUTCTime();
     return utc + ZRTimeZone::GetUtcOffset(utc);
 }
+
+TimeSpan BackEndTime::TimeUntil(DateTime utc) { return std::max(utc - GetCurrentSyncedUTCTime(), TimeSpan::Zero()); }
 
 DateTime BackEndTime::ServerTime() const { return DateTime::Now().AddMilliseconds(m_dLocalClockOffsetMS); }
 

@@ -11,6 +11,7 @@ public:
     // The clock of all saved timers: the device's, until the server has told the time.
     static DateTime GetCurrentSyncedUTCTime();
     static DateTime GetCurrentSyncedLocalTime();
+    static TimeSpan TimeUntil(DateTime utc);  // never negative
 
     void CheckTime() { m_bTimeCheckValid = false, m_bTimeCheckNeeded = true, m_noRequestBefore = 0; }
     void InvalidateTimeCheck() { m_bTimeCheckValid = false; }

@@ -193,15 +193,13 @@ void BackEnd::SendScorePost(ScorePostData post) {
 
 void BackEnd::RetryPostScore(const ScorePostData& post) {
     if (!LoggedInClient()) return;
-    const auto onFriendBeat = [self = Ref(this)](const std::string& friendId, const std::string& challengeId) {
-        if (self) self->m_backEndFriends.SetScoreBeat(friendId, challengeId);
-    };
     if (post.m_type == back_end_upkeep::kCampaign)
-        m_nakama->PostScore(post.m_score, post.m_strChallengeID, post.m_level, *post.m_backendFriends, onFriendBeat);
+        m_nakama->PostScore(post.m_score, post.m_strChallengeID, post.m_level, *post.m_backendFriends,
+                            IfAlive(&BackEnd::OnScorePostedFriendBeat));
     if (post.m_type == back_end_upkeep::kPeriodicChallenge)
         m_nakama->RequestPeriodicChallengeRankAndTierAndParticipantCountAndOptionallyPostScore(
             post.m_strChallengeID, post.m_pcIndex, post.m_onPCParticipationDataRequestAndScoreOptionallyPostedSuccess,
-            post.m_score, *post.m_backendFriends, onFriendBeat);
+            post.m_score, *post.m_backendFriends, IfAlive(&BackEnd::OnPeriodicChallengeScoreFriendBeat));
 }
 
 void BackEnd::RetryScorePosts(float seconds) {
@@ -234,3 +232,11 @@ void BackEnd::OnPostScoreSuccess(int score) {
 }
 
 void BackEnd::OnRemovePostScoreAttempt(int score) { OnPostScoreSuccess(score); }
+
+void BackEnd::OnScorePostedFriendBeat(const std::string& friendId, const std::string& challengeId) {
+    m_backEndFriends.SetScoreBeat(friendId, challengeId);
+}
+
+void BackEnd::OnPeriodicChallengeScoreFriendBeat(const std::string& friendId, const std::string& challengeId) {
+    m_backEndFriends.SetScoreBeat(friendId, challengeId);
+}

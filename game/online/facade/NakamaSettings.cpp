@@ -1,19 +1,7 @@
 #include "game/online/facade/NakamaSettings.h"
 
-#include "engine/assets/Assets.h"
-#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
-
-namespace nakama_settings {
-
-struct Loaded {
-    std::shared_ptr<NakamaSettings> asset = [] {
-        auto packaged = Assets::Load<NakamaSettings>("NakamaSettings");
-        return packaged ? std::move(packaged) : std::make_shared<NakamaSettings>();
-    }();
-};
-
-}  // namespace nakama_settings
+#include "game/shell/widgets/Registry.h"
 
 void NakamaSettings::Describe(Fields<NakamaSettings>& f) {
     f.Base<DataAsset>();
@@ -25,4 +13,4 @@ void NakamaSettings::Describe(Fields<NakamaSettings>& f) {
     FIELD(debugBuild);
 }
 
-NakamaSettings& NakamaSettings::Instance() { return *PerRun<nakama_settings::Loaded>().asset; }
+NakamaSettings& NakamaSettings::Instance() { return LoadRegistry<NakamaSettings>("NakamaSettings"); }

@@ -22,6 +22,19 @@ std::string Countdown(TimeSpan left) {
     return Culture::Format("{0:D2}:{1:D2}:{2:D2}", left.Hours(), left.Minutes(), left.Seconds());
 }
 
+// What `get` finds in the settings in use; the fallback without any.
+template <class T, class Fallback>
+T Find(T (ZRServerSettingsParser::*get)(std::string_view, Fallback, std::string_view, std::string_view) const,
+       std::string_view key, Fallback fallback, std::string_view region = ServerSettingsInterface::GetRegion()) {
+    const ZRServerSettingsParser* settings = ServerSettingsInterface::CurrentSettings();
+    return settings ? (settings->*get)(key, fallback, ServerSettingsInterface::CURRENT_PLATFORM, region) : T(fallback);
+}
+
+// The versions that decide about the login are the same in every region.
+ZRVersionNumber FindVersion(std::string_view key) {
+    return Find(&ZRServerSettingsParser::GetVersionNumber, key, ServerSettingsInterface::P_cInvalidVersionNumber, {});
+}
+
 }  // namespace server_settings_interface
 
 void ServerSettingsInterface::Describe(Fields<ServerSettingsInterface>& f) { f.Base<Component>(); }
@@ -111,50 +124,39 @@ const ZRServerSettingsParser* ServerSettingsInterface::CurrentSettings() {
 const std::string& ServerSettingsInterface::GetRegion() { return Device::Facts().region; }
 
 bool ServerSettingsInterface::GetBool(std::string_view key, bool fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetBool(key, fallback, CURRENT_PLATFORM, GetRegion()) : fallback;
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetBool, key, fallback);
 }
 
 int ServerSettingsInterface::GetInt(std::string_view key, int fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetInt(key, fallback, CURRENT_PLATFORM, GetRegion()) : fallback;
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetInt, key, fallback);
 }
 
 float ServerSettingsInterface::GetFloat(std::string_view key, float fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetFloat(key, fallback, CURRENT_PLATFORM, GetRegion()) : fallback;
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetFloat, key, fallback);
 }
 
 std::string ServerSettingsInterface::GetString(std::string_view key, std::string_view fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetString(key, fallback, CURRENT_PLATFORM, GetRegion()) : std::string(fallback);
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetString, key, fallback);
 }
 
 DateTime ServerSettingsInterface::GetDateTime(std::string_view key, DateTime fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetDateTime(key, fallback, CURRENT_PLATFORM, GetRegion()) : fallback;
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetDateTime, key, fallback);
 }
 
 TimeSpan ServerSettingsInterface::GetTimeSpan(std::string_view key, TimeSpan fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetTimeSpan(key, fallback, CURRENT_PLATFORM, GetRegion()) : fallback;
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetTimeSpan, key, fallback);
 }
 
 ZRVersionNumber ServerSettingsInterface::GetVersionNumber(std::string_view key, ZRVersionNumber fallback) {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    return settings ? settings->GetVersionNumber(key, fallback, CURRENT_PLATFORM, GetRegion()) : fallback;
+    return server_settings_interface::Find(&ZRServerSettingsParser::GetVersionNumber, key, fallback);
 }
 
 ZRVersionNumber ServerSettingsInterface::GetRequiredClientVersion() {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    if (!settings) return P_cInvalidVersionNumber;
-    return settings->GetVersionNumber(k_strRequiredClientVersionId, P_cInvalidVersionNumber, CURRENT_PLATFORM, {});
+    return server_settings_interface::FindVersion(k_strRequiredClientVersionId);
 }
 
 ZRVersionNumber ServerSettingsInterface::GetServerVersion() {
-    const ZRServerSettingsParser* settings = CurrentSettings();
-    if (!settings) return P_cInvalidVersionNumber;
-    return settings->GetVersionNumber(k_strServerVersionId, P_cInvalidVersionNumber, CURRENT_PLATFORM, {});
+    return server_settings_interface::FindVersion(k_strServerVersionId);
 }
 
 bool ServerSettingsInterface::IsGameUpdateAvailable() {

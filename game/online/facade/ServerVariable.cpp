@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "engine/platform/Preferences.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
@@ -24,7 +22,7 @@ ServerVariable::ServerVariable(std::string uniqueID, const Argument& defaultValu
 std::string ServerVariable::TextOf(const Argument& value) {
     if (const auto* member = std::get_if<Argument::EnumMember>(&value.value)) return member->name;
     if (const auto* text = std::get_if<std::string>(&value.value)) return *text;
-    if (const auto* flag = std::get_if<bool>(&value.value)) return *flag ? "True" : "False";
+    if (const auto* flag = std::get_if<bool>(&value.value)) return std::string(Invariant::FormatBool(*flag));
     if (const auto* number = std::get_if<int>(&value.value)) return fmt::to_string(*number);
     if (const auto* number = std::get_if<float>(&value.value)) return Invariant::Format(*number);
     return {};
@@ -67,9 +65,7 @@ void ServerVariable::OnSavePlayerPreferences() const {
         Preferences::Delete(SaveID_Value());
 }
 
-TimeSpan ServerTimedEvent::TimeRemaining() const {
-    return std::max(m_utcEndTime - BackEndTime::GetCurrentSyncedUTCTime(), TimeSpan::Zero());
-}
+TimeSpan ServerTimedEvent::TimeRemaining() const { return BackEndTime::TimeUntil(m_utcEndTime); }
 
 void ServerTimedEvent::SetEndTimeUTC(DateTime time) {
     if (HasBeenActivated && m_utcEndTime == time) return;  // each refresh ends once more what has ended

@@ -35,10 +35,3 @@ const ServerFunction* FindServerFunction(std::string_view id);
 // The reply that the function gives instead of its own when it refuses a call. Several put the code in a place of
 // their own.
 JsonValue ServerRefusal(std::string_view id, const JsonValue& attributes, std::string_view code);
-
-template <class Items>
-JsonValue ToJsonList(const Items& items) {
-    JsonValue::List list;
-    for (const auto& item : items) list.push_back({item});
-    return {std::move(list)};
-}

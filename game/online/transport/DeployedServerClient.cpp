@@ -8,6 +8,7 @@
 #include "game/foundation/data/Base64.h"
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/ZRData.h"
+#include "game/foundation/data/ZRJSONUtil.h"
 
 namespace deployed_server {
 
@@ -38,11 +39,6 @@ DeployedServerClient::DeployedServerClient(const Settings& settings)
                             settings._host, settings._port)),
       m_serverAuthorisation("Basic " + Base64::Encode(settings._serverKey + ":")) {}
 
-std::string DeployedServerClient::Reply::Text(std::string_view member) const {
-    const JsonValue* value = body.Find(member);
-    return value ? value->ToText() : "";
-}
-
 void DeployedServerClient::Send(const Call& call, const std::string& authorisation, float patience, int repeatsLeft) {
     const WebRequest request{
         .method = call.method,
@@ -64,7 +60,7 @@ void DeployedServerClient::Send(const Call& call, const std::string& authorisati
                     .body = JsonValue::Parse(response.body).value_or(JsonValue()),
                     .error = response.error};
         if (response.status != 0 && !response.Succeeded()) {
-            reply.error = reply.Text("message");
+            reply.error = ZRJSONUtil::GetString(reply.body, "message");
             if (reply.error.empty()) reply.error = fmt::format("status {}", response.status);
         }
         call.onReply(reply);
@@ -103,10 +99,10 @@ void DeployedServerClient::Renew(const std::string& session) {
         Login& login = m_logins.at(session);
         login.isRenewing = false;
         const std::vector<Call> waiting = std::exchange(login.waiting, {});
-        const std::string token = reply.Succeeded() ? reply.Text("token") : "";
+        const std::string token = reply.Succeeded() ? ZRJSONUtil::GetString(reply.body, "token") : "";
         if (!token.empty()) {
             login.token = token;
-            login.refreshToken = reply.Text("refresh_token");
+            login.refreshToken = ZRJSONUtil::GetString(reply.body, "refresh_token");
             for (const Call& call : waiting) SendWithLogin(session, call);
             return;
         }
@@ -127,7 +123,8 @@ void DeployedServerClient::Authenticate(std::string_view pathAndQuery, const Jso
                                         Handler<GameServerSession> handler) {
     const auto onReply = [=, this](const Reply& reply) {
         if (!reply.Succeeded()) return handler({.error = reply.error});
-        const GameServerSession session{.token = reply.Text("token"), .refreshToken = reply.Text("refresh_token")};
+        const GameServerSession session{.token = ZRJSONUtil::GetString(reply.body, "token"),
+                                        .refreshToken = ZRJSONUtil::GetString(reply.body, "refresh_token")};
         GetAccount(session, [=](const GameServerAnswer<GameServerAccount>& answer) {
             if (!answer) return handler({.error = answer.error});
             GameServerSession complete = session;
@@ -176,12 +173,13 @@ void DeployedServerClient::UpdateAccount(const GameServerSession& session, std::
 void DeployedServerClient::GetAccount(const GameServerSession& session, Handler<GameServerAccount> handler) {
     SendAs(session, {.method = "GET", .path = "/v2/account", .onReply = [=](const Reply& reply) {
                          if (!reply.Succeeded()) return handler(reply.Failure<GameServerAccount>());
-                         const JsonValue* user = reply.body.Find("user");
-                         const Reply members{.body = user ? *user : JsonValue()};
-                         if (members.Text("id").empty()) return handler({.error = "the account has no id"});
-                         handler({.value = GameServerAccount{.userID = members.Text("id"),
-                                                             .userName = members.Text("username"),
-                                                             .displayName = members.Text("display_name")}});
+                         const JsonValue* found = reply.body.Find("user");
+                         const JsonValue user = found ? *found : JsonValue();
+                         GameServerAccount account{.userID = ZRJSONUtil::GetString(user, "id"),
+                                                   .userName = ZRJSONUtil::GetString(user, "username"),
+                                                   .displayName = ZRJSONUtil::GetString(user, "display_name")};
+                         if (account.userID.empty()) return handler({.error = "the account has no id"});
+                         handler({.value = std::move(account)});
                      }});
 }
 
@@ -191,7 +189,8 @@ void DeployedServerClient::Rpc(const GameServerSession& session, std::string_vie
                      .path = fmt::format("/v2/rpc/{}", id),
                      .body = JsonValue{std::move(payload)}.ToJson(),
                      .onReply = [=](const Reply& reply) {
-                         handler(reply.Succeeded() ? GameServerAnswer<std::string>{.value = reply.Text("payload")}
+                         handler(reply.Succeeded() ? GameServerAnswer<std::string>{.value = ZRJSONUtil::GetString(
+                                                                                       reply.body, "payload")}
                                                    : reply.Failure<std::string>());
                      }});
 }

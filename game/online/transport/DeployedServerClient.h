@@ -10,7 +10,7 @@
 #include "game/foundation/data/JsonValue.h"
 #include "game/online/transport/GameServerClient.h"
 
-// A server somewhere on the network, for all players. docs/server.md says how one is set up.
+// A server somewhere on the network, for all players. docs/deployed-server.md says how one is set up.
 //
 // What a call does there may not happen twice, so it is repeated only when it surely never arrived. Logins that run out
 // are renewed by themselves.
@@ -39,7 +39,6 @@ public:
 
 private:
     struct Reply {
-        std::string Text(std::string_view member) const;  // "" when it is missing
         bool Succeeded() const { return error.empty(); }
         template <class T>
         GameServerAnswer<T> Failure() const {

@@ -34,20 +34,6 @@ std::optional<std::vector<T>> ElementsOf(const JsonValue* value) {
     return elements;
 }
 
-// The elements by their texts.
-template <class T>
-std::optional<std::vector<T>> ReadElements(std::string_view name, const std::optional<JsonValue::List>& list,
-                                           std::optional<T> (*read)(std::string_view)) {
-    if (!list) return {};
-    std::vector<T> elements;
-    for (const JsonValue& element : *list) {
-        const std::optional<T> value = read(element.ToText());
-        if (!value) Fail(name, "list of numbers");
-        elements.push_back(*value);
-    }
-    return elements;
-}
-
 }  // namespace
 
 NData::NData() : m_data(std::make_shared<Dictionary>()) {}
@@ -160,20 +146,7 @@ std::optional<NData> NData::GetNData(std::string_view name) const {
     return data;
 }
 
-std::optional<std::vector<NData>> NData::GetNDataList(std::string_view name) const {
-    if (GetText(name) == "{}") return {};
-    const std::optional<JsonValue::List> list = ParseList(name);
-    if (!list || list->empty()) return {};
-    std::vector<NData> objects;
-    for (const JsonValue& element : *list) {
-        const auto* object = element.As<JsonValue::Object>();
-        if (!object) Fail(name, "list of objects");
-        objects.emplace_back(*object);
-    }
-    return objects;
-}
-
-std::optional<JsonValue::List> NData::ParseList(std::string_view name) const {
+std::optional<JsonValue::List> NData::GetObjectList(std::string_view name) const {
     const std::optional<std::string> text = GetText(name);
     if (!text) return {};
     const std::optional<JsonValue> value = JsonValue::Parse(*text);
@@ -182,25 +155,44 @@ std::optional<JsonValue::List> NData::ParseList(std::string_view name) const {
     return *list;
 }
 
-std::optional<JsonValue::List> NData::GetObjectList(std::string_view name) const { return ParseList(name); }
+template <class T>
+std::optional<std::vector<T>> NData::ReadList(std::string_view name, std::string_view expected,
+                                              std::optional<T> (*read)(const JsonValue& element)) const {
+    const std::optional<JsonValue::List> list = GetObjectList(name);
+    if (!list) return {};
+    std::vector<T> elements;
+    for (const JsonValue& element : *list) {
+        std::optional<T> value = read(element);
+        if (!value) Fail(name, expected);
+        elements.push_back(std::move(*value));
+    }
+    return elements;
+}
+
+std::optional<std::vector<NData>> NData::GetNDataList(std::string_view name) const {
+    if (GetText(name) == "{}") return {};
+    auto objects = ReadList<NData>(name, "list of objects", [](const JsonValue& element) {
+        const auto* object = element.As<JsonValue::Object>();
+        return object ? std::optional(NData(*object)) : std::nullopt;
+    });
+    return objects && !objects->empty() ? std::move(objects) : std::nullopt;
+}
 
 std::optional<std::vector<std::string>> NData::GetStringList(std::string_view name) const {
-    const std::optional<JsonValue::List> list = ParseList(name);
-    if (!list) return {};
-    std::vector<std::string> texts;
-    for (const JsonValue& element : *list) {
-        if (element.As<JsonValue::Object>() || element.As<JsonValue::List>()) Fail(name, "list of texts");
-        texts.push_back(element.ToText());
-    }
-    return texts;
+    return ReadList<std::string>(name, "list of texts", [](const JsonValue& element) {
+        const bool isText = !element.As<JsonValue::Object>() && !element.As<JsonValue::List>();
+        return isText ? std::optional(element.ToText()) : std::nullopt;
+    });
 }
 
 std::optional<std::vector<int>> NData::GetIntList(std::string_view name) const {
-    return ReadElements<int>(name, ParseList(name), &Invariant::ParseInt);
+    return ReadList<int>(name, "list of whole numbers",
+                         [](const JsonValue& element) { return Invariant::ParseInt(element.ToText()); });
 }
 
 std::optional<std::vector<float>> NData::GetFloatList(std::string_view name) const {
-    return ReadElements<float>(name, ParseList(name), &Invariant::ParseFloat);
+    return ReadList<float>(name, "list of numbers",
+                           [](const JsonValue& element) { return Invariant::ParseFloat(element.ToText()); });
 }
 
 int NData::GetIntJson(std::string_view jsonFile, std::string_view name) const {

@@ -67,7 +67,9 @@ private:
     const Value* Find(std::string_view name) const;
     const JsonValue* FindPlain(std::string_view name) const;  // no data of their own
     std::optional<std::string> GetText(std::string_view name) const;
-    std::optional<JsonValue::List> ParseList(std::string_view name) const;
+    template <class T>
+    std::optional<std::vector<T>> ReadList(std::string_view name, std::string_view expected,
+                                           std::optional<T> (*read)(const JsonValue& element)) const;
 
     std::shared_ptr<Dictionary> m_data;
 };

@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/services/adverts/AdvertMediation.h"
 #include "game/services/adverts/ZRAdvertising.h"
 
@@ -51,7 +52,7 @@ void ZRAdvertisingInterstitial::InitIronSourceInterstitialAd(std::string_view ad
 bool ZRAdvertisingInterstitial::IsInterstitialAdvertAvailable() {
     if (Current().s_strInterstitialAdProvider != kIronSource) return false;
     const bool ready = AdvertMediation::Exists() && AdvertMediation::Instance().IsInterstitialReady();
-    Log::Info(fmt::format("IronSource: Is Interstitial Available - {}", ready ? "True" : "False"));
+    Log::Info(fmt::format("IronSource: Is Interstitial Available - {}", Invariant::FormatBool(ready)));
     return ready;
 }
 

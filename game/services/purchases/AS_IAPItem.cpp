@@ -121,9 +121,7 @@ int AS_IAPItem::GetSavePercentage() const {
     return static_cast<int>(std::floor(static_cast<float>(whole) / kStep)) * kStep;
 }
 
-TimeSpan AS_IAPItem::GetLeftExpiryTime() const {
-    return std::max(ExpiryTime - BackEndTime::GetCurrentSyncedUTCTime(), TimeSpan::Zero());
-}
+TimeSpan AS_IAPItem::GetLeftExpiryTime() const { return BackEndTime::TimeUntil(ExpiryTime); }
 
 void AS_IAPItem::Dump() const {}
 

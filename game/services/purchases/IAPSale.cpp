@@ -57,9 +57,7 @@ void IAPSale::ClearSaleFromShopItems() const {
     for (ZRIAPItem* item : m_saleItems) item->ClearSale();
 }
 
-TimeSpan IAPSale::TimeRemaining() const {
-    return std::max(m_utcEndTime - BackEndTime::GetCurrentSyncedUTCTime(), TimeSpan::Zero());
-}
+TimeSpan IAPSale::TimeRemaining() const { return BackEndTime::TimeUntil(m_utcEndTime); }
 
 int IAPSale::GetHighestSalePercentage() const {
     int highest = 0;

@@ -144,9 +144,7 @@ bool ZRStoreManager::StrikeOffLocalReward(const std::string& rewardSetID) {
 
 void ZRStoreManager::SaveRewardsData() const {
     if (!HoldsValidPass()) return;
-    JsonValue::List rewards;
-    for (const std::string& id : m_pendingLocalRewards) rewards.push_back({id});
-    const JsonValue saved{JsonValue::Object{{store_manager::kRewardsMember, {std::move(rewards)}}}};
+    const JsonValue saved{JsonValue::Object{{store_manager::kRewardsMember, ToJsonList(m_pendingLocalRewards)}}};
     Preferences::SetString(c_pendingLocalRewardsKey, saved.ToJson());
     Preferences::Save();
 }

@@ -35,7 +35,7 @@ void UIMonthlyPassEmblem::OnDisabled() {
 void UIMonthlyPassEmblem::UpdateMonthlyPassUI() {
     const auto& pass = ZRStoreManager::GetInstance().MonthlyPassInfo();
     const bool isValid = ZRStoreManager::IsSubscriptionValid();
-    const int days = isValid ? (pass->expires - BackEndTime::GetCurrentSyncedUTCTime()).Days() : 0;
+    const int days = isValid ? BackEndTime::TimeUntil(pass->expires).Days() : 0;
     m_daysRemainingText->SetText(fmt::format("{} {}", days, GameText::Get("STRIAP_MONTHLYPASS_SHARED_DAYS")));
     SetEmblemColour(days >= m_boundaryForYellowEmblem ? EmblemColorType::Green
                     : days < m_boundaryForRedEmblem   ? EmblemColorType::Red

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "engine/assets/Assets.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/data/Fields.h"
@@ -104,11 +102,11 @@ void UIShopPanel::UpdateSaleTimerString() {
     switch (m_timerType) {
     case TimerTypes::None: break;
     case TimerTypes::DealExpiry: left = m_IAPItem->GetLeftExpiryTime(); break;
-    case TimerTypes::SaleEnd: left = m_saleEndTime - BackEndTime::GetCurrentSyncedUTCTime(); break;
+    case TimerTypes::SaleEnd: left = BackEndTime::TimeUntil(m_saleEndTime); break;
     }
     if (left.WholeSeconds() == m_lastTimerSeconds) return;
     m_lastTimerSeconds = left.WholeSeconds();
-    SetPanelText(m_saleTimer, ScoreData::FormatTimeSpan(std::max(left, TimeSpan::Zero()), /*forTimer*/ true));
+    SetPanelText(m_saleTimer, ScoreData::FormatTimeSpan(left, /*forTimer*/ true));
 }
 
 void UIShopPanel::Purchase() {

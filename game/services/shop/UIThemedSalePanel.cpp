@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "engine/assets/Assets.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/core/LetterCase.h"
@@ -49,10 +47,10 @@ void UIThemedSalePanel::OnClick() {
 }
 
 void UIThemedSalePanel::UpdateSaleTimerString() {
-    const TimeSpan left = m_saleEndTime - BackEndTime::GetCurrentSyncedUTCTime();
+    const TimeSpan left = BackEndTime::TimeUntil(m_saleEndTime);
     if (!m_saleTimer || left.WholeSeconds() == m_lastTimerSeconds) return;
     m_lastTimerSeconds = left.WholeSeconds();
-    m_saleTimer->SetText(ScoreData::FormatTimeSpan(std::max(left, TimeSpan::Zero()), /*forTimer*/ true));
+    m_saleTimer->SetText(ScoreData::FormatTimeSpan(left, /*forTimer*/ true));
 }
 
 void UIThemedSalePanel::OnFrame(float) {

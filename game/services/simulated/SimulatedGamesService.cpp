@@ -76,10 +76,8 @@ void SimulatedGamesService::Load() {
 }
 
 void SimulatedGamesService::Save() const {
-    JsonValue::List unlocked;
-    for (const std::string& id : m_account.unlocked) unlocked.push_back({id});
     JsonValue::Object members{{"player", {m_account.playerID}},
-                              {"unlocked", {std::move(unlocked)}},
+                              {"unlocked", ToJsonList(m_account.unlocked)},
                               {"scores", games_service::ToJson(m_account.scores)}};
     Files::Replace(SimulatedCloud::PathOf(games_service::kFileName), JsonValue{std::move(members)}.ToJson());
 }

@@ -8,7 +8,7 @@
 
 // The data asset of that name, kept from its first use to the end of the run; an empty one when it is missing.
 template <class T>
-const T& LoadRegistry(std::string_view name) {
+T& LoadRegistry(std::string_view name) {
     std::shared_ptr<T>& kept = PerRun<std::shared_ptr<T>>();
     if (!kept) kept = Assets::Load<T>(name);
     if (!kept) kept = std::make_shared<T>();

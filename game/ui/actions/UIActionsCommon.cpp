@@ -14,6 +14,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Routine.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/ZRSettings.h"
 #include "game/foundation/runtime/ZRInternet.h"
@@ -91,8 +92,6 @@ std::string EscapedForHtml(std::string_view text) {
     return html;
 }
 
-std::string_view TrueOrFalse(bool value) { return value ? "True" : "False"; }
-
 std::string SupportDiagnostics() {
     using Server = ServerSettingsInterface;
     return fmt::format(
@@ -104,9 +103,9 @@ std::string SupportDiagnostics() {
         "ZRGPGServicesManager.GetLocalPlayerID: {}<br><br>"
         "Versions: Client: {}, RequiredClient: {}, Server: {}, LatestClient: {}<br><br>"
         "ServerSettings: Cached: {}, Server: {}, {}<br><br>",
-        EnumName(NManager::GetActivationStatus()), TrueOrFalse(BackEnd::IfLoggedIn()),
-        TrueOrFalse(ZRFacebook::IsLoggedIn()), TrueOrFalse(ZRInternet::IsConnected()),
-        TrueOrFalse(ZRGPGServicesManager::GetInstance().IsAuthenticated()),
+        EnumName(NManager::GetActivationStatus()), Invariant::FormatBool(BackEnd::IfLoggedIn()),
+        Invariant::FormatBool(ZRFacebook::IsLoggedIn()), Invariant::FormatBool(ZRInternet::IsConnected()),
+        Invariant::FormatBool(ZRGPGServicesManager::GetInstance().IsAuthenticated()),
         ZRGPGServicesManager::GetInstance().GetLocalPlayerID(), ZRVersionNumber::GetCurrentVersionNumber().ToString(),
         Server::GetRequiredClientVersion().ToString(), Server::GetServerVersion().ToString(),
         Server::GetVersionNumber("LatestVersion").ToString(), Server::GetServerSettingsVersionLocal().ToString(),
@@ -343,7 +342,7 @@ Routine UIActions::RegisterForNotificationsAgain() {
 void UIActions::AcceptNotifications() {
     ZRNotifications& device = ZRNotifications::GetInstance();
     const bool registered = device.IsRegisteredForRemoteNotifications();
-    Log::Info(fmt::format("AcceptNotifications: Already registered? {}", TrueOrFalse(registered)));
+    Log::Info(fmt::format("AcceptNotifications: Already registered? {}", Invariant::FormatBool(registered)));
     if (registered) return;
 
     // The system asks the player only once; after that it takes a visit to its settings.

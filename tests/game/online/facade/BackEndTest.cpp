@@ -144,6 +144,15 @@ TEST_F(Online, WithABrokenSettingsTextTheServerStaysClosed) {
     EXPECT_TRUE(Facade().IsNakamaLockedOut());
 }
 
+TEST_F(Online, TheSettingsOfTheReleaseCountAsNewHoweverOftenTheyAreProcessed) {
+    Open();
+    EXPECT_TRUE(ServerSettingsInterface::GetCheckStatus().starts_with("(Next Check in"));
+    EXPECT_EQ(ServerSettingsInterface::GetActiveAnalyticsSystems().size(), 2u);
+    for (const char* open : {"DailyRewards.Enabled", "Sharing.PhotoSharing"})
+        EXPECT_TRUE(ServerSettingsInterface::GetBool(open, false)) << open;
+    EXPECT_EQ(ServerSettingsInterface::GetTimeSpan("FreeSupplyDrops.EpicTimeSpan", {}), TimeSpan(96, 0, 0));
+}
+
 TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
     GameServerClient::Start();
     GameServer::GetInstance()->MoveClock(TimeSpan(5, 0, 0));
@@ -362,6 +371,24 @@ TEST_F(Rewards, EachComesOnceHoweverOftenTheServerRefusesToForgetIt) {
     EXPECT_TRUE(server->kept.empty());
     Hub().SaveGameNow();
     EXPECT_EQ(Store().GetString("ServerRewards.unconfirmedPendingRewardClaimedUID"), "");
+}
+
+TEST_F(Rewards, AClaimIsForgottenWithTheServersListAndStillNotGivenTwice) {
+    Hub();
+    Server server;
+    server.refuses = true;  // or so it says
+    server.kept = {{.ServerRewardUID = "a"}, {.ServerRewardUID = "b"}};
+    Desk().RefreshServerRewards();
+    EXPECT_EQ(Take(), "a");
+    server.kept = {{.ServerRewardUID = "b"}};
+    Desk().RefreshServerRewards();
+    Hub().SaveGameNow();
+    EXPECT_EQ(Store().GetString("ServerRewards.unconfirmedPendingRewardClaimedUID"), "");
+
+    server.kept = {{.ServerRewardUID = "a"}, {.ServerRewardUID = "b"}};
+    Desk().RefreshServerRewards();
+    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(Take(), "b");
 }
 
 }  // namespace back_end_test
