@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/platform/Preferences.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
@@ -84,6 +85,40 @@ TEST_F(Online, ALoginCountsForTheServiceThatItCameFromWhateverHasHappenedSince) 
     EXPECT_FALSE(BackEnd::IfLoggedIn());
 }
 
+TEST_F(Online, ATokenOfTheFormerServiceHoldsTheLoginBackForTenSeconds) {
+    Preferences::SetString("gamesparks.authtoken", "old");
+    Open();
+    world.Play(9.5f);
+    EXPECT_FALSE(BackEnd::IfLoggedIn());
+    EXPECT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 5));
+}
+
+TEST_F(Online, TheFirstSignInAtTheSocialNetworkIsPaidFor) {
+    LogIn();
+    SimulatedServices::Find("social")->Order("accept", 0);
+    const int before = Profile().GetCurrency(ECurrencyType::Hard);
+    for (int i = 0; i < 2; ++i) {
+        ZRFacebook::Login();
+        ASSERT_TRUE(world.PlayUntil([] { return ZRFacebook::IsLoggedIn(); }, 5));
+        world.Play(1);
+        EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), before + Tuning().FacebookIncentiveHardCurrency);
+        ZRFacebook::Logout();
+        world.Play(1);
+    }
+}
+
+TEST_F(Online, AnAccountWithoutANamedKnightGetsANumberAndKeepsIt) {
+    LogIn();
+    world.Play(3);
+    const std::string name = Facade().NakamaDisplayName();
+    EXPECT_EQ(name.substr(0, name.size() - 6), GameDataPlayer::GetDefaultKnightName() + " #");
+    world.Play(2 * BackEnd::USER_NAME_UPGRADE_CHECK_TIME);
+    EXPECT_EQ(Facade().NakamaDisplayName(), name);
+    Profile().SetKnightName("Odo");
+    world.Play(BackEnd::USER_NAME_UPGRADE_CHECK_TIME + 1);
+    EXPECT_EQ(Facade().NakamaDisplayName(), "Odo");
+}
+
 TEST_F(Online, TheLeaderboardsCountAsSynchronisedOnceTheServerHasAnswered) {
     GameServerClient::Start();
     for (int i = 0; i < 5; ++i) Faults().Arrange({.call = "SyncLeaderboards", .kind = Kind::Lost});
@@ -122,6 +157,8 @@ TEST_F(Online, TheSettingsSayWhetherTheServerMayBeUsed) {
         {"true", "5.0.1", "5.0.0", NakamaActivationStatus::Blocked_ServerMaintenance},
         {"true", "5.0.0", "5.0.0", NakamaActivationStatus::Active},
     };
+    ServerSettingsInterface::Set("KnightProfile.RefreshTimeSpan", "0:0:1");
+    ServerSettingsInterface::Set("FriendsList.RefreshTimeSpan", "1:0:0");
     for (const auto& [active, server, required, status] : cases) {
         ServerSettingsInterface::Set("GameSparks.Active", active);
         ServerSettingsInterface::Set("GameSparks.ServerVersion", server);
@@ -129,6 +166,8 @@ TEST_F(Online, TheSettingsSayWhetherTheServerMayBeUsed) {
         Facade().UpdateBackEndSupported(false, false);
         EXPECT_EQ(NManager::GetActivationStatus(), status) << active << " " << server << " " << required;
     }
+    EXPECT_EQ(Facade().GetRefreshInterval(RefreshInterval::KnightProfile), TimeSpan(0, 2, 0)) << "the least";
+    EXPECT_EQ(Facade().GetRefreshInterval(RefreshInterval::FriendsList), TimeSpan(1, 0, 0));
     ServerSettingsInterface::Set("Nakama.BlockBannedUsers", "true");
     Facade().FlagAsBanned();
     EXPECT_EQ(NManager::GetActivationStatus(), NakamaActivationStatus::Blocked_FromBeingBanned);
@@ -151,6 +190,17 @@ TEST_F(Online, TheSettingsOfTheReleaseCountAsNewHoweverOftenTheyAreProcessed) {
     for (const char* open : {"DailyRewards.Enabled", "Sharing.PhotoSharing"})
         EXPECT_TRUE(ServerSettingsInterface::GetBool(open, false)) << open;
     EXPECT_EQ(ServerSettingsInterface::GetTimeSpan("FreeSupplyDrops.EpicTimeSpan", {}), TimeSpan(96, 0, 0));
+}
+
+TEST_F(Online, SettingsThatCountAsOldAreRetriedEverLater) {
+    world.AddFile("data/ServerSettings.asset", R"(<ZRServerSettings m_forceLoadCachedSettings="true"
+        m_LocalConfigOverride='{\"Analytics.ActiveSystems\": {\"d\": \"UGS,,nothing,appsflyer,ugs\"}}'/>)");
+    for (const char* due : {"#1 due in 00:00:01", "#2 due in 00:00:01", "#3 due in 00:00:02", "#4 due in 00:00:04"}) {
+        ServerSettingsInterface::Init();
+        EXPECT_EQ(ServerSettingsInterface::GetCheckStatus(), fmt::format("(Download failed, Retry {})", due));
+    }
+    using enum Analytics::AnalyticsSystems;
+    EXPECT_EQ(ServerSettingsInterface::GetActiveAnalyticsSystems(), (std::vector{appsflyer, ugs}));
 }
 
 TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
@@ -217,6 +267,49 @@ TEST_F(Online, AnEventsScoreIsSentAgainAlsoWhenTheQuestionAfterItWasAnswered) {
     send(50'000);
     send(-1);
     EXPECT_TRUE(world.PlayUntil([&] { return best == 50'000; }, 10));
+}
+
+TEST_F(Online, AFriendsRowOnABoardShowsWhatIsKnownOfThem) {
+    LogIn();
+    world.Play(3);
+    ASSERT_GT(Facade().GetFriends().GetNumFriends(), 1);
+    BackEndFriend& known = Facade().GetFriends().GetFriends().back();
+    known.iLevel = 99;
+    Faults().Arrange(
+        {.call = "LeaderboardDataRequest",
+         .kind = Kind::Garbled,
+         .text = fmt::format(R"({{"data":[{{"userId":"{}","userName":"Nettle","level":3}}]}})", known.strUID)});
+    LeaderboardUsers rows;
+    Facade().RequestLeaderboardData("RS01_Story", "", "", 50, LeaderboardView::Friends,
+                                    [&](const LeaderboardUsers& given) { rows = given; });
+    world.Step(3);
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_EQ(rows[0].strDisplayName, known.strFacebookName) << "not the knight's name, which the server tells";
+    EXPECT_TRUE(rows[0].bIsFriend);
+    EXPECT_EQ(rows[0].iLevel, 99);
+}
+
+TEST_F(Online, AKnightThatDoesNotComeLeavesTheLastOneInPlace) {
+    LogIn();
+    using enum BackEnd::KnightProfileState;
+    const auto ask = [&] {
+        Facade().RequestKnightProfile("rival-007", {});
+        EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), Waiting);
+    };
+    ask();
+    world.Step(3);
+    ASSERT_EQ(Facade().GetDownloadedKnightProfileState(), Success);
+    const auto profile = Facade().GetDownloadedKnightProfile();
+    Faults().Arrange({.call = "RequestKnightProfile", .kind = Kind::Refused});
+    ask();
+    world.Step(3);
+    EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), Failure);
+    EXPECT_EQ(Facade().GetDownloadedKnightProfile(), profile);
+    ask();
+    Facade().ClearDownloadedKnightProfile();
+    world.Step(3);
+    EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), Idle) << "whoever had asked is gone";
+    EXPECT_FALSE(Facade().GetDownloadedKnightProfile());
 }
 
 TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
