@@ -11,6 +11,7 @@
 #include "engine/core/Signal.h"
 #include "game/foundation/data/DateTime.h"
 #include "game/gamedata/hub/ISaveGameHandler.h"
+#include "game/liveops/multiplayer/ValourCrateData.h"
 #include "game/online/calls/MultiplayerReplies.h"
 
 class GameDataPeriodicChallengeBase;

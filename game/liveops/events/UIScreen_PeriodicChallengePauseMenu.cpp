@@ -3,7 +3,6 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
-#include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventAttempt.h"

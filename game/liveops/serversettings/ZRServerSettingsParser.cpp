@@ -1,7 +1,6 @@
 #include "game/liveops/serversettings/ZRServerSettingsParser.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdio>
 
 #include "engine/core/Strings.h"

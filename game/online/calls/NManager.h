@@ -10,6 +10,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
+#include "game/liveops/multiplayer/ValourCrateData.h"
 #include "game/online/calls/LeaderboardReplies.h"
 #include "game/online/calls/MultiplayerReplies.h"
 #include "game/online/calls/NRewardsData.h"

@@ -9,6 +9,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Component.h"
+#include "game/liveops/multiplayer/ValourCrateData.h"
 #include "game/online/calls/MultiplayerReplies.h"
 #include "game/online/calls/NakamaActivationStatus.h"
 #include "game/online/facade/BackEndFriends.h"

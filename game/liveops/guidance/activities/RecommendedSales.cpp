@@ -1,6 +1,5 @@
 #include "game/liveops/guidance/activities/RecommendedSales.h"
 
-#include <algorithm>
 
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
