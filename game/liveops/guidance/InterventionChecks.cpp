@@ -24,6 +24,7 @@
 #include "game/liveops/guidance/HackyInterventionHelper.h"
 #include "game/liveops/guidance/Intervention.h"
 #include "game/liveops/guidance/InterventionData.h"
+#include "game/online/facade/ServerRewardManager.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
@@ -92,6 +93,7 @@ bool HasMissedDeal() {
     Ref<FrontEnd>& visit = PerRun<LastOffer>().visit;
     FrontEnd* const hangar = FrontEnd::GetInstance();
     if (hangar && visit.Get() == hangar) return false;
+    if (ServerRewardManager::GetInstance().GetPendingRewardDataCount() > 0) return false;  // what was won comes first
     AS_IAPItem* deal = IAPPackManager::GetLastChanceDeal();
     if (!deal) return false;
     visit = hangar;
