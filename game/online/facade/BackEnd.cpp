@@ -161,7 +161,7 @@ void BackEnd::FlagAsBanned() {
 void BackEnd::InitNakama() {
     m_waitingForAutomaticAuthenticationUsingSavedToken = true;
     m_requestedLoginType = NakamaLoginType::SavedAuthToken;
-    NManager::Init([](const NData&) {}, IfAlive([](BackEnd& self, bool) { self.m_numLoginRetryAttempts = 0; }),
+    NManager::Init(IfAlive(&BackEnd::OnNMessageRecieved), IfAlive(&BackEnd::OnNActive),
                    IfAlive(&BackEnd::OnPostScoreTimedOut), IfAlive(&BackEnd::OnPostScoreSuccess),
                    IfAlive(&BackEnd::OnRemovePostScoreAttempt),
                    IfAlive(&BackEnd::OnAuthenticationUsingSavedNTokenResult));

@@ -209,6 +209,8 @@ private:
     NakamaActivationStatus CheckServerFlags() const;
     void InitNakama();
     NManager* LoggedInClient() const;
+    void OnNMessageRecieved(const NData&) {}  // nothing that the server says by itself is needed
+    void OnNActive(bool) { m_numLoginRetryAttempts = 0; }
     void OnAuthenticationUsingSavedNTokenResult(bool success);
 
     // The login.
