@@ -287,6 +287,7 @@ TEST_F(Online, AFriendsRowOnABoardShowsWhatIsKnownOfThem) {
     EXPECT_EQ(rows[0].strDisplayName, known.strFacebookName) << "not the knight's name, which the server tells";
     EXPECT_TRUE(rows[0].bIsFriend);
     EXPECT_EQ(rows[0].iLevel, 99);
+    EXPECT_TRUE(rows[0].texAvatar) << "at least the plain picture";
 }
 
 TEST_F(Online, AKnightThatDoesNotComeLeavesTheLastOneInPlace) {
