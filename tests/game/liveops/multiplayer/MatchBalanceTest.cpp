@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <optional>
 #include <vector>
 
 #include "game/gamedata/hub/GameData.h"
@@ -30,7 +31,7 @@ using enum ItemQuality;
 
 struct Standing {
     int level;
-    ItemQuality gear;
+    std::optional<ItemQuality> gear;  // of that level. None: the least with which HB02 could be played
 };
 
 struct Tally {
@@ -57,7 +58,11 @@ Tally Play(const Standing& standing, EDifficulty difficulty, std::string_view sk
     for (int i = 0; i < matches; ++i) {
         MissionWorld mission;
         mission.Do(fmt::format("seed {} \n set player past HB02 \n rate {}", i + 1, i % 2 ? 60 : 30));
-        WearGear(standing.gear, standing.level);
+        if (standing.gear) {
+            WearGear(*standing.gear, standing.level);
+        } else {
+            mission.Do(fmt::format("promote player to {} \n wear the least for HB02", standing.level));
+        }
         BeginMatch(mission, Rival(difficulty, static_cast<size_t>(i) % 5));  // the server draws one of the five nearest
         mission.Do(fmt::format("finish {}", skill));
         const bool won = mission.Level().GetLevelOutcome() == LevelOutcome::Success;
@@ -91,13 +96,13 @@ TEST_P(MatchTable, IsPrinted) {
             const Tally tally = Play(GetParam(), difficulty, skill, std::atoi(matches));
             const auto [shortest, longest] = std::ranges::minmax(tally.seconds);
             fmt::print("| {} | {} | {} | {} | {} of {} | {:.0f} to {:.0f} | {:.0f} |\n", GetParam().level,
-                       EnumName(GetParam().gear), EnumName(difficulty), skill, tally.won, tally.played, shortest,
-                       longest, tally.health / static_cast<float>(std::max(tally.won, 1)));
+                       GetParam().gear ? EnumName(*GetParam().gear) : "least", EnumName(difficulty), skill, tally.won,
+                       tally.played, shortest, longest, tally.health / static_cast<float>(std::max(tally.won, 1)));
         }
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, MatchTable,
-                         testing::Values(Standing{6, Common}, Standing{12, Superior}, Standing{25, Masterwork},
+                         testing::Values(Standing{7, {}}, Standing{12, Superior}, Standing{25, Masterwork},
                                          Standing{50, Masterwork}),
                          [](const auto& info) { return std::to_string(info.param.level); });
 
