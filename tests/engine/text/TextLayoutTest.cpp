@@ -43,6 +43,7 @@ TEST_F(TextLayoutTest, EachScriptWrapsByItsOwnRules) {
         {"lose -500", 7, {"lose ", "-500"}},
         {"Schadensbonus", 8, {"Schadens", "bonus"}},
         {"au feu !", 7, {"au ", "feu !"}},
+        {"um 10 %", 6, {"um ", "10 %"}},
         {"a 1\u00A0000", 5, {"a ", "1\u00A0000"}},
         {"让倒下的骑士", 4, {"让倒下的", "骑士"}},
         {"出撃する。次", 4, {"出撃す", "る。次"}},
