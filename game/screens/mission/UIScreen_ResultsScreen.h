@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/math/Color.h"
 #include "game/mission/score/ScoreDataResults.h"
 #include "game/ui/screens/UIScreen.h"
 

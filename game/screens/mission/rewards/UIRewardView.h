@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Signal.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
