@@ -143,6 +143,7 @@ void UIScreen_SocialLogin::ContinueButtonPressed() {
                                                 : m_logins.m_GCConnected   ? "GC"
                                                 : m_logins.m_GPGSConnected ? "GPGS"
                                                                            : "Device");
+    data.RequestSaveGame();  // or the page would come again after a restart
     const std::string destination = GetDestinationScreen();
     if (destination.empty()) return UIActions::GoToPreviousScreen();
     if (destination == "EventDetails")
