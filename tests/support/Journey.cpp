@@ -10,12 +10,17 @@
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/shell/Global.h"
+#include "tests/support/Match.h"
 
 Journey::Journey(const Goal& goal, EngineOptions options) : MissionWorld(std::move(options)) {
     Do("rate 30");
     Scenes::Load("Preloader");
     if (goal.level == "FD01") {
         Do("wait reachable Accept \n tap Accept \n wait scene FD01 within 90");
+    } else if (goal.level == "MP01") {
+        Do("set player past HB02 \n wait screen Home");
+        ChooseMatch();
+        Global::LoadSelectedLevel();
     } else {
         Do("set player past RS03 \n set fitting gear \n wait screen Home");
         GameData& data = GameData::GetInstance();

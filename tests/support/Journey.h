@@ -12,7 +12,7 @@
 class Journey : public MissionWorld {
 public:
     struct Goal {
-        std::string level;  // "FD01" is played by a new player
+        std::string level;  // "FD01" is played by a new player, "MP01" is a match
         std::string mood;   // of a patrol
         int seed = 2;
 

@@ -28,9 +28,19 @@ void Enter(const std::string& challenge) {
         throw std::runtime_error("the match does not begin");
 }
 
-void MeetRival(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival) {
+void ChooseRival(std::shared_ptr<MultiplayerOpponentData> rival) {
     WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival->knightState);
     GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(std::move(rival));
+}
+
+std::shared_ptr<MultiplayerOpponentData> RivalOfThePrologue(const std::string& name) {
+    const auto knight = std::make_shared<KnightState>();
+    GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", knight.get());
+    return std::make_shared<MultiplayerOpponentData>(
+        MultiplayerOpponentData{.KnightName = name, .KnightLevel = 1, .knightState = knight});
+}
+
+void Load(MissionWorld& mission) {
     Session().LoadScene(Global::GetCurrentScene());
     mission.Deploy();
 }
@@ -39,16 +49,20 @@ void MeetRival(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> r
 
 void EnterMatch() { match::Enter(""); }
 
+void ChooseMatch() {
+    match::Enter("V1");
+    match::ChooseRival(match::RivalOfThePrologue("Ash"));
+}
+
 void BeginMatch(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival, const std::string& challenge) {
     match::Enter(challenge);
+    match::ChooseRival(std::move(rival));
     Global::SetCurrentScene("MP01");
-    match::MeetRival(mission, std::move(rival));
+    match::Load(mission);
 }
 
 void RestartAsMatch(MissionWorld& mission, const std::string& rivalName) {
     EnterMatch();
-    const auto knight = std::make_shared<KnightState>();
-    GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", knight.get());
-    match::MeetRival(mission, std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{
-                                  .KnightName = rivalName, .KnightLevel = 1, .knightState = knight}));
+    match::ChooseRival(match::RivalOfThePrologue(rivalName));
+    match::Load(mission);
 }

@@ -10,6 +10,9 @@ struct MultiplayerOpponentData;
 // opponent is left to the test.
 void EnterMatch();
 
+// The same with an opponent, up to the button that loads the arena.
+void ChooseMatch();
+
 // Begins a match of the season in its arena. "V1_Tutorial" is the one that also teaches.
 void BeginMatch(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival,
                 const std::string& challenge = "V1");

@@ -293,6 +293,7 @@ void Game::SpawnOpponent() {
     m_NPCKnight = knight.Get<NPCKnight>();
     knight.SetActive(false);
     dresser.RefreshKnight();
+    m_NPCKnight->Dress();  // or its wargear would be read in the middle of the fight
 }
 
 void Game::LoadGameplay() {

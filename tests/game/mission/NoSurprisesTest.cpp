@@ -17,7 +17,7 @@ TEST_P(AFight, ReadsNoFileAndMeetsNoPoolForTheFirstTime) {
 INSTANTIATE_TEST_SUITE_P(Missions, AFight,
                          testing::Values(Journey::Goal{"FD01"}, Journey::Goal{"RS01"}, Journey::Goal{"RS02"},
                                          Journey::Goal{"RS03"}, Journey::Goal{"RS04"}, Journey::Goal{"HB01"},
-                                         Journey::Goal{"HB02"}, Journey::Goal{"PL01", "HB"}),
+                                         Journey::Goal{"HB02"}, Journey::Goal{"PL01", "HB"}, Journey::Goal{"MP01"}),
                          [](const auto& run) { return run.param.level; });
 
 }  // namespace
