@@ -63,11 +63,7 @@ void QuestTypeMission::RollTarget() {
         m_challengeID.clear();
         return;
     }
-    if (!m_randomMission) {
-        // It may have been won long ago, but only a quest that never comes again pays for that.
-        if (m_settings.OnceEver) HandleQuestEvent(m_evt, {}, {});
-        return;
-    }
+    if (!m_randomMission) return;
     if (m_evt == EQuestEvent::MissionChallenge) {
         if (const GameDataChallenge* challenge = FindRandomChallenge()) {
             m_missionID = challenge->GetLevel().GetID();

@@ -205,19 +205,6 @@ TEST_F(Quests, AQuestThatWasDoneInTheLastFrameIsNotLost) {
     EXPECT_TRUE(Slot(EQuestSlot::Progress).IsCompleted());
 }
 
-// Without this the player is sent to win it again. What can be drawn again would pay for it over and over.
-TEST_F(Quests, AMissionThatWasWonLongAgoCountsForAQuestThatComesOnce) {
-    UseQuests(R"(
-        <QuestTypeMission Type="QuestTypeMission" MissionID="RS01"><Settings ID="once" Weight="1" OnceEver="true" SlotProgress="true"/></QuestTypeMission>
-        <QuestTypeMission Type="QuestTypeMission" MissionID="RS01"><Settings ID="daily" Weight="1" SlotDaily="true"/></QuestTypeMission>)");
-    Hub();
-    Win("RS01", 1);
-    OpenAllSlots();
-    System().Process();
-    EXPECT_TRUE(Slot(EQuestSlot::Progress).IsCompleted());
-    EXPECT_FALSE(Slot(EQuestSlot::Daily).IsCompleted());
-}
-
 TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
     UseQuests(R"(
         <QuestTypeKill Type="QuestTypeKill"><Settings ID="soldiers"/><Type>SmallHumanoid</Type></QuestTypeKill>
