@@ -86,6 +86,8 @@ Tally Play(const Standing& standing, std::string_view skill, int runs) {
     return tally;
 }
 
+TEST(EventBalance, ABeginnerCanWinTheDailyEvent) { EXPECT_EQ(Play({"DailyChallenge", 5, {}}, "skilled", 1).won, 1); }
+
 struct EventTable : testing::TestWithParam<Standing> {};
 
 TEST_P(EventTable, IsPrinted) {

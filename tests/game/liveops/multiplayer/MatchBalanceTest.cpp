@@ -86,6 +86,13 @@ TEST(Match, WhoeverWinsTheFirstOneHasHadTheLesson) {
     EXPECT_TRUE(lessons.PlayerHasCompletedMultiplayerTutorial());
 }
 
+TEST(MatchBalance, AnEvenMatchLastsTwoMinutesAndTheMeleeDecides) {
+    const Tally tally = Play({12, Superior}, EDifficulty::Medium, "skilled", 2);
+    EXPECT_EQ(tally.won, tally.played);
+    EXPECT_GT(std::ranges::min(tally.seconds), 105) << "the rival fell to the guns";
+    EXPECT_LT(std::ranges::max(tally.seconds), 180);
+}
+
 struct MatchTable : testing::TestWithParam<Standing> {};
 
 TEST_P(MatchTable, IsPrinted) {
