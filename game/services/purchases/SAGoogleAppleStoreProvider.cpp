@@ -98,8 +98,9 @@ StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const Store
     // of the game waits for that dialog: it is given at once, and comes again in case the cloud's game does not have
     // it.
     const bool mayBeReplaced = store_provider::MayCloudReplaceGame();
-    if (product.id != m_awaitedProduct && mayBeReplaced) return Pending;
-    if (product.id == m_awaitedProduct) m_awaitedProduct.clear();
+    const bool isAwaited = product.id == m_awaitedProduct && !ZRIAPs::GetInstance().WasGranted(product.transactionID);
+    if (!isAwaited && mayBeReplaced) return Pending;
+    if (isAwaited) m_awaitedProduct.clear();
     purchaseSuccessful({.Result = EPurchaseResult::Succeeded,
                         .Message = fmt::format("{} ({})", product.id, product.title),
                         .TransactionId = product.transactionID,

@@ -53,6 +53,7 @@ public:
     bool APurchaseHasBeenMade() const { return m_APurchaseHasBeenMade; }
     DateTime GetLastPurchaseDate() const { return m_lastPurchaseMadeDate; }  // UTC
     void GrantUnfulfilledProducts();
+    bool WasGranted(const std::string& transactionID) const;  // in this saved game, and not long ago
 
     bool RestoreCompletedTransactions();  // false when it did not start
     bool IsRestoring() const { return m_RestoreState == ERestoringState::Busy; }
@@ -64,7 +65,6 @@ public:
 
 private:
     void CompleteInGamePurchase();
-    bool WasGranted(const std::string& transactionID) const;
     void Grant(ZRIAPItem& item, const PurchaseResponse& response);
     void NotePurchase();
     void FinishPurchase(const PurchaseResponse& response);

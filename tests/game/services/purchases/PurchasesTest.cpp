@@ -89,6 +89,18 @@ TEST_F(Purchasing, AnAnswerThatIsNotForThisPurchaseNeitherTakesNorStopsIt) {
     EXPECT_EQ(ended, 3);
 }
 
+// After a pause the cloud's saved game counts as unread until the player is back on Home. Up to then the store goes on
+// handing over the first one.
+TEST_F(Purchasing, APackCanBeBoughtTwiceAfterAPause) {
+    Visit({"Shop"});
+    PlayLines("pause \n resume");
+    const int gold = Gold();
+    for (int i = 1; i <= 2; ++i) {
+        Buy("gold_small");
+        EXPECT_EQ(Gold(), gold + 250 * i);
+    }
+}
+
 TEST_F(Purchasing, WhatThePlayerHasIsNotSoldAgainAtTheLowerPriceOfASale) {
     Buy("pack_cos_frost");
     PlayLines("call sale pack_cos_ xj_customisation");
