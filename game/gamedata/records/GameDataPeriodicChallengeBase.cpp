@@ -26,7 +26,6 @@
 namespace {
 
 constexpr int kDefaultCostResetHours = 2400;
-constexpr int kFreeAttemptsWithPass = 3;
 constexpr int kNoScoreToPost = -1;
 constexpr TimeSpan kLongestCountdownInHours = TimeSpan::FromHours(36);
 

@@ -21,6 +21,7 @@ public:
     enum class RankStringType { Short, Long };
 
     static constexpr int PLAYER_LEVEL_WARN_THRESHOLD = 15;
+    static constexpr int kFreeAttemptsWithPass = 3;
     static constexpr DateTime s_defaultDate = DateTime::UnixEpoch();
     static constexpr TimeSpan s_processingResultsTime = TimeSpan::FromMinutes(10);
     static constexpr TimeSpan s_minTimeBetweenRankRefreshes = TimeSpan::FromMinutes(2);

@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/liveops/dailyrewards/DailyRewards.h"
 #include "game/ui/screens/UINavButtonBadges.h"
 
@@ -20,8 +21,8 @@ void DailyRewardsPanel::UpdateComponents() {
     const DailyRewards* rewards = DailyRewards::GetInstance();
     const int ready = rewards ? rewards->GetNumAvailableDailyRewards() : 0;
     const int wait = rewards ? rewards->SecondsUntilNextDailyRewards() : 0;
-    if (m_infoCollectReward) m_infoCollectReward->SetActive(ready > 0);
-    if (m_infoViewNextReward) m_infoViewNextReward->SetActive(ready == 0);
+    SceneUtil::SetActive(m_infoCollectReward, ready > 0);
+    SceneUtil::SetActive(m_infoViewNextReward, ready == 0);
     if (m_badge) m_badge->SetState(ready > 0, ready, true);
     if (m_timer) m_timer->SetState(ready == 0, TimeSpan::FromSeconds(wait), false, false);
 }

@@ -46,8 +46,6 @@
 
 namespace event_details {
 
-constexpr int kFreeAttemptsWithPass = 2;
-
 bool IsAuthenticated() { return BackEnd::IfLoggedIn() != nullptr; }
 
 }  // namespace event_details
@@ -360,7 +358,7 @@ void UIScreen_EventDetails::RefreshMultiplayerButtons() {
 
 void UIScreen_EventDetails::RefreshAdvertButton() {
     const GameDataPeriodicChallengeBase& event = *m_periodicChallengeData;
-    const bool passUsedUp = ZRStoreManager::IsSubscriptionValid() && event.AttemptCount > kFreeAttemptsWithPass;
+    const bool passUsedUp = ZRStoreManager::IsSubscriptionValid() && event.AttemptCount >= event.kFreeAttemptsWithPass;
     if (event.AttemptCount != 1 && !passUsedUp) return;
     const bool offered = event.HardCurrencyAttemptCount > 0 && EventAttempt::IsVideoOffered(event);
     EventAttempt::OfferVideo(*m_adButton, "STR_DEPLOY", offered);

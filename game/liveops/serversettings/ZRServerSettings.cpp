@@ -1,7 +1,7 @@
 #include "game/liveops/serversettings/ZRServerSettings.h"
 
 #include "engine/data/Fields.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void ZRServerSettings::Describe(Fields<ZRServerSettings>& f) {
     f.Base<DataAsset>();

@@ -1,7 +1,7 @@
 #include "game/online/facade/NakamaSettings.h"
 
 #include "engine/data/Fields.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void NakamaSettings::Describe(Fields<NakamaSettings>& f) {
     f.Base<DataAsset>();

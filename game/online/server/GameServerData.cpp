@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void ServerFriendDef::Describe(Fields<ServerFriendDef>& f) {
     FIELD(Name);

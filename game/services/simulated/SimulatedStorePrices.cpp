@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void SimulatedStorePrices::Price::Describe(Fields<Price>& f) {
     FIELD(ID);

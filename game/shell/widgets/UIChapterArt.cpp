@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
+#include "game/foundation/data/Registry.h"
 #include "game/gamedata/hub/GameDataLevel.h"
-#include "game/shell/widgets/Registry.h"
 
 void ChapterArtResource::Describe(Fields<ChapterArtResource>& f) {
     FIELD(DevName);

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void UICharacterPortrait::Describe(Fields<UICharacterPortrait>& f) {
     FIELD(m_ID);

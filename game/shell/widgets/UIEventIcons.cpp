@@ -6,7 +6,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void UIEventIcons::EventIconRefMap::Describe(Fields<EventIconRefMap>& f) {
     FIELD(ID);

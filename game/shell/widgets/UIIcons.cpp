@@ -7,7 +7,7 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/render/Material.h"
-#include "game/shell/widgets/Registry.h"
+#include "game/foundation/data/Registry.h"
 
 void UISpriteInfo::Describe(Fields<UISpriteInfo>& f) {
     FIELD(Sprite);

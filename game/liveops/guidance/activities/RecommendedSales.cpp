@@ -1,6 +1,5 @@
 #include "game/liveops/guidance/activities/RecommendedSales.h"
 
-
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"

@@ -25,7 +25,7 @@
 
 // The automatic player in the server's events. The tables in docs/events.md are printed by
 //
-//     KNIGHT_BALANCE_EVENTS=10 build/game_tests --gtest_filter='*EventTable*' | grep '^|'
+//     KNIGHT_BALANCE_EVENTS=6 build/game_tests --gtest_filter='*EventTable*' | grep '^|'
 namespace event_balance_test {
 namespace {
 
