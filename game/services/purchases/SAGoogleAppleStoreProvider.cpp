@@ -97,9 +97,10 @@ StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const Store
     // A payment that comes late can wait for the saved game that goes on. A player at a dialog cannot, since the choice
     // of the game waits for that dialog: it is given at once, and comes again in case the cloud's game does not have
     // it.
+    const ZRIAPs& purchases = ZRIAPs::GetInstance();
+    const bool isAwaited = product.id == m_awaitedProduct && !purchases.WasGranted(product.transactionID);
     const bool mayBeReplaced = store_provider::MayCloudReplaceGame();
-    const bool isAwaited = product.id == m_awaitedProduct && !ZRIAPs::GetInstance().WasGranted(product.transactionID);
-    if (!isAwaited && mayBeReplaced) return Pending;
+    if (mayBeReplaced && !isAwaited && !purchases.IsRestoring()) return Pending;
     if (isAwaited) m_awaitedProduct.clear();
     purchaseSuccessful({.Result = EPurchaseResult::Succeeded,
                         .Message = fmt::format("{} ({})", product.id, product.title),

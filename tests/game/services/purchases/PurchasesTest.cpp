@@ -149,6 +149,8 @@ TEST_F(Purchasing, AfterARefusedPurchaseTheWayLeadsHomeOnlyThisOnce) {
 TEST_F(Purchasing, TheStoreIsAskedForWhatTheSavedGameLacks) {
     Buy("pack_cos_selvane");
     Pack("pack_cos_selvane").PreviouslyPurchased = false;  // as in a new game
+    Visit({"Settings"});
+    PlayLines("pause \n resume");  // from when on the cloud's saved game counts as unread
     const int gold = Gold();
     RecordedEvents events;
     UIActions::RestorePurchases();
