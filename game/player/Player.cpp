@@ -545,7 +545,7 @@ void Player::SetUpMultiplayer() {
     const auto& opponent = data.GetMultiplayerData().GetCurrentOpponent();
     const KnightState unarmed;
     const KnightState& own = *player::MainKnight();
-    const KnightState& other = opponent && opponent->knightState ? *opponent->knightState : unarmed;
+    const KnightState& other = opponent && opponent->m_knightState ? *opponent->m_knightState : unarmed;
     m_playerWargearStatDmgResistance = own.CalcMultiplayerDamageTakenFactor();
     m_npcKnightWargearStatDmgMultiplier = other.CalcTotalMultiplayerOpponentDmgMultiplier();
     if (!m_playerFuryMeter || !m_npcKnightFuryMeter) return;

@@ -29,7 +29,7 @@ void Enter(const std::string& challenge) {
 }
 
 void ChooseRival(std::shared_ptr<MultiplayerOpponentData> rival) {
-    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival->knightState);
+    WargearManagers::Get(KnightInstance::Opponent).SetKnightState(rival->m_knightState);
     GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(std::move(rival));
 }
 
@@ -37,7 +37,7 @@ std::shared_ptr<MultiplayerOpponentData> RivalOfThePrologue(const std::string& n
     const auto knight = std::make_shared<KnightState>();
     GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", knight.get());
     return std::make_shared<MultiplayerOpponentData>(
-        MultiplayerOpponentData{.KnightName = name, .KnightLevel = 1, .knightState = knight});
+        MultiplayerOpponentData{.KnightName = name, .KnightLevel = 1, .m_knightState = knight});
 }
 
 void Load(MissionWorld& mission) {

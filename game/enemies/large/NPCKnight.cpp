@@ -20,7 +20,7 @@ namespace npc_knight {
 
 float OpponentStat(float (KnightState::*total)() const) {
     const auto& opponent = GameData::GetInstance().GetMultiplayerData().GetCurrentOpponent();
-    return opponent && opponent->knightState ? (*opponent->knightState.*total)() : 1;
+    return opponent && opponent->m_knightState ? (*opponent->m_knightState.*total)() : 1;
 }
 
 // A weapon is known by the name of its object, in this order.

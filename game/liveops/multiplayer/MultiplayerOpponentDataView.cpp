@@ -40,7 +40,7 @@ void MultiplayerOpponentDataView::Setup(OpponentPtr opponent) {
     m_wargearRating->SetText(GameText::GetGearScoreString(rival.WargearRating));
     m_rankPoints->SetText(fmt::format("{}: {}", GameText::Get("STR_MP_RANK_POINTS"), rival.RankPoints));
     m_rankIcon->SetSprite(UIIcons::GetInstance().GetMultiplayerRankIcon(rival.Rank - 1));
-    if (rival.knightState) UpdateStatsBars(*rival.knightState);
+    if (rival.m_knightState) UpdateStatsBars(*rival.m_knightState);
     m_rankpointWin->SetText(fmt::format("{}<#0099ff> +{}", GameText::Get("STR_WIN"), rival.RankpointWin));
     m_rankpointLoss->SetText(fmt::format("{} {}", GameText::Get("STR_LOSE"), rival.RankpointLoss));
     if (m_playerIDField) m_playerIDField->Object().SetActive(false);

@@ -281,8 +281,8 @@ void UIScreen_Multiplayer_SelectOpponent::SelectOpponent(int index) {
     m_selectedOpponentIndex = index;
 
     const MultiplayerOpponentData& opponent = *card.GetOpponentData();
-    if (!opponent.knightState) return RequestOpponentKnight(opponent.GSPlayerID);
-    m_selectedOpponentKnightState = opponent.knightState;
+    if (!opponent.m_knightState) return RequestOpponentKnight(opponent.GSPlayerID);
+    m_selectedOpponentKnightState = opponent.m_knightState;
     TriggerLiftSwitchPlusKnightStateUpdate(*m_selectedOpponentKnightState);
 }
 
@@ -470,7 +470,7 @@ Routine UIScreen_Multiplayer_SelectOpponent::Deploy() {
     co_await Wait::Seconds(kStanceTime);
 
     Duels().SetCurrentOpponent(opponent);
-    RivalsDresser().SetKnightState(opponent->knightState ? opponent->knightState : m_selectedOpponentKnightState);
+    RivalsDresser().SetKnightState(opponent->m_knightState ? opponent->m_knightState : m_selectedOpponentKnightState);
     Analytics::GetCastedInstance().ReportMultiplayerMatchStarted(
         EnumName(opponent->Difficulty), m_selectedOpponentIndex, m_multiplayerPeriodicChallenge->ChallengeIndex());
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ExitFE();

@@ -3,9 +3,9 @@
 #include "game/items/knight/KnightState.h"
 
 void MultiplayerOpponentData::UpdateKnightState(std::shared_ptr<KnightState> state) {
-    knightState = std::move(state);
-    if (!knightState) return;
-    KnightName = knightState->m_knightName;
-    KnightLevel = knightState->m_level;
-    WargearRating = knightState->CalcTotalGearScore();
+    m_knightState = std::move(state);
+    if (!m_knightState) return;
+    KnightName = m_knightState->m_knightName;
+    KnightLevel = m_knightState->m_level;
+    WargearRating = m_knightState->CalcTotalGearScore();
 }

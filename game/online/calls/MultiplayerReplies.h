@@ -18,8 +18,8 @@ ENUM_NAMES(EDifficulty, Unknown, Easy, Medium, Hard);
 // Somebody whom the player may fight.
 struct MultiplayerOpponentData {
     void UpdateKnightState(std::shared_ptr<KnightState> state);  // which also tells name, level and wargear
-    const std::shared_ptr<KnightState>& GetOpponentKnightState() const { return knightState; }
-    bool HasValidKnightState() const { return knightState && LevelMatchedWithMatchmaking; }
+    const std::shared_ptr<KnightState>& GetOpponentKnightState() const { return m_knightState; }
+    bool HasValidKnightState() const { return m_knightState && LevelMatchedWithMatchmaking; }
 
     std::string GSPlayerID;
     std::string KnightName;  // as its owner typed it
@@ -30,8 +30,8 @@ struct MultiplayerOpponentData {
     int RankpointWin = 0;   // what the player gains by a win
     int RankpointLoss = 0;  // and by a defeat: a negative number
     EDifficulty Difficulty = EDifficulty::Unknown;
-    bool LevelMatchedWithMatchmaking = false;  // the knight is of the level for which the server chose it
-    std::shared_ptr<KnightState> knightState;  // may be none
+    bool LevelMatchedWithMatchmaking = false;    // the knight is of the level for which the server chose it
+    std::shared_ptr<KnightState> m_knightState;  // may be none
 };
 
 // The order of a list: the most to win first, then the best equipped.

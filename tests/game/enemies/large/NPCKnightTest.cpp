@@ -36,7 +36,7 @@ std::shared_ptr<KnightState> ChooseRival() {
 void BeginMatchAgainst(const std::shared_ptr<KnightState>& rival) {
     EnterMatch();
     GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(
-        std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{.KnightLevel = 1, .knightState = rival}));
+        std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{.KnightLevel = 1, .m_knightState = rival}));
 }
 
 class NPCKnightTest : public testing::Test, protected DuelStage {

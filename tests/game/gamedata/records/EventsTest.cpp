@@ -194,7 +194,7 @@ struct Season : Event {
             opponent.Difficulty = static_cast<EDifficulty>(4 - list.size());
             opponent.RankpointWin = 10 * static_cast<int>(opponent.Difficulty);
             opponent.LevelMatchedWithMatchmaking = valid;
-            opponent.knightState = std::make_shared<KnightState>();
+            opponent.m_knightState = std::make_shared<KnightState>();
         }
         const auto reply = server.opponentRequests.back().reply;
         reply(list);

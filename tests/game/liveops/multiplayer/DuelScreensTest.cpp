@@ -42,8 +42,8 @@ struct DuelScreens : TestGame {
             rival.KnightName = fmt::format("<b>Rival {}", i);
             rival.RankpointWin = 30 - 10 * i;
             rival.LevelMatchedWithMatchmaking = true;
-            rival.knightState = std::make_shared<KnightState>();
-            Hub().GetInventory().LoadDefaultInventory("prologue", rival.knightState.get());
+            rival.m_knightState = std::make_shared<KnightState>();
+            Hub().GetInventory().LoadDefaultInventory("prologue", rival.m_knightState.get());
         }
         const auto reply = std::exchange(server.opponentRequests.back().reply, {});
         ASSERT_TRUE(reply);

@@ -50,7 +50,7 @@ std::shared_ptr<MultiplayerOpponentData> Rival(EDifficulty difficulty, size_t lu
         rivals, {}, [&](const ServerRival* rival) { return std::abs(static_cast<float>(rival->gearScore) - wanted); });
     const ServerRival& rival = *rivals.at(luck);
     return std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{
-        .KnightName = rival.name, .KnightLevel = rival.level, .knightState = rival.MakeKnight()});
+        .KnightName = rival.name, .KnightLevel = rival.level, .m_knightState = rival.MakeKnight()});
 }
 
 Tally Play(const Standing& standing, EDifficulty difficulty, std::string_view skill, int matches) {
