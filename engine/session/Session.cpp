@@ -2,7 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
+
 #include "engine/app/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
@@ -11,21 +14,55 @@
 
 namespace {
 
+constexpr int kMostIncludes = 8;  // within one another; a file that includes itself would never end
+
 struct LineFailure {
     std::string why;
 };
 
 struct BoundLine {
-    int number;
-    std::string_view text;
+    std::string file;
+    int number = 0;
+    std::string text;
     std::string firstWord;
     std::function<void(Session&)> play;
+
+    std::string Failure(std::string_view why) const { return fmt::format("{}:{}: {}: {}", file, number, text, why); }
 };
 
 std::string WhyNoLine(const std::string& firstWord) {
     const std::vector<std::string> lines = SessionTable::LinesBeginningWith(firstWord);
     if (lines.empty()) return "no such line";
     return fmt::format("no such line; there are:\n    {}", fmt::join(lines, "\n    "));
+}
+
+// The file that an "include" line names, whose path is relative to the file that has the line.
+void ReadIncluded(const BoundLine& line, const std::string& path, int depth, std::vector<BoundLine>& lines);
+
+void ReadLines(const std::string& file, std::string_view script, int depth, std::vector<BoundLine>& lines) {
+    int number = 0;
+    for (std::string_view text : Strings::Split(script, '\n')) {
+        BoundLine line{.file = file, .number = ++number, .text = std::string(Strings::Trim(text))};
+        const auto words = SplitSessionLine(text);
+        if (!words) throw LineFailure{line.Failure("a quote is not closed")};
+        if (words->empty()) continue;
+        line.firstWord = words->front().text;
+        if (const auto included = SessionArguments::Match("include FILE", *words)) {
+            ReadIncluded(line, included->Text(0), depth + 1, lines);
+            continue;
+        }
+        line.play = SessionTable::Bind(*words);
+        if (!line.play) throw LineFailure{line.Failure(WhyNoLine(line.firstWord))};
+        lines.push_back(std::move(line));
+    }
+}
+
+void ReadIncluded(const BoundLine& line, const std::string& path, int depth, std::vector<BoundLine>& lines) {
+    if (depth > kMostIncludes) throw LineFailure{line.Failure("too many files within one another")};
+    const std::string file = (std::filesystem::path(line.file).parent_path() / path).string();
+    const std::optional<std::string> script = Files::Read(file);
+    if (!script) throw LineFailure{line.Failure("cannot read " + file)};
+    ReadLines(file, *script, depth, lines);
 }
 
 }  // namespace
@@ -38,20 +75,12 @@ Session::Session(SessionOptions options)
 }
 
 std::string Session::Run(std::string_view script) {
-    const auto failure = [this](int number, std::string_view text, std::string_view why) {
-        return fmt::format("{}:{}: {}: {}", m_options.name, number, Strings::Trim(text), why);
-    };
-
     // All is read first, so that a slip in the last line does not cost the time of the others.
     std::vector<BoundLine> lines;
-    int number = 0;
-    for (std::string_view text : Strings::Split(script, '\n')) {
-        ++number;
-        const auto words = SplitSessionLine(text);
-        if (!words) return failure(number, text, "a quote is not closed");
-        if (words->empty()) continue;
-        lines.push_back({number, text, words->front().text, SessionTable::Bind(*words)});
-        if (!lines.back().play) return failure(number, text, WhyNoLine(words->front().text));
+    try {
+        ReadLines(m_options.name, script, 0, lines);
+    } catch (const LineFailure& failed) {
+        return failed.why;
     }
 
     for (const BoundLine& line : lines) {
@@ -59,7 +88,7 @@ std::string Session::Run(std::string_view script) {
             LoadFirstSceneBefore(line.firstWord);
             line.play(*this);
         } catch (const LineFailure& failed) {
-            return failure(line.number, line.text, failed.why);
+            return line.Failure(failed.why);
         }
     }
     return {};

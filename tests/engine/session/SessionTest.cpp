@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/session/SessionTable.h"
 #include "engine/text/TextLabel.h"
@@ -61,6 +62,23 @@ TEST(Session, AFailingLineGivesItsNumberAndWhatWasThere) {
         CanvasWorld world(kSessionScreen);
         EXPECT_THAT(Session().Run(lines), testing::HasSubstr(failure));
     }
+}
+
+TEST(Session, AFileGoesOnWithOthersThatLieBesideIt) {
+    TestWorld world;
+    const TemporaryFolder folder;
+    Files::Replace(folder.Path() + "/parts/first.session", "set preference Seen 1\ninclude more/second.session");
+    Files::Replace(folder.Path() + "/parts/more/second.session", "\nexpect preference Seen 2");
+    Files::Replace(folder.Path() + "/round.session", "include round.session");
+
+    Session session({.name = folder.Path() + "/all.session"});
+    EXPECT_EQ(session.Run("include parts/first.session\nset preference Seen 2"),
+              folder.Path() + "/parts/more/second.session:2: expect preference Seen 2: it is 1");
+    EXPECT_THAT(session.Run("include parts/third.session"),
+                testing::EndsWith("all.session:1: include parts/third.session: cannot read " + folder.Path() +
+                                  "/parts/third.session"));
+    EXPECT_THAT(session.Run("include round.session"),
+                testing::HasSubstr("round.session:1: include round.session: too"));
 }
 
 TEST(Session, TheGameAddsLinesAndErrorsAreNoticed) {
