@@ -226,7 +226,7 @@ TEST_F(CraftingTest, TheFrontEndAnnouncesACraftThatWasWaitedFor) {
     world.Step();
     EXPECT_TRUE(Forge().GetPipelineCompleted(0) && Forge().GetPipelineIsInProgress(1));
     EXPECT_EQ(toasts(), 0);
-    EXPECT_THAT(reminders.pending, testing::ElementsAre(testing::Pair("1", testing::HasSubstr("Squire's Helm"))));
+    EXPECT_THAT(reminders.pending, testing::ElementsAre(testing::Pair("1", testing::HasSubstr("Squire’s Helm"))));
 
     Pass(TimeSpan::FromSeconds(601));
     world.Step(3);
