@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int kNever = std::numeric_limits<int>::max();
+constexpr int kSecondsPerDay = 86'400;
 
 }  // namespace
 
@@ -34,6 +35,12 @@ int ZRDailyRewardsManager::SecondsSinceEpoch() const { return (Now() - DateTime(
 int ZRDailyRewardsManager::SecondsUntilTomorrow() const {
     const DateTime now = Now();
     return (now.Date().AddDays(1) - now).WholeSeconds();
+}
+
+// The next day is never more than a day away. One that is was noted while the device's clock was ahead.
+bool ZRDailyRewardsManager::ItsANewDay() const {
+    const int now = SecondsSinceEpoch(), next = SaveGame_GetNextQueryTime();
+    return now >= next || next > SaturatingAdd(now, kSecondsPerDay);
 }
 
 // Counted from the answer that told of it: a claim late in the day does not put off the next.

@@ -88,7 +88,7 @@ private:
     DateTime Now() const;
     int SecondsSinceEpoch() const;
     int SecondsUntilTomorrow() const;
-    bool ItsANewDay() const { return SecondsSinceEpoch() >= SaveGame_GetNextQueryTime(); }
+    bool ItsANewDay() const;
     void StartDailyRewardsQueryCooldown();
     int GetCurrentDesiredReward() const;
 

@@ -73,6 +73,10 @@ void ServerRewardManager::StartRewardingProcessNextPendingAward() {
     const std::optional<NRewardsData> next = PeekNextPendingRewardData();
     if (!next) return;
     if (WasClaimed(next->ServerRewardUID)) {
+        // As long as the disk is full, only the server has it.
+        GameData& data = GameData::GetInstance();
+        data.SaveGameIfRequired();
+        if (data.IsSaveRequested()) return;
         // The server is asked once. If it refuses, its next list brings the reward back.
         RemovePendingRewardData(*next);
         return TryRemovingPendingRewards(*next);

@@ -6,6 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Strings.h"
 #include "engine/session/Session.h"
+#include "game/foundation/diagnostics/ZRCrashLogger.h"
 #include "game/services/analytics/Analytics.h"
 #include "tests/support/RecordedEvents.h"
 #include "tests/support/TestGame.h"
@@ -117,7 +118,7 @@ const std::map<std::string, std::string> kEvents = {
 
 // No career has these.
 constexpr std::string_view kNobodyCalls = "nothing in the game records it", kNoAR = "this platform has no AR mode",
-                           kTooEarly = "it is recorded before the service has started, which drops it",
+                           kRunning = "one that is opened while the game runs is not recorded",
                            kNoMigration = "this platform has one kind of cloud storage";
 const struct {
     std::string event;
@@ -137,8 +138,7 @@ const struct {
      [](Analytics& a) { a.RecordEvent_CloudSaveDataLoad("Phase1", "iCloud", false, "older", -2); }},
     {"cloudSaveDataSave", kNobodyCalls,
      [](Analytics& a) { a.RecordEvent_CloudSaveDataSave("Phase1", "iCloud", "", ""); }},
-    {"crashLastSession", kTooEarly, [](Analytics& a) { a.RecordEvent_CrashLastSession("Other", "Unset"); }},
-    {"notificationOpened", kTooEarly,
+    {"notificationOpened", kRunning,
      [](Analytics& a) {
          Analytics::UserInfo info;
          a.AddAnalyticsToInfoDict(info, "Patrol");
@@ -722,7 +722,11 @@ TEST_F(CareerEvents, EachIsRecordedWithItsValuesInTheirOrder) {
     const std::string file = folder.Path() + "/events.txt";
     std::string lines = "set option events EVENTS" + std::string(kCareer);
     for (size_t at; (at = lines.find("EVENTS")) != std::string::npos;) lines.replace(at, 6, file);
-    Session session({.name = "career", .firstScene = "Preloader", .restart = [this] { world.Restart(); }});
+    const auto killAndRestart = [this] {
+        world.Restart();
+        ZRCrashLogger::MarkNotReadyForClose();
+    };
+    Session session({.name = "career", .firstScene = "Preloader", .restart = killAndRestart});
     ASSERT_EQ(session.Run(lines), "");
     world.Restart();
 

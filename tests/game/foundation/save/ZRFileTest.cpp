@@ -1,7 +1,6 @@
 #include "game/foundation/save/ZRFile.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -14,6 +13,7 @@
 #include "game/foundation/data/ZRSettings.h"
 #include "game/foundation/save/SaveTroubles.h"
 #include "game/foundation/save/ZRDataEncryption.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -202,23 +202,14 @@ TEST_F(SaveFileTest, NameCannotLeadOutOfTheFolder) {
 TEST_F(SaveFileTest, FullDiskLeavesBothCopies) {
     ZRFile::Save("game", "first");
     ZRFile::Save("game", "second");
-    rlimit roomy{};
-    getrlimit(RLIMIT_FSIZE, &roomy);
-    const auto oldHandler = std::signal(SIGXFSZ, SIG_IGN);
-    Log::SetPrinting(false);  // the log may be going to a file, too
     for (rlim_t room : {0, 1, 35, 4096, 8226}) {
-        const rlimit full{room, roomy.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-        const bool saved = ZRFile::Save("game", std::string(8192, 'x'));
-        setrlimit(RLIMIT_FSIZE, &roomy);
-
-        EXPECT_FALSE(saved);
+        std::optional<FullDisk> disk(room);
+        EXPECT_FALSE(ZRFile::Save("game", std::string(8192, 'x')));
+        disk.reset();
         EXPECT_THAT(world.TakeErrors(), testing::SizeIs(1));
         EXPECT_EQ(ZRFile::Load("game"), "second");
         EXPECT_EQ(Backup(), "first");
     }
-    Log::SetPrinting(true);
-    std::signal(SIGXFSZ, oldHandler);
     EXPECT_TRUE(ZRFile::Save("game", "third"));
 }
 

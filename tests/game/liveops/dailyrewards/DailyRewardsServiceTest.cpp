@@ -99,6 +99,18 @@ TEST_F(DailySupplies, ALateClaimDoesNotPutOffTheNextDay) {
     EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 1) << "it is after midnight";
 }
 
+TEST_F(DailySupplies, AClockThatWasYearsAheadShutsNobodyOut) {
+    constexpr int kDays = 1200;
+    Hub().SaveGameNow();
+    Reopen({kDays, 0, 0, 0});
+    Claim();
+    Reopen({-kDays, 0, 0, 0});
+    Claim();
+    EXPECT_EQ(LastDay(), 2);
+    LookIn();
+    EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 0) << "once a day from now on";
+}
+
 TEST_F(DailySupplies, AfterTheFirstWeekTheServerSendsThem) {
     Profile().DR_SetLastRewardIndex_Reg(7);
     Profile().DR_SetNextQueryTimeInSeconds(-1);

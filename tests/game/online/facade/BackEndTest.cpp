@@ -18,6 +18,7 @@
 #include "game/services/simulated/SimulatedServices.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "tests/support/FakeBackEnd.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/OnlineGame.h"
 
 namespace back_end_test {
@@ -465,6 +466,28 @@ TEST_F(Rewards, EachComesOnceHoweverOftenTheServerRefusesToForgetIt) {
     EXPECT_TRUE(server->kept.empty());
     Hub().SaveGameNow();
     EXPECT_EQ(Store().GetString("ServerRewards.unconfirmedPendingRewardClaimedUID"), "");
+}
+
+TEST_F(Rewards, TheServerKeepsARewardUntilItIsSaved) {
+    Hub().SaveGameNow();
+    Server server;
+    server.kept = {{.ServerRewardUID = "a"}};
+    Desk().RefreshServerRewards();
+    Desk().StartRewardingProcessNextPendingAward();
+    {
+        const FullDisk disk;
+        Desk().FlagCurrentRewardAsUnconfirmedClaimed();
+        Hub().SaveGameNow();
+        Desk().FinishRewardingProcessNextPendingAward();
+        Desk().RefreshServerRewards();
+        for (int i = 0; i < 10; ++i, world.Play(1)) Desk().StartRewardingProcessNextPendingAward();
+    }
+    EXPECT_EQ(server.deletions, 0);
+    EXPECT_FALSE(world.TakeErrors().empty()) << "the disk was not full";
+    world.Play(10);
+    Desk().StartRewardingProcessNextPendingAward();
+    EXPECT_EQ(server.deletions, 1);
+    EXPECT_TRUE(Store().GetString("ServerRewards.unconfirmedPendingRewardClaimedUID").find("a") != std::string::npos);
 }
 
 TEST_F(Rewards, AClaimIsForgottenWithTheServersListAndStillNotGivenTwice) {
