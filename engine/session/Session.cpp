@@ -7,6 +7,7 @@
 #include "engine/app/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Strings.h"
+#include "engine/core/WallClock.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Scenes.h"
@@ -105,6 +106,7 @@ void Session::Step(int frames) {
     for (int i = 0; i < frames; ++i) {
         if (Engine::Instance().IsQuitRequested()) Fail("the game has quit");
         Engine::Instance().Step();
+        if (m_afterEachFrame) m_afterEachFrame();
         if (Window::Instance().IsShown()) m_pacer.AwaitFrame(Engine::Instance().FrameSeconds());
     }
 }
@@ -133,6 +135,8 @@ void Session::LoadScene(const std::string& name) {
 
 void Session::Restart() {
     if (!m_options.restart) Fail("this session was given no way to restart the game");
+    const WallClock::Moment now = WallClock::UtcNow();
     m_options.restart();
+    WallClock::Set(now);  // or else it would be the first day again
     m_awaitsFirstScene = true;
 }

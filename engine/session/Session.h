@@ -36,6 +36,7 @@ public:
     void PlayFedInput();  // until the game has seen all of it
     void LoadScene(const std::string& name);
     void Restart();
+    void AfterEachFrame(std::function<void()> look) { m_afterEachFrame = std::move(look); }  // over restarts, too
     std::vector<Log::Entry>& Logged() { return m_logged; }
 
 private:
@@ -44,6 +45,7 @@ private:
     SessionOptions m_options;
     bool m_awaitsFirstScene = true;
     FramePacer m_pacer;
+    std::function<void()> m_afterEachFrame;
     std::vector<Log::Entry> m_logged;
     Subscription m_log;
 };

@@ -6,6 +6,7 @@
 #include "game/shell/photos/Photograph.h"
 
 void RegisterBootClasses();
+void RegisterCareerSessionLines();
 void RegisterDevClasses();
 void RegisterFrontEndClasses();
 void RegisterShellSessionLines();
@@ -24,6 +25,7 @@ void RegisterShellClasses() {
     ClassRegistry::Add<Photograph>();
     ClassRegistry::Add<PosedKnight>();
     ClassRegistry::Add<ScreenFades>();
+    RegisterCareerSessionLines();
     RegisterShellSessionLines();
     StartOptions::Declare(DeveloperMode::kOption, "show the developer menu");
 }
