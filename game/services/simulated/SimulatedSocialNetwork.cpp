@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Markup.h"
 #include "game/foundation/text/GameText.h"
@@ -61,6 +62,9 @@ SocialNetwork::Result SimulatedSocialNetwork::AnswerTo(const Request& request) c
         const JsonValue granted{
             JsonValue::Object{{"permission", {std::string("user_friends")}}, {"status", {std::string("granted")}}}};
         return {.reply = Member("data", {JsonValue::List{granted}})};
+    }
+    if (request.path == "me/photos") {
+        for (const auto& [name, text] : request.fields) Log::Info(fmt::format("posted a photo, {}: {}", name, text));
     }
     if (request.path == "me?fields=name") return {.reply = Member("name", {std::string(kUserName)})};
     if (const size_t end = request.path.find("/picture"); end != std::string::npos) {

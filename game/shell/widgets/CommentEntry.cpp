@@ -2,6 +2,8 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/TextField.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 
@@ -23,5 +25,6 @@ void CommentEntry::UpdateComment(const std::string& text) { PerRun<comment_entry
 
 void CommentEntry::OnEnabled() {
     UpdateComment("");
+    if (TextField* field = Object().Get<TextField>()) field->SetText("");
     if (m_placeholder) m_placeholder->SetText(GameText::Get(m_placeholderStringId));
 }

@@ -338,7 +338,10 @@ void UIScreen_KnightPhoto::SaveToPhotoAlbumFail(std::string_view /*fileName*/) {
 void UIScreen_KnightPhoto::PostPhoto_Facebook() {
     if (!ZRInternet::IsConnected())
         return knight_photo::Ask(ZRUIDialogManager::GetListedDialogDef("DialogDef_NoConnectionToFacebook"));
-    knight_photo::Ask(knight_photo::IsContestRunning() ? m_postToFB_PhotoCompDialog : m_postToFBConfirmDialog);
+    ZRUIDialogDefinition* question =
+        knight_photo::IsContestRunning() ? m_postToFB_PhotoCompDialog : m_postToFBConfirmDialog;
+    if (question) question->SetDialog(ZRUIDialogManager::GetListedDialog("UIDialog_PostPhoto"));  // asks for a caption
+    knight_photo::Ask(question);
 }
 
 void UIScreen_KnightPhoto::PostPhoto_Facebook_Confirm() {
