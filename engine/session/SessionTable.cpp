@@ -84,6 +84,13 @@ std::function<void(Session&)> SessionTable::Bind(std::span<const SessionWord> wo
     return [action](Session& session) { action->function(session, action->arguments); };
 }
 
+void SessionTable::Play(Session& session, std::string_view line) {
+    const auto words = SplitSessionLine(line);
+    const auto play = words ? Bind(*words) : nullptr;
+    if (!play) session.Fail(fmt::format("there is no line \"{}\"", line));
+    play(session);
+}
+
 std::vector<std::string> SessionTable::LinesBeginningWith(const std::string& word) {
     std::vector<std::string> lines;
     for (const auto& [pattern, action] : PatternsOf<Action>())

@@ -3,6 +3,7 @@
 #include <functional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/session/SessionLine.h"
@@ -34,6 +35,8 @@ public:
 
     // The line, ready to be played; empty when no pattern fits.
     static std::function<void(Session&)> Bind(std::span<const SessionWord> words);
+    // For actions that are made of others.
+    static void Play(Session& session, std::string_view line);
     static std::vector<std::string> LinesBeginningWith(const std::string& word);
 };
 

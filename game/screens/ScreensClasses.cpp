@@ -1,5 +1,6 @@
 void RegisterCustomisationClasses();
 void RegisterForgeClasses();
+void RegisterHangarSessionLines();
 void RegisterKnightPhotoClasses();
 void RegisterLootClasses();
 void RegisterMissionScreenClasses();
@@ -14,4 +15,5 @@ void RegisterScreensClasses() {
     RegisterLootClasses();
     RegisterStatusClasses();
     RegisterCustomisationClasses();
+    RegisterHangarSessionLines();
 }

@@ -20,16 +20,21 @@ std::string RunningStep() {
     return step ? step->ActionData : "";
 }
 
-void Play(Session& session, std::string_view line) { SessionTable::Bind (*SplitSessionLine(line))(session); }
-
-// Waits for a talk, reads it and taps through all its pages.
+// Waits for a talk, reads it and taps through all its pages. Without a name: one that may come now.
 void HearOut(Session& session, const SessionArguments& arguments) {
-    const std::string& talk = arguments.Text(0);
-    const auto isTold = [&] { return RunningStep() == talk && ZRUIDialogManager::GetActiveDialog(); };
-    if (!session.PlayUntil(isTold, kPatience)) session.Fail(fmt::format("the guidance is at \"{}\"", RunningStep()));
+    std::string talk = arguments.Has(0) ? arguments.Text(0) : "";
+    const auto isTold = [&] {
+        const bool isRead = ZRUIDialogManager::GetActiveDialog() && !RunningStep().empty();
+        return isRead && (talk.empty() || RunningStep() == talk);
+    };
+    if (!session.PlayUntil(isTold, talk.empty() ? 2 : kPatience)) {
+        if (talk.empty()) return;
+        session.Fail(fmt::format("the guidance is at \"{}\"", RunningStep()));
+    }
+    talk = RunningStep();
     for (int page = 0; page < 9 && RunningStep() == talk; ++page) {
         session.Play(1);
-        Play(session, "tap \"UIDialog_StoryPopup/Continue\"");
+        SessionTable::Play(session, "tap \"UIDialog_StoryPopup/Continue\"");
         session.Play(1);
     }
     if (RunningStep() == talk) session.Fail("the talk does not end");
@@ -71,7 +76,7 @@ void ShowCard(Session& session, const SessionArguments& arguments) {
 
 void RegisterGuidanceSessionLines() {
     using namespace guidance_lines;
-    SessionTable::AddAction("hear out TALK", HearOut);
+    SessionTable::AddAction("hear out [TALK]", HearOut);
     SessionTable::AddAction("set guidance new", BeginAnew);
     SessionTable::AddAction("set guidance heard", EndTalks);
     SessionTable::AddAction("show card NAME", ShowCard);

@@ -1,5 +1,9 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <array>
+#include <span>
+
 #include "engine/scene/Scenes.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
@@ -50,28 +54,44 @@ void OfferSpecialMission(Session& session, const SessionArguments& arguments) {
 }
 
 // From a mission's results, through whatever it brought, until nothing more comes up on Home.
-void ComeHome(Session& session, const SessionArguments&) {
-    constexpr float kPatience = 120, kBetweenTaps = 1;  // seconds
+void ComeHomeBy(Session& session, std::span<const std::string_view> ways) {
+    constexpr float kPatience = 180, kBetweenTaps = 1;  // seconds
     const auto isHome = [] { return ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "Home"; };
     int quietSeconds = 0;
     for (float seconds = 0; quietSeconds < 2; seconds += kBetweenTaps) {
         if (seconds > kPatience)
-            session.Fail("the screen is still " + ZRUIScreenManager::GetInstance().GetCurrentScreenName());
-        for (const char* way : {"OpenSalvage/Continue", "Onward"})
-            if (Onlooker::AimAt(way).point) {
-                SessionTable::Bind (*SplitSessionLine(fmt::format("tap {}", way)))(session);
-                break;
-            }
+            session.Fail(fmt::format("the screen is still {}; {}",
+                                     ZRUIScreenManager::GetInstance().GetCurrentScreenName(),
+                                     Onlooker::ListShownTexts()));
+        const auto way =
+            std::ranges::find_if(ways, [](std::string_view way) { return Onlooker::AimAt(way).point.has_value(); });
+        if (way != ways.end()) SessionTable::Play(session, fmt::format("tap {}", *way));
         session.Play(kBetweenTaps);
-        quietSeconds = isHome() ? quietSeconds + 1 : 0;
+        quietSeconds = isHome() && way == ways.end() ? quietSeconds + 1 : 0;
     }
 }
+
+constexpr std::array<std::string_view, 2> kWaysHome{"OpenSalvage/Continue", "Onward"};
+
+// Those, and all that comes up on Home: talks, gifts, the day's supplies, notices.
+constexpr std::array<std::string_view, 7> kWaysThroughAll{"OpenSalvage/Continue",
+                                                          "Onward",
+                                                          "UIDialog_StoryPopup/Continue",
+                                                          "Claim",
+                                                          "Accept",
+                                                          "DefaultDialog/Panel/Buttons/ButtonB",
+                                                          "DefaultDialog/Panel/Buttons/ButtonA"};
 
 }  // namespace mission_screen_lines
 
 void RegisterMissionScreenSessionLines() {
     SessionTable::AddAction("give blessing KIND [#COUNT]", mission_screen_lines::GiveBlessing);
-    SessionTable::AddAction("come home", mission_screen_lines::ComeHome);
+    SessionTable::AddAction("come home", [](Session& session, const SessionArguments&) {
+        mission_screen_lines::ComeHomeBy(session, mission_screen_lines::kWaysHome);
+    });
+    SessionTable::AddAction("come home and see to all", [](Session& session, const SessionArguments&) {
+        mission_screen_lines::ComeHomeBy(session, mission_screen_lines::kWaysThroughAll);
+    });
     SessionTable::AddAction("offer chapter #CHAPTER", mission_screen_lines::OfferChapter);
     SessionTable::AddAction("offer special mission LEVEL", mission_screen_lines::OfferSpecialMission);
 }

@@ -18,10 +18,7 @@
 #include "game/screens/knight/wargear/WargearSlotNotification.h"
 #include "game/screens/knight/wargear/WargearStatPanelGlow.h"
 
-void RegisterWargearSessionLines();
-
 void RegisterWargearClasses() {
-    RegisterWargearSessionLines();
     ClassRegistry::Add<CraftingItemListEntry>();
     ClassRegistry::Add<DestroyItemChecker>();
     ClassRegistry::Add<DraggableInventoryItem>();

@@ -1,0 +1,198 @@
+// What a player does between missions. These lines tap only what the screens show, so they hold whatever luck brings.
+#include <fmt/format.h>
+
+#include "engine/canvas/UIRect.h"
+#include "engine/scene/Scenes.h"
+#include "engine/session/Onlooker.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTable.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
+#include "game/gamedata/records/GameDataPatrol.h"
+#include "game/items/Inventory.h"
+#include "game/items/InventoryItem.h"
+#include "game/screens/knight/wargear/InventoryItemListEntry.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+namespace hangar_lines {
+
+constexpr float kPatience = 5;  // seconds, for panels to slide in
+constexpr int kMostMissionsBetween = 25;
+
+void Play(Session& session, std::string_view line) { SessionTable::Play(session, line); }
+bool IsReachable(std::string_view target) { return Onlooker::AimAt(target).point.has_value(); }
+std::string CurrentScreen() { return ZRUIScreenManager::GetInstance().GetCurrentScreenName(); }
+void Tap(Session& session, std::string_view target) { Play(session, fmt::format("tap \"{}\"", target)); }
+
+void WaitAndTap(Session& session, std::string_view target) {
+    session.PlayUntil([&] { return IsReachable(target); }, kPatience);
+    Tap(session, target);
+}
+
+void Enter(Session& session, std::string_view button, std::string_view screen) {
+    WaitAndTap(session, button);
+    Play(session, fmt::format("wait screen {}", screen));
+    Play(session, "hear out");
+}
+
+void GoHome(Session& session) {
+    for (int page = 0; page < 5; ++page) {
+        session.Play(1);
+        if (IsReachable("Home/March/ToCampaignMap")) return;
+        Play(session, "key Escape");
+    }
+    Play(session, "wait screen Home");
+}
+
+// The topmost of the list that is shown.
+std::string FirstRow(Session& session) {
+    const InventoryItemListEntry* first = nullptr;
+    const auto height = [](const InventoryItemListEntry* row) {
+        return row->Object().Get<UIRect>()->ScreenRect().Center().y;
+    };
+    for (const auto* row : Scenes::FindAll<InventoryItemListEntry>())
+        if (IsReachable(row->Object().Name()) && (!first || height(row) > height(first))) first = row;
+    if (!first) session.Fail("the list is empty");
+    return first->Object().Name();
+}
+
+// Slot after slot whose arrow says that something stronger lies in store, which then is at the top of its list.
+void PutOnTheStrongest(Session& session, const SessionArguments&) {
+    for (const char* slot :
+         {"Helm", "Gun", "Pauldrons", "Cannon", "Chest", "Melee", "Carapace", "CarapaceWeapon", "Legs", "Shield"}) {
+        if (Onlooker::Targets(fmt::format("Grid/{}/Stronger", slot)).empty()) continue;
+        WaitAndTap(session, fmt::format("Grid/{}", slot));
+        Play(session, "hear out");
+        WaitAndTap(session, FirstRow(session));
+        WaitAndTap(session, "CompareButtons/Equip");
+        session.Play(1);
+        Play(session, "hear out");
+    }
+}
+
+const ItemSlotCondition* WhatFallsShort(const GameDataChallenge& challenge) {
+    const GameDataLevelEntryConditions& conditions = challenge.GetEntryConditions();
+    for (const ItemPtr& item : GameData::GetInstance().GetInventory().GetEquippedItems()) {
+        const ItemSlotCondition* own = conditions.GetSubTypeCondition(item->GetSubType());
+        if (!own) own = conditions.GetLowestSlotCondition(item->GetSlot());
+        if (own && (own->m_subType != item->GetSubType() || item->CalcGearScore() < own->m_gearScore)) return own;
+    }
+    return nullptr;
+}
+
+void OpenBriefing(Session& session, const GameDataChallenge& challenge) {
+    const std::string button = "MissionButton" + challenge.GetLevel().GetID();
+    Enter(session, "March/ToCampaignMap", "CampaignMap");
+    if (challenge.IsPatrol()) Tap(session, "TogglePatrols");
+    session.Play(1);
+    Play(session, "hear out");
+    for (const char* way : {"Previous", "Next"})
+        for (int page = 0; page < 3 && !IsReachable(button) && IsReachable(way); ++page) {
+            Tap(session, way);
+            session.Play(1);
+        }
+    Enter(session, button, "MissionDetails");
+}
+
+void PlayChallenge(Session& session, const GameDataChallenge& challenge) {
+    OpenBriefing(session, challenge);
+    const GameDataLevel& level = challenge.GetLevel();
+    const std::string task = fmt::format("ObjectiveButton{}", level.GetChallengeIndex(challenge.GetID()));
+    if (IsReachable(task)) Tap(session, task);
+    session.Play(0.5);
+    if (IsReachable("Ready")) {
+        Tap(session, "Ready");
+    } else {
+        Enter(session, "Deploy", "Wargear");
+        session.Play(1);
+        Tap(session, "EnterMission");
+    }
+    if (!session.PlayUntil([] { return CurrentScreen() == "PreMission"; }, 60))
+        session.Fail(fmt::format("{} does not begin; {}", level.GetID(), Onlooker::ListShownTexts()));
+    Play(session, "deploy");
+    Play(session, "finish skilled");
+    session.Play(2);
+    if (IsReachable("FailureScreen/Buttons/Leave")) {
+        Tap(session, "FailureScreen/Buttons/Leave");
+        session.Play(1);
+        if (IsReachable("ButtonA")) Tap(session, "ButtonA");
+    }
+    Play(session, "come home and see to all");
+}
+
+void PlayByName(Session& session, const SessionArguments& arguments) {
+    const GameDataLevel* level = GameData::GetInstance().GetLevelByID(arguments.Text(0));
+    const GameDataChallenge* challenge =
+        level ? arguments.Has(1) ? level->GetChallenge(arguments.Text(1)) : level->GetChallenge(0) : nullptr;
+    if (!challenge) return session.Fail("there is no such mission");
+    PlayChallenge(session, *challenge);
+}
+
+// Takes what is done, and puts spare wargear into the fire for a better piece of that kind.
+void Forge(Session& session, ItemSubType wanted) {
+    Enter(session, "Bay/ToCrafting", "Crafting");
+    if (IsReachable("Completed/Equip")) {
+        Tap(session, "Completed/Equip");
+        Play(session, "wait crates open within 30");
+        Tap(session, "OpenSalvage/Continue");
+        Play(session, "wait screen Crafting");
+        session.Play(1);
+    }
+    const std::string cast = fmt::format("Template ({})", EnumName(wanted));
+    if (!Onlooker::Targets(cast).empty()) {
+        Play(session, fmt::format("scroll to \"{}\"", cast));
+        WaitAndTap(session, cast);
+        session.Play(1);
+        if (IsReachable("Preparing/AutoFill")) Tap(session, "Preparing/AutoFill");
+        session.Play(1);
+        if (IsReachable("Preparing/Forge")) Tap(session, "Preparing/Forge");
+        Play(session, "hear out");
+    }
+    GoHome(session);
+}
+
+// What a player would take on next: a task that is still to be won and that the knight is fit for, or else a patrol, or
+// whatever has fewest stars.
+const GameDataChallenge& WhatToPlay() {
+    const GameDataChallenge* easiest = nullptr;
+    for (GameDataLevel* level : GameDataUnlocking::GetUnlockedLevels())
+        for (int i = 0; i < level->GetNumChallenges(); ++i) {
+            GameDataChallenge* challenge = level->GetChallenge(i);
+            if (challenge->IsPatrol()) {
+                if (challenge->AsPatrol()->HasRecharged()) return *challenge;
+                continue;
+            }
+            if (level->GetID() == "FD01" || !challenge->GetUnlocked() || WhatFallsShort(*challenge)) continue;
+            if (!easiest || challenge->GetBestStars() < easiest->GetBestStars()) easiest = challenge;
+        }
+    return *easiest;
+}
+
+void GetFit(Session& session, const SessionArguments& arguments) {
+    GameDataLevel* level = GameData::GetInstance().GetLevelByID(arguments.Text(0));
+    const GameDataChallenge* challenge =
+        level ? level->GetChallenge(arguments.Has(1) ? arguments.Text(1) : "Story") : nullptr;
+    if (!challenge) return session.Fail("there is no such mission");
+    for (int missions = 0;; ++missions) {
+        Enter(session, "Bay/ToWargear", "Wargear");
+        session.Play(1);
+        Play(session, "put on the strongest");
+        GoHome(session);
+        const ItemSlotCondition* lacking = WhatFallsShort(*challenge);
+        if (!lacking) return fmt::print("fit for {} after {} missions\n", level->GetID(), missions);
+        if (missions == kMostMissionsBetween)
+            session.Fail(fmt::format("{} still falls short of {}", EnumName(lacking->m_subType), lacking->m_gearScore));
+        Forge(session, lacking->m_subType);
+        PlayChallenge(session, WhatToPlay());
+    }
+}
+
+}  // namespace hangar_lines
+
+void RegisterHangarSessionLines() {
+    SessionTable::AddAction("put on the strongest", hangar_lines::PutOnTheStrongest);
+    SessionTable::AddAction("play LEVEL [CHALLENGE]", hangar_lines::PlayByName);
+    SessionTable::AddAction("get fit for LEVEL [CHALLENGE]", hangar_lines::GetFit);
+}
