@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Sprite.h"
@@ -25,10 +26,14 @@ bool IsNeverDrawn(char32_t c) {
 // Numbers and times are grouped with narrow blanks, which few faces have.
 char32_t StandIn(char32_t character) { return character == 0x202F || character == '\t' ? ' ' : character; }
 
+struct MissingFaces : std::set<std::string> {};  // many fonts share a face, and each is reported once
+
 FontFace* OpenFace(const XmlFile& xml, pugi::xml_node node, const char* attribute) {
     const std::string file = fmt::format("{}{}", kSystemFontFolder, node.attribute(attribute).value());
     FontFace* face = FontFace::Open(file, xml.Attribute(node, "index", 0));
-    if (!face) xml.Slip(node, fmt::format("cannot open the font {}; is its package installed?", file));
+    if (!face && PerRun<MissingFaces>().insert(file).second)
+        xml.Slip(node, fmt::format("the font {} is missing. To install it: sudo apt install {}", file,
+                                   node.attribute("package").value()));
     return face;
 }
 
@@ -50,7 +55,7 @@ std::shared_ptr<Asset> Font::Load(const AssetFile& file) {
         if (!ParseValue(word, font->m_underlays.emplace_back(-1))) xml->SlipUnreadable(root.attribute("underlays"));
 
     for (const pugi::xml_node node : root.children("face")) {
-        xml->SlipUnknownAttributes(node, {"file", "bold", "index"});
+        xml->SlipUnknownAttributes(node, {"file", "bold", "index", "package"});
         FontFace* regular = OpenFace(*xml, node, "file");
         FontFace* bold = node.attribute("bold") ? OpenFace(*xml, node, "bold") : nullptr;
         if (regular) font->m_faces.push_back({regular, bold ? bold : regular});

@@ -15,12 +15,12 @@ struct AssetFile;
 // letters. A ".font" file:
 //
 //     <font lineHeight="1.2" sprites="TextSprites" underlays="3 5 7">
-//       <face file="truetype/…/Roboto-Regular.ttf" bold="truetype/…/Roboto-Bold.ttf"/>
-//       <face file="opentype/noto/NotoSansCJK-Regular.ttc" index="1"/>
+//       <face file="truetype/…/Roboto-Regular.ttf" bold="truetype/…/Roboto-Bold.ttf" package="fonts-roboto-unhinted"/>
+//       <face file="opentype/noto/NotoSansCJK-Regular.ttc" index="1" package="fonts-noto-cjk"/>
 //     </font>
 //
-// Files lie under the system's font folder. <sprite=8> is the sprite named "8" of the sheet; an underlay takes no room,
-// so that the next sprite is drawn over it.
+// Files lie under the system's font folder, and a player who lacks one is told its package. <sprite=8> is the sprite
+// named "8" of the sheet; an underlay takes no room, so that the next sprite is drawn over it.
 class Font final : public Asset {
 public:
     using AssetKind = Font;

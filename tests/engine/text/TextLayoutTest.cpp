@@ -125,9 +125,9 @@ TEST_F(TextLayoutTest, AFontFallsBackThroughItsFaces) {
     EXPECT_FALSE(font->HasCharacters("فارس"));
     EXPECT_GT(font->GlyphOf(U'ف', false).width, 0) << "a box shows that something is missing";
 
-    world.AddFile("fonts/Lost.font", R"(<font><face file="no/such.ttf"/></font>)");
+    world.AddFile("fonts/Lost.font", R"(<font><face file="no/such.ttf" package="fonts-lost"/></font>)");
     EXPECT_FALSE(Assets::Load<Font>("Lost"));
-    EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::HasSubstr("no/such.ttf")));
+    EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::EndsWith("install fonts-lost")));
 }
 
 TEST_F(TextLayoutTest, ADistanceFieldIsHighInTheStrokeAndFadesOutAtItsRim) {
