@@ -6,6 +6,7 @@
 #include <iterator>
 #include <optional>
 
+#include "engine/app/AssetFolders.h"
 #include "engine/app/BuildInfo.h"
 #include "engine/app/CommandLine.h"
 #include "engine/app/Engine.h"
@@ -28,10 +29,10 @@ int Complain(std::string_view message, int exitCode) {
     return exitCode;
 }
 
-int RefuseSecondRun(const EngineOptions& options) {
-    const std::string message = fmt::format("{} is already running.", options.title);
-    const int exitCode = Complain(fmt::format("{} It is using {}", message, options.dataFolder), kExitFailed);
-    if (options.display == EngineOptions::Display::Window) Window::ShowMessageBox(options.title, message);
+// Whoever started the game from the desktop has no terminal to read.
+int RefuseToRun(const EngineOptions& options, std::string_view reason, std::string_view details = "") {
+    const int exitCode = Complain(fmt::format("{}{}", reason, details), kExitFailed);
+    if (options.display == EngineOptions::Display::Window) Window::ShowMessageBox(options.title, std::string(reason));
     return exitCode;
 }
 
@@ -88,8 +89,12 @@ int Application::Run(int argc, char** argv) const {
             Log::Warning("there is no home folder, so nothing will be kept; name one with --data");
     }
 
+    if (const std::string reason = WhyAssetsAreMissing(); !reason.empty()) return RefuseToRun(line.engine, reason);
+
     // Two games would overwrite each other's saves.
     const FolderLock lock(line.engine.dataFolder);
-    if (lock.IsHeldByAnother()) return RefuseSecondRun(line.engine);
+    if (lock.IsHeldByAnother())
+        return RefuseToRun(line.engine, fmt::format("{} is already running.", title),
+                           fmt::format(" It is using {}", line.engine.dataFolder));
     return line.script.empty() ? PlayFreely(line) : PlayScript(line);
 }

@@ -5,4 +5,5 @@ struct BuildInfo {
     static const char* const kVersion;
     static const char* const kSourceFolder;
     static const char* const kBuildFolder;
+    static const char* const kInstalledAssets;  // as seen from an installed program's folder
 };

@@ -3,8 +3,8 @@
 #include <chrono>
 
 #include "engine/animation/AnimationPlayer.h"
+#include "engine/app/AssetFolders.h"
 #include "engine/app/AuthoringAids.h"
-#include "engine/app/BuildInfo.h"
 #include "engine/app/EngineClasses.h"
 #include "engine/app/FramePacer.h"
 #include "engine/assets/Assets.h"
@@ -102,8 +102,7 @@ Engine::Engine(EngineOptions options) : m_options(std::move(options)) {
     if (byHand) FixChanceAndCalendar();
 
     RegisterEngineClasses();
-    Assets::AddFolder(std::string(BuildInfo::kBuildFolder) + "/assets");
-    Assets::AddFolder(std::string(BuildInfo::kSourceFolder) + "/assets");
+    for (const std::string& folder : AssetFolders()) Assets::AddFolder(folder);
     m_services = std::make_unique<Services>(m_options);
 }
 

@@ -1,0 +1,31 @@
+#include "engine/app/AssetFolders.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/app/BuildInfo.h"
+
+namespace fs = std::filesystem;
+
+std::vector<std::string> AssetFolders() {
+    std::error_code missing;  // of a checkout that is gone
+    const fs::path program = fs::read_symlink("/proc/self/exe", missing).parent_path();
+    const fs::path authored = fs::equivalent(program, BuildInfo::kBuildFolder, missing)
+                                  ? fs::path(BuildInfo::kSourceFolder) / "assets"
+                                  : program / BuildInfo::kInstalledAssets;
+    return {program / "assets", authored.lexically_normal()};
+}
+
+std::string WhyAssetsAreMissing() {
+    const std::vector<std::string> folders = AssetFolders();
+    // A build folder that was moved has only those that were made from others, and no scene is.
+    const auto hasScenes = [](const std::string& folder) {
+        std::error_code missing;
+        return fs::is_directory(folder + "/scenes", missing);
+    };
+    if (std::ranges::any_of(folders, hasScenes)) return "";
+    return fmt::format("The game's assets are missing. They were looked for in {}", fmt::join(folders, " and "));
+}
