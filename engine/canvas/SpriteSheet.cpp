@@ -139,7 +139,7 @@ private:
         shape.innerGlow = ReadPaint(node.attribute("innerGlow"));
         shape.closed |= shape.fill.has_value();
         if (!shape.fill && !shape.stroke && !shape.innerGlow && !(shape.glow && shape.closed))
-            (shape.closed ? shape.fill : shape.stroke).emplace();
+            (shape.closed ? shape.fill : shape.stroke) = SpriteDesign::Paint{};
         shape.width = Length(node, "width", shape.width);
         shape.reach = Length(node, "reach", shape.reach);
         shape.blur = Length(node, "blur", 0);
