@@ -14,6 +14,8 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
+#include "game/screens/knight/wargear/WargearItemSlotButton.h"
+#include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace hangar_lines {
@@ -82,8 +84,10 @@ const ItemSlotCondition* WhatFallsShort(const GameDataChallenge& challenge) {
     return nullptr;
 }
 
-void OpenBriefing(Session& session, const GameDataChallenge& challenge) {
-    const std::string button = "MissionButton" + challenge.GetLevel().GetID();
+// As far as the wargear screen, if the mission asks for wargear.
+void Prepare(Session& session, const GameDataChallenge& challenge) {
+    const GameDataLevel& level = challenge.GetLevel();
+    const std::string button = "MissionButton" + level.GetID();
     Enter(session, "March/ToCampaignMap", "CampaignMap");
     if (challenge.IsPatrol()) Tap(session, "TogglePatrols");
     session.Play(1);
@@ -94,23 +98,19 @@ void OpenBriefing(Session& session, const GameDataChallenge& challenge) {
             session.Play(1);
         }
     Enter(session, button, "MissionDetails");
-}
-
-void PlayChallenge(Session& session, const GameDataChallenge& challenge) {
-    OpenBriefing(session, challenge);
-    const GameDataLevel& level = challenge.GetLevel();
     const std::string task = fmt::format("ObjectiveButton{}", level.GetChallengeIndex(challenge.GetID()));
     if (IsReachable(task)) Tap(session, task);
     session.Play(0.5);
-    if (IsReachable("Ready")) {
-        Tap(session, "Ready");
-    } else {
-        Enter(session, "Deploy", "Wargear");
-        session.Play(1);
-        Tap(session, "EnterMission");
-    }
+    if (IsReachable("Ready")) return Tap(session, "Ready");
+    Enter(session, "Deploy", "Wargear");
+    session.Play(1);
+}
+
+void PlayChallenge(Session& session, const GameDataChallenge& challenge) {
+    Prepare(session, challenge);
+    if (CurrentScreen() == "Wargear") Tap(session, "EnterMission");
     if (!session.PlayUntil([] { return CurrentScreen() == "PreMission"; }, 60))
-        session.Fail(fmt::format("{} does not begin; {}", level.GetID(), Onlooker::ListShownTexts()));
+        session.Fail(fmt::format("{} does not begin; {}", challenge.GetLevel().GetID(), Onlooker::ListShownTexts()));
     Play(session, "deploy");
     Play(session, "finish skilled");
     session.Play(2);
@@ -153,9 +153,31 @@ void Forge(Session& session, ItemSubType wanted) {
     GoHome(session);
 }
 
+// On the way into the mission, each slot that falls short says what would help. An upgrade is done at once.
+void Upgrade(Session& session, const GameDataChallenge& challenge) {
+    Prepare(session, challenge);
+    while (const ItemSlotCondition* lacking = WhatFallsShort(challenge)) {
+        for (const auto* button : Scenes::FindAll<WargearItemSlotButton>())
+            if (button->GetSlotType() == lacking->m_slot) Tap(session, "Grid/" + button->Object().Name());
+        session.Play(1);
+        if (!IsReachable("WargearAdvisorHotlink_UpgradeItem")) break;
+        Enter(session, "WargearAdvisorHotlink_UpgradeItem", "Crafting");
+        session.Play(1);
+        WaitAndTap(session, "Offer/Upgrade");
+        if (!session.PlayUntil([] { return IsReachable("Done/OK"); }, 10)) {  // too dear
+            Play(session, "key Escape");
+            break;
+        }
+        Tap(session, "Done/OK");
+        Play(session, "wait screen Wargear");
+        session.Play(1);
+    }
+    GoHome(session);
+}
+
 // What a player would take on next: a task that is still to be won and that the knight is fit for, or else a patrol, or
-// whatever has fewest stars.
-const GameDataChallenge& WhatToPlay() {
+// whatever has fewest stars; never the same twice in a row.
+const GameDataChallenge& WhatToPlay(const GameDataChallenge* last) {
     const GameDataChallenge* easiest = nullptr;
     for (GameDataLevel* level : GameDataUnlocking::GetUnlockedLevels())
         for (int i = 0; i < level->GetNumChallenges(); ++i) {
@@ -164,7 +186,8 @@ const GameDataChallenge& WhatToPlay() {
                 if (challenge->AsPatrol()->HasRecharged()) return *challenge;
                 continue;
             }
-            if (level->GetID() == "FD01" || !challenge->GetUnlocked() || WhatFallsShort(*challenge)) continue;
+            if (level->GetID() == "FD01" || !challenge->GetUnlocked() || challenge == last) continue;
+            if (WhatFallsShort(*challenge)) continue;
             if (!easiest || challenge->GetBestStars() < easiest->GetBestStars()) easiest = challenge;
         }
     return *easiest;
@@ -175,17 +198,21 @@ void GetFit(Session& session, const SessionArguments& arguments) {
     const GameDataChallenge* challenge =
         level ? level->GetChallenge(arguments.Has(1) ? arguments.Text(1) : "Story") : nullptr;
     if (!challenge) return session.Fail("there is no such mission");
+    const GameDataChallenge* last = nullptr;
     for (int missions = 0;; ++missions) {
         Enter(session, "Bay/ToWargear", "Wargear");
         session.Play(1);
         Play(session, "put on the strongest");
         GoHome(session);
+        if (WhatFallsShort(*challenge) && GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::CraftingUpgrade))
+            Upgrade(session, *challenge);
         const ItemSlotCondition* lacking = WhatFallsShort(*challenge);
         if (!lacking) return fmt::print("fit for {} after {} missions\n", level->GetID(), missions);
         if (missions == kMostMissionsBetween)
             session.Fail(fmt::format("{} still falls short of {}", EnumName(lacking->m_subType), lacking->m_gearScore));
         Forge(session, lacking->m_subType);
-        PlayChallenge(session, WhatToPlay());
+        last = &WhatToPlay(last);
+        PlayChallenge(session, *last);
     }
 }
 

@@ -74,7 +74,9 @@ void ComeHomeBy(Session& session, std::span<const std::string_view> ways) {
 constexpr std::array<std::string_view, 2> kWaysHome{"OpenSalvage/Continue", "Onward"};
 
 // Those, and all that comes up on Home: talks, gifts, the day's supplies, notices.
-constexpr std::array<std::string_view, 7> kWaysThroughAll{"OpenSalvage/Continue",
+constexpr std::array<std::string_view, 9> kWaysThroughAll{"Panel/Buttons/Main",
+                                                          "UIDialog_ReviewGame/Panel/Buttons/Yes",
+                                                          "OpenSalvage/Continue",
                                                           "Onward",
                                                           "UIDialog_StoryPopup/Continue",
                                                           "Claim",
