@@ -111,13 +111,30 @@ bool Window::Fail(const char* what) {
 
 void Window::Close() {
     if (m_cursor) SDL_FreeCursor(std::exchange(m_cursor, nullptr));
-    if (m_context) SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+    for (void** context : {&m_showingContext, &m_context})
+        if (*context) SDL_GL_DeleteContext(std::exchange(*context, nullptr));
+    if (m_drawingWindow) SDL_DestroyWindow(std::exchange(m_drawingWindow, nullptr));
     if (m_window) SDL_DestroyWindow(std::exchange(m_window, nullptr));
     if (std::exchange(m_videoStarted, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::Present() {
     if (m_shown) SDL_GL_SwapWindow(m_window);
+}
+
+bool Window::AddShowingContext() {
+    m_drawingWindow = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    if (!m_drawingWindow) return false;
+    SDL_GL_MakeCurrent(m_window, m_context);
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+    m_showingContext = SDL_GL_CreateContext(m_window);
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+    SDL_GL_MakeCurrent(m_showingContext ? m_drawingWindow : m_window, m_context);
+    return m_showingContext != nullptr;
+}
+
+void Window::UseShowingContext(bool on) {
+    SDL_GL_MakeCurrent(on ? m_window : nullptr, on ? m_showingContext : nullptr);
 }
 
 void Window::SetVerticalSync(bool on) {
@@ -230,6 +247,7 @@ void Window::Handle(const SDL_Event& event) {
     // A run that is stepped by hand must come out the same while its watcher works in another window.
     const bool followsFocus = engine.Options().clock == EngineOptions::Clock::Real;
     switch (event.window.event) {
+    case SDL_WINDOWEVENT_CLOSE: return engine.Quit();  // SDL itself asks only when the last window closes
     case SDL_WINDOWEVENT_SIZE_CHANGED: ReadSize(); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
     case SDL_WINDOWEVENT_MINIMIZED:

@@ -29,6 +29,10 @@ public:
     bool EnsureGraphics();
     bool HasGraphics() const { return m_context != nullptr; }  // without making it
     void Present();                                            // shows what was drawn to framebuffer 0
+    // A second context, which shares textures with the first, for a thread that shows pictures. From then on that
+    // thread has the window, and OpenGL goes on off screen here. False if the system allows none.
+    bool AddShowingContext();
+    void UseShowingContext(bool on);  // on that thread
     void SetVerticalSync(bool on);
     bool HasVerticalSync() const { return m_verticalSync; }
     int RefreshRate() const;  // of the display, in hertz
@@ -68,6 +72,8 @@ private:
     std::string m_title;
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
+    void* m_showingContext = nullptr;
+    SDL_Window* m_drawingWindow = nullptr;  // hidden, for the first context when the second has the window
     int m_width;
     int m_height;
     bool m_fullScreen;

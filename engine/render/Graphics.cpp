@@ -22,6 +22,7 @@
 #include "engine/render/Screen.h"
 #include "engine/render/Shader.h"
 #include "engine/render/gl/GlDriver.h"
+#include "engine/render/gl/GlPresenter.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
 
@@ -103,6 +104,9 @@ struct Graphics::State {
 
     // Without a window the pixels are fetched instead, which waits for them and costs about as much.
     void Show(Window& window) {
+        if (std::exchange(mayNeedPresenter, false) && driver->IsSoftware() && window.AddShowingContext())
+            presenter = std::make_unique<GlPresenter>(window);
+        if (presenter) return presenter->Show(*screen);
         if (!window.IsShown()) {
             unseenPixels.resize(size_t(screen->Width()) * screen->Height() * sizeof(Color32));
             return driver->ReadPixels(*screen, unseenPixels);
@@ -143,6 +147,9 @@ struct Graphics::State {
     RecycledVector<std::shared_ptr<const RenderPass>> recording, lastFrame;
 
     std::shared_ptr<RenderTexture> screen;
+    std::shared_ptr<RenderTexture> screenBeingShown;  // while the presenter has it
+    bool mayNeedPresenter = true;
+    std::unique_ptr<GlPresenter> presenter;
     std::vector<uint8_t> unseenPixels;
     std::vector<TemporaryTarget> temporaries;
     RecycledVector<DrawCall> looseCalls, overlayCalls;
@@ -231,6 +238,7 @@ RenderTexture& Graphics::ScreenTarget() {
 
 void Graphics::DrawFrame() {
     State& state = *m_state;
+    if (state.presenter) std::swap(state.screen, state.screenBeingShown);
     RendererSet::Current().BeginFrame();
     Clear(ScreenTarget(), Color::Black());
     const RecycledVector<Camera*> cameras = Camera::All();

@@ -245,8 +245,5 @@ void GlDriver::ReadPixels(RenderTexture& target, std::span<uint8_t> rgba) {
 
 void GlDriver::CopyToWindow(RenderTexture& target, int width, int height) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, TargetOf(target).ReadBuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    GlState::AllowAllWrites();
-    const GLenum filter = target.Size() == Vec2(width, height) ? GL_NEAREST : GL_LINEAR;
-    glBlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, filter);
+    GlState::CopyToWindow({target.Width(), target.Height()}, {width, height});
 }

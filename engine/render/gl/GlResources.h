@@ -75,6 +75,7 @@ public:
     // To the active unit, brought up to date with the pixels and the sampling.
     void Bind(const Texture& texture, int skippedLevels);
 
+    GLuint Name() const { return m_texture; }
     GLuint DrawBuffer() const { return m_sampled ? m_sampled : m_framebuffer; }
     GLuint ReadBuffer() const { return m_framebuffer; }
     void FinishDrawing(const Texture& texture);

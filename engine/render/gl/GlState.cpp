@@ -84,3 +84,10 @@ void GlState::AllowAllWrites() {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
 }
+
+void GlState::CopyToWindow(glm::ivec2 size, glm::ivec2 windowSize) {
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    AllowAllWrites();
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
+                      size == windowSize ? GL_NEAREST : GL_LINEAR);
+}

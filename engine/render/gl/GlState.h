@@ -9,6 +9,7 @@ namespace GlState {
 void Apply(const RenderState& state, const Stencil& stencil);
 void SetViewport(const Rect& pixels);
 void SetScissor(const Rect& pixels);
-void AllowAllWrites();  // clearing and copying heed the masks too
+void AllowAllWrites();                                      // clearing and copying heed the masks too
+void CopyToWindow(glm::ivec2 size, glm::ivec2 windowSize);  // what the bound read framebuffer holds
 
 }  // namespace GlState
