@@ -53,46 +53,50 @@ void OfferSpecialMission(Session& session, const SessionArguments& arguments) {
     ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, 0);
 }
 
-// From a mission's results, through whatever it brought, until nothing more comes up on Home.
-void ComeHomeBy(Session& session, std::span<const std::string_view> ways) {
+// From a mission's results, through whatever it brought, until nothing more comes up on Home. What has none of the ways
+// for a while is left with the back key, if that is allowed.
+void ComeHomeBy(Session& session, std::span<const std::string_view> ways, bool pressesBack) {
     constexpr float kPatience = 180, kBetweenTaps = 1;  // seconds
-    const auto isHome = [] { return ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "Home"; };
-    int quietSeconds = 0;
+    constexpr int kMostWaits = 3;
+    int quietSeconds = 0, waits = 0;
     for (float seconds = 0; quietSeconds < 2; seconds += kBetweenTaps) {
+        const std::string screen = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
         if (seconds > kPatience)
-            session.Fail(fmt::format("the screen is still {}; {}",
-                                     ZRUIScreenManager::GetInstance().GetCurrentScreenName(),
-                                     Onlooker::ListShownTexts()));
+            session.Fail(fmt::format("the screen is still {}; {}", screen, Onlooker::ListShownTexts()));
         const auto way =
             std::ranges::find_if(ways, [](std::string_view way) { return Onlooker::AimAt(way).point.has_value(); });
+        const bool isHome = screen == "Home" && !(pressesBack && ZRUIDialogManager::GetActiveDialog());
+        waits = isHome || way != ways.end() ? 0 : waits + 1;
         if (way != ways.end()) SessionTable::Play(session, fmt::format("tap {}", *way));
+        if (pressesBack && waits == kMostWaits) {
+            waits = 0;
+            SessionTable::Play(session, "key Escape");
+        }
         session.Play(kBetweenTaps);
-        quietSeconds = isHome() && way == ways.end() ? quietSeconds + 1 : 0;
+        quietSeconds = isHome && way == ways.end() ? quietSeconds + 1 : 0;
     }
 }
 
 constexpr std::array<std::string_view, 2> kWaysHome{"OpenSalvage/Continue", "Onward"};
 
-// Those, and all that comes up on Home: talks, gifts, the day's supplies, notices.
-constexpr std::array<std::string_view, 9> kWaysThroughAll{"Panel/Buttons/Main",
+// Those, and all that comes up on Home: talks, gifts, the day's supplies, a review.
+constexpr std::array<std::string_view, 7> kWaysThroughAll{"SimulatedPage/Panel/Buttons/Main",
                                                           "UIDialog_ReviewGame/Panel/Buttons/Yes",
                                                           "OpenSalvage/Continue",
                                                           "Onward",
                                                           "UIDialog_StoryPopup/Continue",
                                                           "Claim",
-                                                          "Accept",
-                                                          "DefaultDialog/Panel/Buttons/ButtonB",
-                                                          "DefaultDialog/Panel/Buttons/ButtonA"};
+                                                          "Accept"};
 
 }  // namespace mission_screen_lines
 
 void RegisterMissionScreenSessionLines() {
     SessionTable::AddAction("give blessing KIND [#COUNT]", mission_screen_lines::GiveBlessing);
     SessionTable::AddAction("come home", [](Session& session, const SessionArguments&) {
-        mission_screen_lines::ComeHomeBy(session, mission_screen_lines::kWaysHome);
+        mission_screen_lines::ComeHomeBy(session, mission_screen_lines::kWaysHome, false);
     });
     SessionTable::AddAction("come home and see to all", [](Session& session, const SessionArguments&) {
-        mission_screen_lines::ComeHomeBy(session, mission_screen_lines::kWaysThroughAll);
+        mission_screen_lines::ComeHomeBy(session, mission_screen_lines::kWaysThroughAll, true);
     });
     SessionTable::AddAction("offer chapter #CHAPTER", mission_screen_lines::OfferChapter);
     SessionTable::AddAction("offer special mission LEVEL", mission_screen_lines::OfferSpecialMission);
