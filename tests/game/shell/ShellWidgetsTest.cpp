@@ -213,6 +213,17 @@ TEST_F(AtHome, APhotosCaptionIsWhatWasTypedSinceItsFieldWasShown) {
     EXPECT_EQ(CommentEntry::GetComment(), "");
 }
 
+TEST_F(AtHome, SettingsStandInThisPlatformsColumns) {
+    world.Load(R"(<object name="Page">
+        <SettingsScreenOrganiser LeftColumn="Left" RightColumn="Right" MoveToLeftOnAndroid="Right/Help"
+                                 MoveToRightOnAndroid="Left/Sound" ShowOnlyOnAndroid="Right/Help"/>
+        <object name="Left"><object name="Sound"/><object name="Music"/></object>
+        <object name="Right"><object name="Help" active="false"/></object></object>)");
+    EXPECT_TRUE(world.Find("Page/Left/Help").IsActive());
+    EXPECT_EQ(world.Find("Page/Left").Children().back()->Name(), "Help");
+    EXPECT_EQ(world.Find("Page/Right").Children().back()->Name(), "Sound");
+}
+
 TEST_F(AtHome, ALessonsHoleIsRoundOnAWideScreen) {
     world.Load(R"(<object name="Backdrop"><RawImage material="Vignette"/>
         <TutorialBackgroundWithHole m_image="."/></object>)");
