@@ -1,11 +1,10 @@
 #include <fmt/format.h>
 
-#include <limits>
-
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
+#include "game/foundation/data/DateTime.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
@@ -14,6 +13,7 @@
 #include "game/gamedata/records/GameDataWargear.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
+#include "game/liveops/dailyrewards/ZRDailyRewardsManager.h"
 #include "game/liveops/guidance/Intervention.h"
 #include "game/online/server/GameServer.h"
 #include "game/online/server/GameServerNotice.h"
@@ -38,8 +38,9 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     data.GetPlayerData().SetLastSocialLoginType("GPGS");
     data.GetPlayerData().DR_SetLastRewardIndex_Reg(1);
     data.GetPlayerData().DR_SetLastRewardIndex_VIP(1);
+    const DateTime tomorrow = DateTime::UtcNow().AddDays(1);  // today's daily reward does not come up by itself
     data.GetPlayerData().DR_SetNextQueryTimeInSeconds(
-        std::numeric_limits<int>::max());  // nor do daily rewards come up by themselves
+        (tomorrow - DateTime(ZRDailyRewardsManager::EPOCH_YEAR, 1, 1)).WholeSeconds());
     if (ZRUIIInterventionData* guidance = ZRInterventionSystem::GetInterventionData())
         for (int i = 0; i < guidance->GetInterventionCount(); ++i) {
             guidance->GetIntervention(i)->TriggerCompletion();
