@@ -107,6 +107,9 @@ void ScrollTo(Session& session, const SessionArguments& line) {
 void AddFingerLines() {
     SessionTable::AddAction(
         "tap @TARGET", [](Session& session, const SessionArguments& line) { HoldFinger(session, line.Point(0), 0); });
+    SessionTable::AddAction("tap TARGET if reachable", [](Session& session, const SessionArguments& line) {
+        if (Onlooker::AimAt(line.Text(0)).point) HoldFinger(session, line.Point(0), 0);
+    });
     SessionTable::AddAction("hold @TARGET #SECONDS", [](Session& session, const SessionArguments& line) {
         HoldFinger(session, line.Point(0), line.Number(1));
     });

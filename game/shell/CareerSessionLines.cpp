@@ -125,6 +125,8 @@ void Look(Career& career) {
     constexpr int kFramesBetweenSearches = 15;  // for objects, which take long to find
     if (++career.frame % kFramesBetweenSearches != 0) return;
     sights.push_back(EndedFight());
+    for (const char* overlay : {"HUD", "TutorialHUD"})  // which are never the current screen
+        if (Scenes::FindByName(overlay)) career.met.insert(fmt::format("screen {}", overlay));
     for (const Use& use : kUses) {
         if (career.met.contains(NameOf(use.feature)) || !GameData::GetInstance().IsFeatureUnlocked(use.feature))
             continue;

@@ -201,6 +201,11 @@ void UIActions::GoToCraftingScreen() {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance())
         frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
+    // Whoever comes here by himself before the first lesson is given it, or else there would be nothing to forge.
+    if (!GameDataUnlocking::IsFullCraftingAvailable()) {
+        UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetFeatureUnlockAt(FeatureAccess::Crafting));
+        UIActions_Missions::SetSelectedChallengeIndex(0);
+    }
     GoToScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID);
 }
 

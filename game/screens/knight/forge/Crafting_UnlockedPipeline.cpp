@@ -42,6 +42,17 @@ std::string NameOf(ItemSubType subType) {
     return def ? GameText::Get(def->GetStringID()) : "";
 }
 
+// At what was asked for, or else at the weakest piece. A lesson leaves one thing open, and keeps the list from
+// scrolling.
+ItemSubType WhereToOpenTheList() {
+    if (!WargearTutorialsChecker::IsCraftingTutorialComplete())
+        for (const WargearItemDef& def : WargearDatabase::GetItemDefs())
+            if (def.availableForCrafting) return def.subType;
+    const ItemSubType wanted = forge::Advisor().GetTemplateSubType();
+    const ItemPtr& weakest = forge::Advisor().GetLowestGearScoreEquippedItem();
+    return wanted == ItemSubType::None && weakest ? weakest->GetSubType() : wanted;
+}
+
 void SetButton(UINavButton& button, bool interactable, bool highlighted) {
     button.SetInteractable(interactable);
     button.SetHighlighted(highlighted);
@@ -323,11 +334,7 @@ void Crafting_UnlockedPipeline::BuildTemplateSelector() {
         if (subType != ItemSubType::None)
             buttons.at(static_cast<size_t>(subType))->SetSiblingIndex(m_templatesList->ChildCount() - 1);
 
-    const WargearAdvisor& advisor = forge::Advisor();
-    const ItemPtr& weakest = advisor.GetLowestGearScoreEquippedItem();
-    const ItemSubType wanted = advisor.GetTemplateSubType();
-    const CraftingTemplate* focus =
-        RefreshTemplatesAndFind(wanted == ItemSubType::None && weakest ? weakest->GetSubType() : wanted);
+    const CraftingTemplate* focus = RefreshTemplatesAndFind(crafting_unlocked_pipeline::WhereToOpenTheList());
     if (auto* scrolling = m_templatesPanel->GetBelow<UIScrollRectFocus>(Hidden::Include); scrolling && focus)
         scrolling->SetSelectedItem(&focus->Object(), /*instant*/ true);
 

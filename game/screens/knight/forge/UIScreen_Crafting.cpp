@@ -206,9 +206,9 @@ void UIScreen_Crafting::RefreshButtons() {
 
     const GameDataCrafting& pipelines = forge::Pipelines();
     const int pipeline = pipelines.GetCurrentlySelectedPipelineIndex();
-    m_tutorialDragAnimation->SetActive(inLesson && pipeline >= 0 &&
-                                       pipelines.GetNumFilledCraftingSlots(pipeline) <= 1 &&
-                                       !ZR::ControlsManager::OnOrEmulatingTVOS());
+    m_tutorialDragAnimation->SetActive(
+        inLesson && pipeline >= 0 && pipelines.GetTargetSubType(pipeline) != ItemSubType::None &&
+        pipelines.GetNumFilledCraftingSlots(pipeline) <= 1 && !ZR::ControlsManager::OnOrEmulatingTVOS());
 }
 
 // The first lesson keeps the player here, but not without the means to end it.
