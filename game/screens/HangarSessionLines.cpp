@@ -210,6 +210,7 @@ void GetFit(Session& session, const SessionArguments& arguments) {
         if (!lacking) return fmt::print("fit for {} after {} missions\n", level->GetID(), missions);
         if (missions == kMostMissionsBetween)
             session.Fail(fmt::format("{} still falls short of {}", EnumName(lacking->m_subType), lacking->m_gearScore));
+        fmt::print("{} lacks {} of {}\n", level->GetID(), EnumName(lacking->m_subType), lacking->m_gearScore);
         Forge(session, lacking->m_subType);
         last = &WhatToPlay(last);
         PlayChallenge(session, *last);
