@@ -32,11 +32,13 @@ install_missing() {
 
 # configure FOLDER [CMAKE OPTION...]
 configure() {
-    local folder=$1
+    local folder=$1 sources
     shift
-    [[ -f $folder/build.ninja ]] && return 0
+    # A folder that was moved or copied with its checkout would still build the old one.
+    sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+    [[ -f $folder/build.ninja && $sources -ef . ]] && return 0
     say "Setting up $folder/"
-    cmake -S . -B "$folder" -G Ninja --log-level=WARNING "$@" >&2
+    cmake --fresh -S . -B "$folder" -G Ninja --log-level=WARNING "$@" >&2
 }
 
 # build FOLDER TARGET...
@@ -45,6 +47,19 @@ build() {
     shift
     say "Building $*"
     cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target "$@" >&2
+}
+
+# refuse_warnings FOLDER: fails if a source that was built there, even by ./play, has any (see tools/compile).
+refuse_warnings() {
+    local warnings refused=0
+    ninja -C "$1" -t cleandead >/dev/null # the objects whose sources are gone
+    while read -r warnings; do
+        [[ -e ${warnings%.warnings} ]] || continue
+        cat "$warnings" >&2
+        refused=1
+    done < <(find "$1" -name '*.o.warnings')
+    ((refused == 0)) || say "These warnings have to be mended"
+    return $refused
 }
 
 # run_tests FOLDER [CTEST OPTION...]
