@@ -269,6 +269,7 @@ float GameDataPlayer::GetStructuralIntegrity() const {
 
 void GameDataPlayer::UpdateStructuralIntegrity(bool autoRepair) {
     const DateTime now = BackEndTime::GetCurrentSyncedUTCTime();
+    if (BackEndTime::IsImpossiblyLate(m_saved.lastRepairTimeStamp)) m_saved.lastRepairTimeStamp = now;
     const TimeSpan elapsed = now - m_saved.lastRepairTimeStamp;  // negative until a clock that went back has caught up
     if (autoRepair && elapsed > TimeSpan::FromSeconds(1)) {
         RepairStructuralIntegrity(static_cast<float>(elapsed.TotalSeconds()));

@@ -56,7 +56,8 @@ void GameDataAdvertising::FinishedWatchingIntegrityRepairAdvert() {
 
 bool GameDataAdvertising::IsFreePatrolAvailable() {
     if (m_isDebug) return true;
-    if (BackEndTime::GetCurrentSyncedUTCTime().Date() <= m_lastTimePatrolUsed.Date())
+    const bool today = BackEndTime::GetCurrentSyncedUTCTime().Date() <= m_lastTimePatrolUsed.Date();
+    if (today && !BackEndTime::IsImpossiblyLate(m_lastTimePatrolUsed))
         return m_freePatrolsUsed < AdvertisingData::Get().PatrolsPerDay;
     m_freePatrolsUsed = 0;
     return true;

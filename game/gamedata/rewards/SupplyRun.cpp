@@ -141,8 +141,9 @@ bool SupplyRun::CanReset(SingleCrateScreen mode) {
         return GameData::GetInstance().GetMultiplayerData().GetFlagNeedToResetValourCrate() &&
                GetRewardEntryCount_Valor() > 0;
     }
-    return BackEndTime::GetCurrentSyncedUTCTime() >= Salvager().GetLastTimeSupplyRunReseted() + SupplyRunInterval() &&
-           IsFreeSalvageAvailable();
+    const DateTime last = Salvager().GetLastTimeSupplyRunReseted();
+    const bool due = BackEndTime::GetCurrentSyncedUTCTime() >= last + SupplyRunInterval();
+    return (due || BackEndTime::IsImpossiblyLate(last)) && IsFreeSalvageAvailable();
 }
 
 void SupplyRun::Reset(SingleCrateScreen mode) {

@@ -76,10 +76,14 @@ void QuestSlot::AnnounceCompletion() const {
 
 void QuestSlot::CheckForNewQuest() {
     if (m_completed) return;
-    const bool due = UsesTimer() ? BackEndTime::GetCurrentSyncedUTCTime() >= m_expiryTime : !m_activeQuest;
-    if (!due && !m_cheatSkip) return;
+    if (!(UsesTimer() ? IsPeriodOver() : !m_activeQuest) && !m_cheatSkip) return;
     m_cheatSkip = false;
     CreateQuest();
+}
+
+// Also when it would end later than the next one: it began while the clock was ahead. Clocks may differ by a day.
+bool QuestSlot::IsPeriodOver() const {
+    return BackEndTime::GetCurrentSyncedUTCTime() >= m_expiryTime || m_expiryTime > EndOfPeriod().AddDays(1);
 }
 
 void QuestSlot::TakeQuest(std::shared_ptr<QuestTypeBase> quest) {

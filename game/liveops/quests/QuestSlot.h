@@ -53,6 +53,7 @@ private:
     void AnnounceCompletion() const;
     void RecordCollection() const;
     DateTime EndOfPeriod() const;
+    bool IsPeriodOver() const;
 
     QuestSystem& m_questSystem;
     const Rules m_rules;

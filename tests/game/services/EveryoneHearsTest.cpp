@@ -42,7 +42,8 @@ TEST_F(EveryoneHears, HowManyUnitsAMissionCostTheEnemy) {
     EXPECT_LE(byThePlayer, kills) << "some fall to their own side";
     EXPECT_GT(byThePlayer, kills * 3 / 4);
     EXPECT_EQ(Hub().GetStatTracker().GetTotalCountContaining("kill", "ulvek"), kills);
-    const int wanted = Store().GetInt("Quests.Daily.target", (Hub().SaveGameNow(), 0));
+    Hub().SaveGameNow();
+    const int wanted = Store().GetInt("Quests.Daily.target");
     EXPECT_EQ(Store().GetInt("Quests.Daily.count"), std::min(kills, wanted));
 
     SaveAndRestart();
@@ -115,7 +116,7 @@ TEST_F(EveryoneHears, WhatIsDoneInTheHangar) {
         SCOPED_TRACE(c.quest);
         const std::string before = c.savedKey.empty() ? "" : Saved(c.savedKey);
         PlayLines("set quest " + c.quest);
-        events.Take("");
+        events.Take("");  // what was before
         PlayLines(c.lines);
         PlayLines("wait quest done " + c.slot + " within 3");
         ++done;

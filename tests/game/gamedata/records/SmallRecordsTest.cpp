@@ -12,10 +12,12 @@
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/gamedata/records/GameDataWargear.h"
+#include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/liveops/guidance/NewsData.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/online/facade/ServerSettingsInterface.h"
@@ -120,6 +122,31 @@ TEST_F(Records, FreePatrolsComeBackAtMidnightAsTheCountdownSays) {
     Pass(TimeSpan::FromSeconds(1));
     EXPECT_TRUE(adverts.IsFreePatrolAvailable());
     EXPECT_EQ(adverts.GetFreePatrolsLeftTime(), TimeSpan::Zero());
+}
+
+TEST_F(Records, AClockThatWasYearsAheadHoldsNothingUp) {
+    constexpr int kDays = 1200;
+    constexpr float kWorn = 0.3f;
+    Reach("HB01");
+    Profile().SetCurrentLevel(20);
+    Pass(TimeSpan::FromDays(kDays));
+    Hub().GetAdvertisingData().IncrementUsedFreePatrolsCounter();
+    Profile().UpdateStructuralIntegrity(true);
+    Profile().SetStructuralIntegrity(kWorn);
+    SupplyRun::Reset(SingleCrateScreen::SupplyRun);
+    Hub().GetQuestSystem().Process();
+
+    SaveAndRestart(TimeSpan::FromDays(-kDays));
+    AdvertisingData::Get().PatrolsPerDay = 1;
+    EXPECT_TRUE(Hub().GetAdvertisingData().IsFreePatrolAvailable());
+    EXPECT_TRUE(SupplyRun::CanReset(SingleCrateScreen::SupplyRun));
+    Profile().UpdateStructuralIntegrity(true);
+    Pass(TimeSpan::FromMinutes(10));
+    Profile().UpdateStructuralIntegrity(true);
+    EXPECT_GT(Profile().GetStructuralIntegrity(), kWorn);
+    Hub().GetQuestSystem().Process();
+    Hub().SaveGameNow();
+    EXPECT_LE(Store().GetDateTime("Quests.Daily.expiry"), DateTime::UtcNow().AddDays(1));
 }
 
 TEST_F(Records, AdvertAllowancesRunOutAndReturnWithTheirPeriods) {
