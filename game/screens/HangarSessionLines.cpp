@@ -15,6 +15,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -22,6 +23,7 @@ namespace hangar_lines {
 
 constexpr float kPatience = 5;  // seconds, for panels to slide in
 constexpr int kMostMissionsBetween = 25;
+constexpr int kMissionsAnEvening = 4;
 
 void Play(Session& session, std::string_view line) { SessionTable::Play(session, line); }
 bool IsReachable(std::string_view target) { return Onlooker::AimAt(target).point.has_value(); }
@@ -130,27 +132,38 @@ void PlayByName(Session& session, const SessionArguments& arguments) {
     PlayChallenge(session, *challenge);
 }
 
-// Takes what is done, and puts spare wargear into the fire for a better piece of that kind.
-void Forge(Session& session, ItemSubType wanted) {
+// Takes what is done off the anvil, which then is worn.
+bool TakeForged(Session& session) {
+    if (!IsReachable("Completed/Equip")) return false;
+    Tap(session, "Completed/Equip");
+    Play(session, "wait crates open within 30");
+    session.Play(1);
+    if (ZRUIDialogManager::GetActiveDialog()) Play(session, "key Escape");  // a full armoury
+    WaitAndTap(session, "OpenSalvage/Continue");
+    Play(session, "wait screen Crafting");
+    session.Play(1);
+    return true;
+}
+
+// Puts spare wargear into the fire for a better piece of that kind, and pays a little gold not to wait for it. Says
+// whether something new is worn.
+bool Forge(Session& session, ItemSubType wanted) {
     Enter(session, "Bay/ToCrafting", "Crafting");
-    if (IsReachable("Completed/Equip")) {
-        Tap(session, "Completed/Equip");
-        Play(session, "wait crates open within 30");
-        Tap(session, "OpenSalvage/Continue");
-        Play(session, "wait screen Crafting");
-        session.Play(1);
-    }
+    bool isDone = TakeForged(session);
     const std::string cast = fmt::format("Template ({})", EnumName(wanted));
-    if (!Onlooker::Targets(cast).empty()) {
+    if (!isDone && !Onlooker::Targets(cast).empty()) {
         Play(session, fmt::format("scroll to \"{}\"", cast));
         WaitAndTap(session, cast);
         session.Play(1);
-        if (IsReachable("Preparing/AutoFill")) Tap(session, "Preparing/AutoFill");
-        session.Play(1);
-        if (IsReachable("Preparing/Forge")) Tap(session, "Preparing/Forge");
-        Play(session, "hear out");
+        for (const char* step : {"Preparing/AutoFill", "Preparing/Forge", "InProgress/Hurry", "ButtonA"}) {
+            if (IsReachable(step)) Tap(session, step);
+            session.Play(1);
+            Play(session, "hear out");
+        }
+        isDone = TakeForged(session);
     }
     GoHome(session);
+    return isDone;
 }
 
 // On the way into the mission, each slot that falls short says what would help. An upgrade is done at once.
@@ -178,19 +191,45 @@ void Upgrade(Session& session, const GameDataChallenge& challenge) {
 // What a player would take on next: a task that is still to be won and that the knight is fit for, or else a patrol, or
 // whatever has fewest stars; never the same twice in a row.
 const GameDataChallenge& WhatToPlay(const GameDataChallenge* last) {
-    const GameDataChallenge* easiest = nullptr;
+    const GameDataChallenge *easiest = nullptr, *patrol = nullptr;
     for (GameDataLevel* level : GameDataUnlocking::GetUnlockedLevels())
-        for (int i = 0; i < level->GetNumChallenges(); ++i) {
-            GameDataChallenge* challenge = level->GetChallenge(i);
-            if (challenge->IsPatrol()) {
-                if (challenge->AsPatrol()->HasRecharged()) return *challenge;
-                continue;
-            }
-            if (level->GetID() == "FD01" || !challenge->GetUnlocked() || challenge == last) continue;
-            if (WhatFallsShort(*challenge)) continue;
-            if (!easiest || challenge->GetBestStars() < easiest->GetBestStars()) easiest = challenge;
+        for (const auto& challenge : level->GetChallenges()) {
+            if (challenge->IsPatrol() && challenge->AsPatrol()->HasRecharged()) patrol = challenge.get();
+            const bool isOpen = !challenge->IsPatrol() && level->GetID() != "FD01" && challenge->GetUnlocked();
+            if (!isOpen || challenge.get() == last || WhatFallsShort(*challenge)) continue;
+            if (!easiest || challenge->GetBestStars() < easiest->GetBestStars()) easiest = challenge.get();
         }
-    return *easiest;
+    return patrol && (!easiest || easiest->GetBestStars() > 0) ? *patrol : *easiest;
+}
+
+struct Waiting {
+    std::vector<std::string_view> way;
+    std::string_view take;
+};
+
+// What costs nothing: rewards of quests, the day's supplies, the salvage team's find and free drops.
+void TakeWhatWaits(Session& session, const SessionArguments&) {
+    const Waiting all[] = {{{"ToQuests"}, "Collect"},
+                           {{"ToLoyaltyReward"}, "Claim"},
+                           {{"ToLootScreen", "ToSupplyRun"}, "Free"},
+                           {{"Bay/ToCrafting", "ToSupplyDrops"}, "Open Free"}};
+    for (const Waiting& waiting : all)
+        for (bool isMore = true; isMore;) {
+            for (std::string_view button : waiting.way) {
+                if (IsReachable(button)) Tap(session, button);
+                session.Play(2);
+            }
+            isMore = IsReachable(waiting.take);
+            if (isMore) Tap(session, waiting.take);
+            Play(session, "come home and see to all");
+        }
+}
+
+// The game stays open behind other things, and what is in the fire gets done.
+void Sleep(Session& session) {
+    for (const char* line :
+         {"pause", "step 1", "skip 9 hours", "resume", "come home and see to all", "take what waits"})
+        Play(session, line);
 }
 
 void GetFit(Session& session, const SessionArguments& arguments) {
@@ -199,7 +238,7 @@ void GetFit(Session& session, const SessionArguments& arguments) {
         level ? level->GetChallenge(arguments.Has(1) ? arguments.Text(1) : "Story") : nullptr;
     if (!challenge) return session.Fail("there is no such mission");
     const GameDataChallenge* last = nullptr;
-    for (int missions = 0;; ++missions) {
+    for (int missions = 0;;) {
         Enter(session, "Bay/ToWargear", "Wargear");
         session.Play(1);
         Play(session, "put on the strongest");
@@ -207,13 +246,15 @@ void GetFit(Session& session, const SessionArguments& arguments) {
         if (WhatFallsShort(*challenge) && GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::CraftingUpgrade))
             Upgrade(session, *challenge);
         const ItemSlotCondition* lacking = WhatFallsShort(*challenge);
-        if (!lacking) return fmt::print("fit for {} after {} missions\n", level->GetID(), missions);
+        if (!lacking)
+            return fmt::print("fit for {} {} after {} missions\n", level->GetID(), challenge->GetID(), missions);
+        fmt::print("{} lacks {} of {}\n", level->GetID(), EnumName(lacking->m_subType), lacking->m_gearScore);
+        if (Forge(session, lacking->m_subType)) continue;
         if (missions == kMostMissionsBetween)
             session.Fail(fmt::format("{} still falls short of {}", EnumName(lacking->m_subType), lacking->m_gearScore));
-        fmt::print("{} lacks {} of {}\n", level->GetID(), EnumName(lacking->m_subType), lacking->m_gearScore);
-        Forge(session, lacking->m_subType);
         last = &WhatToPlay(last);
         PlayChallenge(session, *last);
+        if (++missions % kMissionsAnEvening == 0) Sleep(session);
     }
 }
 
@@ -222,5 +263,6 @@ void GetFit(Session& session, const SessionArguments& arguments) {
 void RegisterHangarSessionLines() {
     SessionTable::AddAction("put on the strongest", hangar_lines::PutOnTheStrongest);
     SessionTable::AddAction("play LEVEL [CHALLENGE]", hangar_lines::PlayByName);
+    SessionTable::AddAction("take what waits", hangar_lines::TakeWhatWaits);
     SessionTable::AddAction("get fit for LEVEL [CHALLENGE]", hangar_lines::GetFit);
 }
