@@ -20,7 +20,7 @@ const ShaderName kLocalToWorld = "u_localToWorld", kNormalToWorld = "u_normalToW
                  kTime = "u_time", kViewport = "u_viewport";
 
 // The software driver works out vertices on our thread, and its others idle until they are told to begin with pixels.
-constexpr uint32_t kIndicesBetweenFlushes = 3 * 3000;
+constexpr uint32_t kIndicesBetweenFlushes = 3 * 6000;
 constexpr uint32_t kFewestIndicesToSift = 3 * 64;
 
 constexpr RenderState kFlatState{.depthTest = Compare::Always, .depthWrite = false, .cull = Cull::Off};
