@@ -135,6 +135,7 @@ bool Window::AddShowingContext() {
 
 void Window::UseShowingContext(bool on) {
     SDL_GL_MakeCurrent(on ? m_window : nullptr, on ? m_showingContext : nullptr);
+    if (!on) SDL_TLSCleanup();  // or it leaks what it keeps for a thread that it has not started
 }
 
 void Window::SetVerticalSync(bool on) {
