@@ -7,6 +7,25 @@
 #include "engine/data/Fields.h"
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Shader.h"
+
+namespace particle_renderer {
+namespace {
+
+void DropBackFaces(MeshData& data, Vec3 eye) {
+    std::vector<uint32_t>& indices = data.indices;
+    auto end = indices.begin();
+    for (auto corner = indices.begin(); indices.end() - corner >= 3; corner += 3) {
+        const Vec3 a = data.vertices[corner[0]].position, b = data.vertices[corner[1]].position,
+                   c = data.vertices[corner[2]].position;
+        if (glm::dot(glm::cross(b - a, c - a), eye - a) > 0) end = std::copy_n(corner, 3, end);
+    }
+    indices.erase(end, indices.end());
+}
+
+}  // namespace
+}  // namespace particle_renderer
 
 void ParticleRenderer::Describe(Fields<ParticleRenderer>& f) {
     f.Base<Renderer>();
@@ -47,13 +66,25 @@ void ParticleRenderer::Submit(DrawList& list) {
     const ParticleEmitter* emitter = Object().Get<ParticleEmitter>();
     if (!emitter || emitter->Particles().empty()) return;
 
-    const Quat viewer = list.GetCamera() ? list.GetCamera()->Object().Rotation() : Quat();
-    const Mesh built =
-        m_meshes.Build([&](MeshData& data) { mesh ? AddMeshes(data, *emitter) : AddPictures(data, *emitter, viewer); });
+    const Camera* camera = list.GetCamera();
+    const Quat viewer = camera ? camera->Object().Rotation() : Quat();
+    const Mesh built = m_meshes.Build([&](MeshData& data) {
+        if (!mesh) return AddPictures(data, *emitter, viewer);
+        AddMeshes(data, *emitter);
+        // The software driver would work out their corners too. It takes most of a fight's frame for corners.
+        if (camera && !camera->orthographic && !castShadows && ShowsFrontFacesOnly())
+            particle_renderer::DropBackFaces(data, camera->Object().Position());
+    });
     DrawItem item = Item(built);
     item.matrix = Mat4();
     if (!mesh) item.mainTexture = GetTexture();
     list.Add(item);
+}
+
+bool ParticleRenderer::ShowsFrontFacesOnly() const {
+    const Material* material = MaterialToDraw(0);
+    if (!material || !material->GetShader()) return false;
+    return material->state.Over(material->GetShader()->passes.front().state).cull.value_or(Cull::Back) == Cull::Back;
 }
 
 void ParticleRenderer::AddPictures(MeshData& data, const ParticleEmitter& emitter, Quat viewer) const {

@@ -20,6 +20,7 @@ public:
 
 private:
     std::string_view DefaultMaterial() const override { return mesh ? "Lit" : "Additive"; }
+    bool ShowsFrontFacesOnly() const;
     void AddPictures(MeshData& data, const ParticleEmitter& emitter, Quat viewer) const;
     void AddMeshes(MeshData& data, const ParticleEmitter& emitter) const;
 

@@ -110,12 +110,13 @@ void MeshRecycler::Reserve(size_t vertices, size_t indices) {
 
 std::shared_ptr<Mesh::Geometry> MeshRecycler::TakeEmpty() {
     constexpr size_t kMostKept = 4;  // this frame's and the last one's, for two cameras
-    const auto unused = std::ranges::find_if(m_built, [](const auto& built) { return built.use_count() == 1; });
+    auto unused = std::ranges::find_if(m_built, [](const auto& built) { return built.use_count() == 1; });
     if (unused == m_built.end()) {
         if (m_built.size() == kMostKept) m_built.erase(m_built.begin());
-        return m_built.emplace_back(std::make_shared<Mesh::Geometry>());
+        unused = m_built.insert(m_built.end(), std::make_shared<Mesh::Geometry>());
     }
     Mesh::Geometry& geometry = **unused;
+    geometry.isForOneFrame = true;
     geometry.vertices.clear();
     geometry.indices.clear();
     geometry.subMeshes.clear();

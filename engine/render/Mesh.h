@@ -53,6 +53,7 @@ public:
     // Never changed while it is shared, so that what has been handed in for drawing stays as it was then.
     struct Geometry : MeshData {
         mutable GpuCopy gpu;
+        bool isForOneFrame = false;  // and then worth no preparation
     };
 
     Mesh();

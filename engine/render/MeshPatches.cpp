@@ -32,8 +32,8 @@ std::vector<PatchTriangle> TrianglesIn(const MeshData& mesh, SubMesh range) {
     return triangles;
 }
 
-// Halves them across their longest side until each heap is a patch.
-void SortIntoPatches(std::span<PatchTriangle> triangles, MeshPatches& into) {
+// Halves them across their longest side until each heap is a patch of no more than `most`.
+void SortIntoPatches(std::span<PatchTriangle> triangles, size_t most, MeshPatches& into) {
     Vec3 min = triangles.front().min, max = triangles.front().max;
     float longestEdge = 0;
     for (const PatchTriangle& triangle : triangles) {
@@ -44,7 +44,7 @@ void SortIntoPatches(std::span<PatchTriangle> triangles, MeshPatches& into) {
 
     const Vec3 size = max - min;
     const int axis = size.x >= std::max(size.y, size.z) ? 0 : size.y > size.z ? 1 : 2;
-    if (triangles.size() <= kFewTriangles || size[axis] <= kSmallPatch) {
+    if (triangles.size() <= most || size[axis] <= kSmallPatch) {
         const SubMesh range{static_cast<uint32_t>(into.indices.size()), static_cast<uint32_t>(triangles.size() * 3)};
         into.patches.push_back({range, Bounds::FromMinMax(min, max), longestEdge});
         for (const PatchTriangle& triangle : triangles)
@@ -55,16 +55,16 @@ void SortIntoPatches(std::span<PatchTriangle> triangles, MeshPatches& into) {
     const size_t half = triangles.size() / 2;
     std::ranges::nth_element(triangles, triangles.begin() + half, {},
                              [&](const PatchTriangle& triangle) { return triangle.min[axis] + triangle.max[axis]; });
-    SortIntoPatches(triangles.first(half), into);
-    SortIntoPatches(triangles.subspan(half), into);
+    SortIntoPatches(triangles.first(half), most, into);
+    SortIntoPatches(triangles.subspan(half), most, into);
 }
 
 }  // namespace
 
-MeshPatches::MeshPatches(const MeshData& mesh, SubMesh range) {
+MeshPatches::MeshPatches(const Mesh::Geometry& mesh, SubMesh range) {
     std::vector<PatchTriangle> triangles = TrianglesIn(mesh, range);
     if (triangles.empty()) return;
-    SortIntoPatches(triangles, *this);
+    SortIntoPatches(triangles, mesh.isForOneFrame ? triangles.size() : kFewTriangles, *this);
     bounds = patches.front().bounds;
     for (const Patch& patch : patches) bounds.Encapsulate(patch.bounds);
     if (patches.size() > 1) return;

@@ -11,7 +11,7 @@ struct MeshPatches {
         float longestEdge = 0;
     };
 
-    MeshPatches(const MeshData& mesh, SubMesh range);
+    MeshPatches(const Mesh::Geometry& mesh, SubMesh range);  // a single patch of one for one frame
 
     std::vector<Patch> patches;     // neighbours follow each other
     std::vector<uint32_t> indices;  // what their ranges count in; empty for a single patch, which keeps the mesh's own

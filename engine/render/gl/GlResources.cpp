@@ -161,7 +161,7 @@ GlMesh::~GlMesh() {
         if (patches.indexBuffer != m_indices) glDeleteBuffers(1, &patches.indexBuffer);
 }
 
-const GlMesh::Patches& GlMesh::PatchesOf(const MeshData& data, SubMesh range) {
+const GlMesh::Patches& GlMesh::PatchesOf(const Mesh::Geometry& data, SubMesh range) {
     const std::pair key(range.firstIndex, range.indexCount);
     if (const auto known = m_patches.find(key); known != m_patches.end()) return known->second;
     MeshPatches sorted(data, range);

@@ -49,7 +49,7 @@ public:
     ~GlMesh() override;
 
     GLuint IndexBuffer() const { return m_indices; }
-    const Patches& PatchesOf(const MeshData& data, SubMesh range);  // sorted when they are first asked for
+    const Patches& PatchesOf(const Mesh::Geometry& data, SubMesh range);  // sorted when they are first asked for
     void Bind(GLuint indexBuffer) const;
     void BindWithMorph(const GlMesh& target, GLuint indexBuffer);
     // Binds, in the place of `indexBuffer`, those indices of its `range` that can show, and says where they are.
