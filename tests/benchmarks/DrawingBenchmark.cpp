@@ -42,7 +42,7 @@ void LoadTown(TestWorld& world, int blocks, float reach) {
     world.Load(objects);
 }
 
-// As a window on the software driver draws it, with a read-back in the place of the showing.
+// By the software driver, with a read-back after each frame: in a window frames overlap, which saves a quarter.
 void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&)) {
     TestWorld world({.display = EngineOptions::Display::Offscreen});
     load(world);

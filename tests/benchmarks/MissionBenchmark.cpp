@@ -21,7 +21,9 @@
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "tests/benchmarks/ThreadTime.h"
 #include "tests/support/Journey.h"
+#include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/ServerEvent.h"
 
 namespace mission_benchmark {
 namespace {
@@ -54,39 +56,54 @@ void RuntimeShareWith60Units(benchmark::State& state) {
 BENCHMARK(RuntimeShareWith60Units)->Unit(benchmark::kMillisecond);
 
 // The skilled automatic player's run. The busiest second is the largest fight; a stall shows in the longest frame.
-void Play(benchmark::State& state, const std::string& start, bool drawn) {
+void Play(benchmark::State& state, const std::function<void(MissionWorld&)>& begin, bool drawn) {
     constexpr int kMostSeconds = 400;
     using Display = EngineOptions::Display;
+    using Milliseconds = std::chrono::duration<double, std::milli>;
     MissionWorld mission(drawn ? EngineOptions{.display = Display::Unseen} : EngineOptions());
     std::vector<double> frames;  // milliseconds by the clock: the machine must be quiet
+    const auto now = [] { return std::chrono::steady_clock::now(); };
     for (auto _ : state) {
-        mission.Do("rate 30 \n set fitting gear \n" + start + "\n autoplay skilled");
+        mission.Do("rate 30 \n set fitting gear \n quality Medium");
+        const auto called = now();
+        begin(mission);
+        state.counters["ms_loading"] = Milliseconds(now() - called).count();
+        mission.Do("autoplay skilled");
         while (!mission.Level().IsLevelEnding() && std::ssize(frames) < kMostSeconds * kFrameRate) {
-            const auto before = std::chrono::steady_clock::now();
+            const auto before = now();
             mission.Step();
-            frames.push_back((std::chrono::steady_clock::now() - before) /
-                             std::chrono::duration<double, std::milli>(1));
+            frames.push_back(Milliseconds(now() - before).count());
         }
     }
     double busiest = 0;
+    auto busiestFrom = frames.begin();
     for (auto first = frames.begin(); frames.end() - first >= kFrameRate; ++first)
-        busiest = std::max(busiest, std::accumulate(first, first + kFrameRate, 0.) / kFrameRate);
-    state.counters["seconds_played"] = static_cast<double>(frames.size()) / kFrameRate;
+        if (const double mean = std::accumulate(first, first + kFrameRate, 0.) / kFrameRate; mean > busiest)
+            busiest = mean, busiestFrom = first;
+    const auto secondsTo = [&](auto frame) { return static_cast<double>(frame - frames.begin()) / kFrameRate; };
+    state.counters["seconds_played"] = secondsTo(frames.end());
     state.counters["ms_in_busiest_second"] = busiest;
+    state.counters["busiest_at"] = secondsTo(busiestFrom);
     state.counters["ms_longest_frame"] = std::ranges::max(frames);
-    state.counters["longest_at"] = static_cast<double>(std::ranges::max_element(frames) - frames.begin()) / kFrameRate;
+    state.counters["longest_at"] = secondsTo(std::ranges::max_element(frames));
 }
 void Once(benchmark::internal::Benchmark* run) {
     run->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kSecond);
 }
-BENCHMARK_CAPTURE(Play, Prologue, "mission FD01", false)->Apply(Once);
-BENCHMARK_CAPTURE(Play, FirstMission, "mission RS01", false)->Apply(Once);
-BENCHMARK_CAPTURE(Play, Patrol, "patrol 2 HB HB02", false)->Apply(Once);
-BENCHMARK_CAPTURE(Play, PatrolDrawn, "quality Medium \n patrol 14 FD HB02", true)->Apply(Once);
-const bool kDrawnMissions = [] {
+const bool kAllMissions = [] {
+    const auto add = [](const std::string& name, const std::function<void(MissionWorld&)>& begin) {
+        for (const bool drawn : {false, true})
+            Once(benchmark::RegisterBenchmark(((drawn ? "Play/Drawn " : "Play/Undrawn ") + name).c_str(), Play, begin,
+                                              drawn));
+    };
     for (const std::string mission : kMissions)
-        Once(benchmark::RegisterBenchmark(("Play/Drawn " + mission).c_str(), Play,
-                                          "quality Medium \n mission " + mission, true));
+        add(mission, [=](MissionWorld& world) { world.Do("mission " + mission); });
+    add("patrol", [](MissionWorld& world) { world.Do("patrol 14 FD HB02"); });
+    add("match", [](MissionWorld& world) { BeginMatch(world, RivalOfThePrologue("Ash")); });
+    add("daily event", [](MissionWorld& world) {
+        world.Do("set player past HB02 \n wear the least for HB01");
+        BeginServerEvent(world, "DailyChallenge", 1);
+    });
     return true;
 }();
 

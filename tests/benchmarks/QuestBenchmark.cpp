@@ -4,6 +4,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/liveops/quests/QuestSystem.h"
+#include "tests/benchmarks/Allocations.h"
 #include "tests/support/TestWorld.h"
 
 namespace {
@@ -19,6 +20,7 @@ void QuestsAtRest(benchmark::State& state) {
     quests.Process();
     if (quests.GetNumActiveQuests() != 4) state.SkipWithError("not all slots are open");
     for (auto _ : state) quests.Process();
+    state.counters["allocations"] = static_cast<double>(Allocations::During([&] { quests.Process(); }));
 }
 BENCHMARK(QuestsAtRest)->Unit(benchmark::kMicrosecond);
 

@@ -11,6 +11,7 @@
 #include "engine/session/Session.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/benchmarks/Allocations.h"
 #include "tests/support/BusyMap.h"
 #include "tests/support/TestWorld.h"
 
@@ -51,7 +52,9 @@ BENCHMARK(FrameOfTheFullestScreenAtRest)->Unit(benchmark::kMicrosecond);
 // With eleven missions in view. What the map costs is the difference from home.
 void FrameOfTheCampaignMap(benchmark::State& state, bool turning) {
     BusyMap map;
-    for (auto _ : state) turning ? map.StepTurning() : map.world.Step();
+    long allocations = 0;
+    for (auto _ : state) allocations += Allocations::During([&] { turning ? map.StepTurning() : map.world.Step(); });
+    state.counters["allocations"] = benchmark::Counter(allocations, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK_CAPTURE(FrameOfTheCampaignMap, AtRest, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(FrameOfTheCampaignMap, Turning, true)->Unit(benchmark::kMicrosecond);

@@ -33,13 +33,6 @@ void ChooseRival(std::shared_ptr<MultiplayerOpponentData> rival) {
     GameData::GetInstance().GetMultiplayerData().SetCurrentOpponent(std::move(rival));
 }
 
-std::shared_ptr<MultiplayerOpponentData> RivalOfThePrologue(const std::string& name) {
-    const auto knight = std::make_shared<KnightState>();
-    GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", knight.get());
-    return std::make_shared<MultiplayerOpponentData>(
-        MultiplayerOpponentData{.KnightName = name, .KnightLevel = 1, .m_knightState = knight});
-}
-
 void Load(MissionWorld& mission) {
     Session().LoadScene(Global::GetCurrentScene());
     mission.Deploy();
@@ -47,11 +40,18 @@ void Load(MissionWorld& mission) {
 
 }  // namespace match
 
+std::shared_ptr<MultiplayerOpponentData> RivalOfThePrologue(const std::string& name) {
+    const auto knight = std::make_shared<KnightState>();
+    GameData::GetInstance().GetInventory().LoadDefaultInventory("prologue", knight.get());
+    return std::make_shared<MultiplayerOpponentData>(
+        MultiplayerOpponentData{.KnightName = name, .KnightLevel = 1, .m_knightState = knight});
+}
+
 void EnterMatch() { match::Enter(""); }
 
 void ChooseMatch() {
     match::Enter("V1");
-    match::ChooseRival(match::RivalOfThePrologue("Ash"));
+    match::ChooseRival(RivalOfThePrologue("Ash"));
 }
 
 void BeginMatch(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival, const std::string& challenge) {
@@ -63,6 +63,6 @@ void BeginMatch(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> 
 
 void RestartAsMatch(MissionWorld& mission, const std::string& rivalName) {
     EnterMatch();
-    match::ChooseRival(match::RivalOfThePrologue(rivalName));
+    match::ChooseRival(RivalOfThePrologue(rivalName));
     match::Load(mission);
 }

@@ -13,6 +13,9 @@ void EnterMatch();
 // The same with an opponent, up to the button that loads the arena.
 void ChooseMatch();
 
+// In the gear that the prologue lends.
+std::shared_ptr<MultiplayerOpponentData> RivalOfThePrologue(const std::string& name);
+
 // Begins a match of the season in its arena. "V1_Tutorial" is the one that also teaches.
 void BeginMatch(MissionWorld& mission, std::shared_ptr<MultiplayerOpponentData> rival,
                 const std::string& challenge = "V1");

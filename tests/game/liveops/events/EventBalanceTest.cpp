@@ -6,22 +6,13 @@
 #include <optional>
 #include <vector>
 
-#include "engine/session/Session.h"
-#include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/server/GameServerData.h"
-#include "game/online/server/ServerCall.h"
-#include "game/online/server/ServerEvents.h"
-#include "game/online/server/ServerState.h"
-#include "game/online/transport/NData.h"
 #include "game/player/Player.h"
-#include "game/shell/Global.h"
 #include "tests/support/Gear.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/ServerEvent.h"
 
 // The automatic player in the server's events. The tables in docs/events.md are printed by
 //
@@ -36,24 +27,6 @@ struct Standing {
     int level;
     std::optional<ItemQuality> gear;  // of that level. None: the least with which HB01 could be played
 };
-
-// That occurrence, as the server announces it to the player.
-void Enter(std::string_view id, int number) {
-    const DateTime start = ServerOccurrence::Of(*GameServerData::GetInstance().FindEvent(id), number).start;
-    ServerAccount account;
-    const JsonValue reply = FindServerFunction("GetAllPeriodicChallenges")
-                                ->run({.account = account, .now = start.AddHours(1), .attributes = JsonValue()});
-    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-    const auto announcements = NData::Parse(reply.ToJson())->GetNDataList("AvailableChallenges");
-    for (const NData& announced : announcements.value()) {
-        const auto data = std::make_shared<PeriodicChallengeData>();
-        data->Init(announced);
-        if (data->m_challengeID != id) continue;
-        event->Init(data);
-        event->RefreshPeriodicChallengeData(data);
-    }
-    if (!GameData::GetInstance().BeginPeriodicChallenge(event)) throw std::runtime_error("the event does not begin");
-}
 
 struct Tally {
     int played = 0, won = 0;
@@ -71,9 +44,7 @@ Tally Play(const Standing& standing, std::string_view skill, int runs) {
         } else {
             mission.Do(fmt::format("promote player to {} \n wear the least for HB01", standing.level));
         }
-        Enter(standing.event, i);
-        Session().LoadScene(Global::GetNextScene());
-        mission.Deploy();
+        BeginServerEvent(mission, standing.event, i);
         mission.Do(fmt::format("finish {}", skill));
         ++tally.played;
         if (mission.Level().GetLevelOutcome() != LevelOutcome::Success) continue;
