@@ -6,6 +6,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Preferences.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Markup.h"
 #include "game/foundation/text/GameText.h"
@@ -15,6 +16,7 @@
 
 namespace social_network {
 
+constexpr std::string_view kLoggedInKey = "SimulatedSocialNetwork.LoggedIn";
 constexpr std::string_view kUserID = "100000000001";
 constexpr std::string_view kUserName = "Robin Ashwright";
 constexpr int64_t kFirstFriend = 100000000101;  // those who can be invited have numbers for names
@@ -27,15 +29,19 @@ std::shared_ptr<Texture> PictureOf(const ServerRival& rival) {
 
 }  // namespace social_network
 
+bool SimulatedSocialNetwork::IsLoggedIn() const { return Preferences::GetInt(social_network::kLoggedInKey) != 0; }
+
+void SimulatedSocialNetwork::Remember(bool loggedIn) { Preferences::SetInt(social_network::kLoggedInKey, loggedIn); }
+
 std::optional<SocialNetwork::AccessToken> SimulatedSocialNetwork::CurrentAccessToken() const {
-    if (!m_loggedIn) return std::nullopt;
+    if (!IsLoggedIn()) return std::nullopt;
     return AccessToken{.text = "simulated-" + std::string(social_network::kUserID),
                        .userID = std::string(social_network::kUserID)};
 }
 
 void SimulatedSocialNetwork::LogIn(const std::vector<std::string>&, std::function<void()> onDone) {
-    const auto end = [this, onDone = std::move(onDone)](bool loggedIn) {
-        m_loggedIn = loggedIn;
+    const auto end = [onDone = std::move(onDone)](bool loggedIn) {
+        Remember(loggedIn);
         onDone();
     };
     // A server on the network knows nobody by a simulated name.
@@ -57,7 +63,7 @@ void SimulatedSocialNetwork::Send(Request request, Reply reply) {
 
 SocialNetwork::Result SimulatedSocialNetwork::AnswerTo(const Request& request) const {
     using namespace social_network;
-    if (!m_loggedIn || ShallBe("fail")) return {.error = "nobody is logged in"};
+    if (!IsLoggedIn() || ShallBe("fail")) return {.error = "nobody is logged in"};
     if (request.path == "me/permissions") {
         const JsonValue granted{
             JsonValue::Object{{"permission", {std::string("user_friends")}}, {"status", {std::string("granted")}}}};

@@ -367,7 +367,9 @@ wait 1
 tap Leave
 come home
 
-# The forge: one blade is hurried, another furnace bought, an item made stronger, and one scrapped.
+# The forge: one blade is hurried, another furnace bought, an item made stronger, and one scrapped. How good a forged helm
+# gets is luck.
+seed 1
 give item Brennet Superior 9 3
 give item Helm Reinforced 8 3
 give item Chest Superior 9 3
