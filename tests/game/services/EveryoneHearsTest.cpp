@@ -110,6 +110,12 @@ TEST_F(EveryoneHears, WhatIsDoneInTheHangar) {
             key Escape
             wait 1)lines",
          "social", "", "Settings.RewardedInvitedFBFriendID"},
+        {"weekly_event_prize", "Weekly",
+         R"lines(go to screen Home
+            wait screen Home
+            send reward PeriodicChallenge Quest_Daily
+            wait dialog UIDialog_ServerRewardsPending within 20)lines",
+         "challengeEnded", "", ""},
     };
     int done = 0;
     for (const auto& c : cases) {

@@ -77,7 +77,7 @@ TEST_F(Quests, EachShippedOneReadsWellPaysAndHasItsSlot) {
     }
     EXPECT_GE(count[EQuestSlot::Progress], 12);
     EXPECT_EQ(count[EQuestSlot::Daily], 10);
-    EXPECT_EQ(count[EQuestSlot::Weekly], 9);
+    EXPECT_EQ(count[EQuestSlot::Weekly], 10);
     EXPECT_EQ(count[EQuestSlot::VIP], 4);
 }
 
