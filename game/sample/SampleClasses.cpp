@@ -3,7 +3,6 @@
 #include "game/sample/CargoDrop.h"
 #include "game/sample/CombatRange.h"
 #include "game/sample/FollowCamera.h"
-#include "game/sample/LootRange.h"
 #include "game/sample/RivalOutfit.h"
 #include "game/sample/SampleWalker.h"
 #include "game/sample/UnitRange.h"
@@ -17,7 +16,6 @@ void RegisterSampleClasses() {
     ClassRegistry::Add<CargoDrop>();
     ClassRegistry::Add<CombatRange>();
     ClassRegistry::Add<FollowCamera>();
-    ClassRegistry::Add<LootRange>();
     ClassRegistry::Add<RivalOutfit>();
     ClassRegistry::Add<SampleWalker>();
     ClassRegistry::Add<UnitRange>();
