@@ -44,13 +44,10 @@ void OfferChapter(Session& session, const SessionArguments& arguments) {
 void OfferSpecialMission(Session& session, const SessionArguments& arguments) {
     const GameDataLevel* level = GameData::GetInstance().GetLevelByID(arguments.Text(0));
     if (!level) return session.Fail("the campaign has no such level");
-    auto& dialog = Listed<UIDialog_SpecialMission>(session, "UIDialog_SpecialMission");
     const SceneObject* words = Scenes::FindByName("DialogDef_SpecialMission", Hidden::Include);
     auto* definition = words ? words->Get<ZRUIDialogDefinition>() : nullptr;
     if (!definition) return session.Fail("the campaign map is not loaded");
-    definition->SetDialog(&dialog);
-    dialog.SetUp(*level->GetChallenge(0));
-    ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, 0);
+    Listed<UIDialog_SpecialMission>(session, "UIDialog_SpecialMission").Offer(*level->GetChallenge(0), *definition);
 }
 
 // From a mission's results, through whatever it brought, until nothing more comes up on Home. What has none of the ways

@@ -530,10 +530,8 @@ void UICampaignMissionButton::OfferRescan() {
 void UICampaignMissionButton::BeginSpecialMissionIntegrityOK() {
     auto* dialog = ZRUIDialogManager::GetListedDialog<UIDialog_SpecialMission>("UIDialog_SpecialMission");
     if (!dialog || !m_specialMissionDialogDefinition || !Level()) return;
-    m_specialMissionDialogDefinition->SetDialog(dialog);
-    dialog->SetUp(*Level()->GetChallenge(0));
     Event<> enter;
     enter.Listen(*this, ActuallyEnterSpecialMission);
     m_specialMissionDialogDefinition->SetOnButtonBEvent(std::move(enter));
-    ZRUIDialogManager::QueueDialog(m_specialMissionDialogDefinition, ZRUIDialogManager::BackgroundMode::Blur, 0);
+    dialog->Offer(*Level()->GetChallenge(0), *m_specialMissionDialogDefinition);
 }

@@ -9,6 +9,8 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
+#include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 
 void UIDialog_SpecialMission::Describe(Fields<UIDialog_SpecialMission>& f) {
@@ -34,4 +36,10 @@ void UIDialog_SpecialMission::SetUp(const GameDataChallenge& challenge) {
     m_rewardAvailableGroup->SetActive(isPrizeLeft);
     m_rewardUnavailableGroup->SetActive(!isPrizeLeft);
     if (UINavButton* enter = m_buttonB ? m_buttonB->Get<UINavButton>() : nullptr) enter->SetHighlighted(isPrizeLeft);
+}
+
+void UIDialog_SpecialMission::Offer(const GameDataChallenge& challenge, ZRUIDialogDefinition& definition) {
+    definition.SetDialog(this);
+    SetUp(challenge);
+    ZRUIDialogManager::QueueDialog(&definition, ZRUIDialogManager::BackgroundMode::Blur, 0);
 }

@@ -13,6 +13,7 @@ public:
     static void Describe(Fields<UIDialog_SpecialMission>& f);
 
     void SetUp(const GameDataChallenge& challenge);
+    void Offer(const GameDataChallenge& challenge, ZRUIDialogDefinition& definition);
     void UpdateMessage() override {}  // the mission's own text stands in its place
 
 private:
