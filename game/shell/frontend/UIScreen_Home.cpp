@@ -205,10 +205,10 @@ void UIScreen_Home::InitFeatureButtonsAndTimers() {
         !GameData::GetInstance().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard);
     for (UINavButton* button : {m_suppliesScreenButton, m_questsButton, m_dailyChallengeButton})
         if (button) button->SetSemiInteractible(overLimit);
-    SetLook(m_suppliesScreenButton, IsUnlocked(FeatureAccess::SupplyRun), false);
+    if (m_suppliesScreenButton) m_suppliesScreenButton->SetHighlighted(false);
     if (m_suppliesScreenTimer) m_suppliesScreenTimer->SetState(false);
     ShowCount(m_suppliesScreenNotifier, 0);
-    SetLook(m_questsButton, IsUnlocked(FeatureAccess::Quests), false);
+    if (m_questsButton) m_questsButton->SetHighlighted(false);
     Update_MultiplayerBtnState();
     m_dailyChallengeUnlocked = IsUnlocked(FeatureAccess::DailyChallenge);
     Update_EventsTimer();
