@@ -13,7 +13,7 @@ std::string MissionOf(const AdvertPoint& point) {
 void AdvertPoint::ShowVideo(ZRAdvertisingRewardedVideo::VideoAdResultDelegate finished,
                             ZRAdvertisingRewardedVideo::VideoAdClosedDelegate closed) const {
     Analytics::GetCastedInstance().RecordEvent_AdVideoStarted(name, MissionOf(*this));
-    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(std::move(finished), std::move(closed));
+    ZRAdvertisingRewardedVideo::DisplayVideoAdvert(std::move(finished), closed, {}, closed);
 }
 
 void AdvertPoint::RecordFinished(bool rewarded) const {

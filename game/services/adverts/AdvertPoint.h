@@ -7,6 +7,7 @@
 // A place in the game that pays for watching a video, and what analytics hears of it. The screen whose place it is
 // calls the two below from its callbacks.
 struct AdvertPoint {
+    // A video that is left early is closed as well, without a result.
     void ShowVideo(ZRAdvertisingRewardedVideo::VideoAdResultDelegate finished,
                    ZRAdvertisingRewardedVideo::VideoAdClosedDelegate closed) const;
     void RecordFinished(bool rewarded) const;

@@ -20,6 +20,7 @@ struct ZRAdvertisingRewardedVideo::Video {
     bool s_ironSourceVideoAdAvailable = false;
     VideoAdResultDelegate s_videoAdResultDelegate;
     VideoAdClosedDelegate s_videoAdClosedDelegate;
+    VideoAdClosedDelegate closedUnpaid;
     bool s_bVideoAdRewardEarned = false;
     bool s_bVideoAdRewardClosed = false;
     bool s_bVideoAdIsPlaying = false;
@@ -57,10 +58,12 @@ bool ZRAdvertisingRewardedVideo::IsVideoAdvertAvailable(std::string_view) {
 bool ZRAdvertisingRewardedVideo::IsVideoPlaying() { return Current().s_bVideoAdIsPlaying; }
 
 void ZRAdvertisingRewardedVideo::DisplayVideoAdvert(VideoAdResultDelegate adFinishedDel,
-                                                    VideoAdClosedDelegate adClosedDel, std::string_view strLocation) {
+                                                    VideoAdClosedDelegate adClosedDel, std::string_view strLocation,
+                                                    VideoAdClosedDelegate closedUnpaid) {
     Video& video = Current();
     video.s_videoAdResultDelegate = std::move(adFinishedDel);
     video.s_videoAdClosedDelegate = std::move(adClosedDel);
+    video.closedUnpaid = std::move(closedUnpaid);
     video.s_bVideoAdRewardEarned = video.s_bVideoAdRewardClosed = false;
     video.s_bVideoAdIsPlaying = true;
     if (video.s_strVideoAdProvider != kIronSource) return;
@@ -86,6 +89,8 @@ void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdClosedEvent() {
     GiveRewardIfVideoFinishedAndClosed();
     Analytics::GetCastedInstance().OnVideoAdvertClosed();
     ZRAdvertising::AdvertisementDismissed();
+    if (Current().s_bVideoAdRewardEarned) return;
+    if (const auto unpaid = std::exchange(Current().closedUnpaid, {})) unpaid();
 }
 
 // Whoever waits for the end of the video would wait for ever. But one that was asked for while another is on the screen
@@ -96,6 +101,7 @@ void ZRAdvertisingRewardedVideo::IronSourceRewardedVideoAdShowFailedEvent(const 
     Current().s_bVideoAdIsPlaying = false;
     Current().s_videoAdResultDelegate = {};
     Current().s_videoAdClosedDelegate = {};
+    Current().closedUnpaid = {};
 }
 
 void ZRAdvertisingRewardedVideo::IronSourceVideoAvailabilityChangedEvent(bool available) {

@@ -18,9 +18,10 @@ public:
 
     static bool IsVideoAdvertAvailable(std::string_view strLocation = {});
     static bool IsVideoPlaying();
-    // The result comes first. A video that is closed early, or cannot be shown, calls neither.
+    // The result comes first. A video that is closed early, or cannot be shown, calls neither: the former calls
+    // closedUnpaid, and so does one whose reward is still to come.
     static void DisplayVideoAdvert(VideoAdResultDelegate adFinishedDel, VideoAdClosedDelegate adClosedDel,
-                                   std::string_view strLocation = {});
+                                   std::string_view strLocation = {}, VideoAdClosedDelegate closedUnpaid = {});
 
 private:
     struct Video;

@@ -29,12 +29,12 @@ void SimulatedAdverts::PlayVideo(const std::string& placement) {
     if (ShallBe("fail") || ShallBe("none")) return videoShowFailed.Emit("no advert is to be had");
     videoOpened.Emit();
     videoStarted.Emit();
-    const auto end = [this, placement] {
-        videoEnded.Emit();
-        videoRewarded.Emit(placement);
-    };
     if (ShallBe("play")) {
         m_isShowing = true;
+        const auto end = [this, placement] {
+            videoEnded.Emit();
+            videoRewarded.Emit(placement);
+        };
         AdvertPage::Open(
             {.spot = std::string(AdvertPage::NextSpot()), .pays = true, .onEnded = end, .onClosed = [this] {
                  m_isShowing = false;
@@ -42,9 +42,10 @@ void SimulatedAdverts::PlayVideo(const std::string& placement) {
              }});
         return;
     }
-    if (ShallBe("pay")) end();
+    if (!ShallBe("close")) videoEnded.Emit();
+    if (ShallBe("pay")) videoRewarded.Emit(placement);
     videoClosed.Emit();
-    if (ShallBe("paylate")) end();
+    if (ShallBe("paylate")) videoRewarded.Emit(placement);
 }
 
 void SimulatedAdverts::LoadInterstitial() {

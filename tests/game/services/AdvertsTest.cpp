@@ -3,12 +3,14 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
+#include "game/services/adverts/AdvertPoint.h"
 #include "game/services/adverts/OfferwallProvider.h"
 #include "game/services/adverts/ThirdPartyGamePause.h"
 #include "game/services/adverts/ZRAdvertisingInterstitial.h"
 #include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
 #include "game/services/simulated/SimulatedAdverts.h"
 #include "tests/support/FakeVideos.h"
+#include "tests/support/RecordedEvents.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -52,6 +54,22 @@ TEST_F(Adverts, AVideoPaysOnceWhenItWasSeenAndClosedInEitherOrder) {
         service.videoRewarded.Emit("");
         EXPECT_EQ(TakeHeard(), outcome == std::string("close") ? paid : nothing)
             << "a late word still counts for that video";
+    }
+}
+
+TEST_F(Adverts, AnalyticsHearsOfEveryVideoOnceHoweverItEnded) {
+    RecordedEvents events;
+    SimulatedAdverts service;
+    ZRAdvertising::Init("");
+    constexpr AdvertPoint kPoint{.name = "Here"};
+    for (const auto& [outcome, told] : {std::pair{"close", "supersonicAdClosed False"},
+                                        {"pay", "supersonicAdClosed True"},
+                                        {"paylate", "supersonicAdClosed True"},
+                                        {"close", "supersonicAdClosed False"}}) {
+        service.Order(outcome, 0);
+        kPoint.ShowVideo([&](bool allowed) { kPoint.RecordFinished(allowed); }, [&] { kPoint.RecordClosed(); });
+        world.Step();
+        EXPECT_THAT(events.Take("supersonicAdRewarded"), ElementsAre(told)) << outcome;
     }
 }
 
