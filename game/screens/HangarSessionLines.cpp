@@ -1,6 +1,8 @@
 // What a player does between missions. These lines tap only what the screens show, so they hold whatever luck brings.
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/canvas/UIRect.h"
 #include "engine/scene/Scenes.h"
 #include "engine/session/Onlooker.h"
@@ -23,6 +25,7 @@ namespace hangar_lines {
 
 constexpr float kPatience = 5;  // seconds, for panels to slide in
 constexpr int kMostMissionsBetween = 25;
+constexpr int kMostInStore = 50;  // items; a full armoury takes in no more
 constexpr int kMissionsAnEvening = 4;
 
 void Play(Session& session, std::string_view line) { SessionTable::Play(session, line); }
@@ -42,24 +45,39 @@ void Enter(Session& session, std::string_view button, std::string_view screen) {
 }
 
 void GoHome(Session& session) {
-    for (int page = 0; page < 5; ++page) {
-        session.Play(1);
-        if (IsReachable("Home/March/ToCampaignMap")) return;
+    for (int page = 0; page < 5 && CurrentScreen() != "Home"; ++page) {
         Play(session, "key Escape");
+        session.Play(1);
     }
-    Play(session, "wait screen Home");
+    Play(session, "come home and see to all");
 }
 
-// The topmost of the list that is shown.
-std::string FirstRow(Session& session) {
-    const InventoryItemListEntry* first = nullptr;
-    const auto height = [](const InventoryItemListEntry* row) {
-        return row->Object().Get<UIRect>()->ScreenRect().Center().y;
-    };
+std::vector<const InventoryItemListEntry*> ShownRows() {
+    std::vector<const InventoryItemListEntry*> rows;
     for (const auto* row : Scenes::FindAll<InventoryItemListEntry>())
-        if (IsReachable(row->Object().Name()) && (!first || height(row) > height(first))) first = row;
-    if (!first) session.Fail("the list is empty");
-    return first->Object().Name();
+        if (IsReachable(row->Object().Name())) rows.push_back(row);
+    return rows;
+}
+
+std::string FirstRow(Session& session) {
+    const std::vector<const InventoryItemListEntry*> rows = ShownRows();
+    if (rows.empty()) session.Fail("the list is empty");
+    const auto height = [](const auto* row) { return row->Object().template Get<UIRect>()->ScreenRect().Center().y; };
+    return (*std::ranges::max_element(rows, {}, height))->Object().Name();
+}
+
+// Of the forge's list, whose scrap buttons have to be held.
+void ScrapTheWeakest(Session& session, int count) {
+    for (int i = 0; i < count; ++i) {
+        const std::vector<const InventoryItemListEntry*> rows = ShownRows();
+        if (rows.empty()) return;
+        const auto score = [](const auto* row) { return row->GetItem()->CalcGearScore(); };
+        const std::string row = (*std::ranges::min_element(rows, {}, score))->Object().Name();
+        if (!IsReachable(row + "/Main/Scrap")) return;
+        Play(session, fmt::format("hold \"{}/Main/Scrap\" 1.5", row));
+        session.Play(0.5);
+        if (ZRUIDialogManager::GetActiveDialog()) return Play(session, "key Escape");  // the last of its kind
+    }
 }
 
 // Slot after slot whose arrow says that something stronger lies in store, which then is at the top of its list.
@@ -155,6 +173,8 @@ bool Forge(Session& session, ItemSubType wanted) {
         Play(session, fmt::format("scroll to \"{}\"", cast));
         WaitAndTap(session, cast);
         session.Play(1);
+        const int surplus = GameData::GetInstance().GetInventory().GetNumNonCrates() - kMostInStore;
+        if (GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Scrapping)) ScrapTheWeakest(session, surplus);
         for (const char* step : {"Preparing/AutoFill", "Preparing/Forge", "InProgress/Hurry", "ButtonA"}) {
             if (IsReachable(step)) Tap(session, step);
             session.Play(1);
