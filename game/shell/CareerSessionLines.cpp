@@ -136,9 +136,9 @@ void Look(Career& career) {
     }
 }
 
-void Excuse(Session& session, const SessionArguments& line, Career& career) {
+void Excuse(Session& session, const SessionArguments& line, Career& career, bool isLuck) {
     const std::string thing = line.Text(0) + " " + line.Text(1);
-    if (career.met.contains(thing)) session.Fail("it has been met");
+    if (!isLuck && career.met.contains(thing)) session.Fail("it has been met");
     if (!career.listed.contains(thing)) session.Fail("there is no such thing in the game");
     career.excused.insert(thing);
 }
@@ -169,7 +169,10 @@ void RegisterCareerSessionLines() {
         session.AfterEachFrame([career] { Look(*career); });
     });
     SessionTable::AddAction("never met KIND NAME REASON", [career](Session& session, const SessionArguments& line) {
-        Excuse(session, line, *career);
+        Excuse(session, line, *career, /*isLuck*/ false);
+    });
+    SessionTable::AddAction("seldom met KIND NAME REASON", [career](Session& session, const SessionArguments& line) {
+        Excuse(session, line, *career, /*isLuck*/ true);
     });
     SessionTable::AddAction("tell progress NAME",
                             [career](Session&, const SessionArguments& line) { TellProgress(line, *career); });
