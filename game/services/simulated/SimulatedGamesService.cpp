@@ -100,7 +100,7 @@ void SimulatedGamesService::PostScore(std::string_view leaderboardID, int64_t sc
 }
 
 void SimulatedGamesService::ShowAchievements() {
-    AnswerLater([this] {
+    AnswerLater([] {
         SimulatedPage& page =
             SimulatedPage::Open({.title = GameText::Get("STR_ACHIEVEMENTS"), .back = {GameText::Get("STR_CLOSE")}});
         for (const auto& achievement : AchievementManager::GetInstance().Achievements())
