@@ -42,16 +42,19 @@ void LoadTown(TestWorld& world, int blocks, float reach) {
     world.Load(objects);
 }
 
-// By the software driver, with a read-back after each frame: in a window frames overlap, which saves a quarter.
-void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&)) {
-    TestWorld world({.display = EngineOptions::Display::Offscreen});
+using Display = EngineOptions::Display;
+
+// By the software driver. `Unseen` is as in a window, where frames overlap. `Offscreen` reads each frame back, and so
+// takes a quarter longer, but is sooner at a fight that comes late.
+void DrawEveryFrame(benchmark::State& state, void (*load)(TestWorld&), Display display = Display::Offscreen) {
+    TestWorld world({.display = display});
     load(world);
     world.Play(1);
     Quality::Current().SetLevel(
         1);  // only now, since a scene may choose a level with samples, which no such window gets
     const auto frame = [&] {
         world.Step();
-        benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
+        if (display == Display::Offscreen) benchmark::DoNotOptimize(Graphics::ScreenTarget().ReadPixels());
     };
     frame();  // compiles the shaders
 
@@ -120,10 +123,10 @@ BENCHMARK_CAPTURE(DrawEveryFrame, prologue, LoadPrologueSquare)->Apply(SameFrame
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue_rift, LoadPrologueRift)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, prologue_plain, LoadProloguePlain)->Apply(SameFramesOnAllThreads);
 BENCHMARK_CAPTURE(DrawEveryFrame, first_mission, LoadSortingYard)->Apply(SameFramesOnAllThreads);
-BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown)->Apply(SameFramesOnAllThreads);
-BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample)->Apply(SameFramesOnAllThreads);
-BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd)->Apply(SameFramesOnAllThreads);
-BENCHMARK_CAPTURE(DrawEveryFrame, campaign_map, LoadCampaignMap)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, town, LoadSmallTown, Display::Unseen)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, sample, LoadSample, Display::Unseen)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, home, LoadFrontEnd, Display::Unseen)->Apply(SameFramesOnAllThreads);
+BENCHMARK_CAPTURE(DrawEveryFrame, campaign_map, LoadCampaignMap, Display::Unseen)->Apply(SameFramesOnAllThreads);
 
 void TownFrameWithoutPicture(benchmark::State& state) {
     TestWorld world({.display = state.range(0) ? EngineOptions::Display::Offscreen : EngineOptions::Display::None});
