@@ -43,7 +43,9 @@ Aim AimAtSceneThing(const SceneObject& target) {
     return top ? CoveredBy(target, *top) : Aim{Vec2(point)};
 }
 
-Aim AimAtObject(SceneObject& target) {
+}  // namespace
+
+Onlooker::Aim Onlooker::AimAt(SceneObject& target) {
     const UIRect* rect = target.Get<UIRect>();
     if (!rect || !Canvas::RootOf(target)) return AimAtSceneThing(target);
 
@@ -63,8 +65,6 @@ Aim AimAtObject(SceneObject& target) {
     if (reached) return {point};
     return top && !target.IsWithin(*top) ? CoveredBy(target, *top) : OutOfReach(target, "does not take the pointer");
 }
-
-}  // namespace
 
 std::vector<TextLabel*> Onlooker::ShownLabels() {
     std::vector<TextLabel*> labels = Scenes::FindAll<TextLabel>();
@@ -107,6 +107,6 @@ Aim Onlooker::AimAt(std::string_view nameOrText) {
     if (std::ranges::any_of(targets, WhoTakesPress))
         std::erase_if(targets, [](SceneObject* target) { return !WhoTakesPress(target); });
     for (SceneObject* target : targets)
-        if (Aim aim = AimAtObject(*target); aim.point) return aim;
-    return AimAtObject(*targets.front());
+        if (Aim aim = AimAt(*target); aim.point) return aim;
+    return AimAt(*targets.front());
 }

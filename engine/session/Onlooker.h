@@ -26,5 +26,6 @@ struct Aim {
     std::string whyNot;
 };
 Aim AimAt(std::string_view nameOrText);
+Aim AimAt(SceneObject& target);
 
 }  // namespace Onlooker

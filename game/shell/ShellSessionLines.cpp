@@ -20,6 +20,7 @@
 #include "game/services/platform/AchievementManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
+#include "game/shell/dev/RandomPlay.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 
 namespace shell_lines {
@@ -56,6 +57,7 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
     AchievementManager::GetInstance().MarkAllDisplayed();
     data.SaveGameNow();
     Preferences::SetInt(BootScene::GDPRAcceptedPlayerPrefsKey, 1);
+    Preferences::Save();
 }
 
 void SetNewDevice(Session& session, const SessionArguments& arguments) {
@@ -87,5 +89,8 @@ void RegisterShellSessionLines() {
     SessionTable::AddAction("set new device NAME", shell_lines::SetNewDevice);
     SessionTable::AddAction("set livery ID", shell_lines::SetLivery);
     SessionTable::AddAction("story SPEAKER TEXT", shell_lines::TellStory);
+    SessionTable::AddAction("play at random #SECONDS [#SEED]", [](Session& session, const SessionArguments& line) {
+        RandomPlay(session, line.Int(1, 1)).Play(line.Number(0));
+    });
     SessionTable::AddCheck("clear picture", shell_lines::CheckClear);
 }

@@ -25,13 +25,17 @@ void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
     SetString(HASH_ID, CalculateHash());
     std::optional<std::string> text = ConvertKeyValueDataToMemoryStream();
     if (!text) return;
+    std::string forCloud;
     if (toCloud) {
-        ZRCloudFile::Save(*text);
+        forCloud = *std::move(text);
         m_lastSuccessfulCloudSave = GetSaveTimeStamp();
         SetDateTime(CLOUD_TIME_STAMP_ID, m_lastSuccessfulCloudSave);
         text = ConvertKeyValueDataToMemoryStream();
     }
     if (!ZRFile::Save(m_strFileName, *text)) m_iDirtyCount = 1;
+    // The device came first, or a game that is killed in between would find a newer save in the cloud, and would ask
+    // which of the two to go on with.
+    if (toCloud) ZRCloudFile::Save(forCloud);
 }
 
 void ZRCloudSaveKeyValueStore::CheckCloudSaveIfNeedsChecking() {
