@@ -239,7 +239,7 @@ void RandomPlay::Restart() {
     m_session.LoadScene("Preloader");
     Engine::Instance().SetFrameRate(rate);
     fmt::print(m_record.get(), "scene Preloader\nrate {:.0f}\n", rate);
-    m_corner = {};
+    m_corner = {.since = m_played};
     ++m_restarts;
     m_nextRestart = 2 * m_played;  // short runs and long ones
 }
@@ -250,6 +250,8 @@ void RandomPlay::LookAround() {
 
     if (Game::GetInstance() != m_fight.Get()) m_fight = Game::GetInstance(), m_fought = m_played;
     if (m_fight && m_played - m_fought > kLongestFight) Fail("the mission does not end");
+    if (m_fight && ZRUIScreenManager::GetInstance().GetCurrentScreenName() == ZRUIScreenManager::HOME_SCREEN_ID)
+        Fail("the hangar is shown in a mission");
 
     if (const std::string place = NameOfPlace(); place != m_place) {
         m_place = place;

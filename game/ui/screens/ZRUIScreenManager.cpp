@@ -25,6 +25,13 @@ namespace {
 constexpr float kMissingScreenPatience = 1;  // seconds
 constexpr int kLongestWayBack = 50;          // screens
 
+// From a mission no way leads back into the hangar, nor the other way round.
+bool IsOfAnotherHost(std::string_view screen) {
+    return std::ranges::any_of(ZRUIScreenManager::GetScreenGroups(), [screen](const ZRUIScreenGroupEntry& group) {
+        return group.iUsageFlags != 0 && !group.groupRoot && std::ranges::count(group.astrScreens, screen) > 0;
+    });
+}
+
 // Such a page keeps its own way back, or they would lead in a circle that never reaches home.
 bool LiesOnTheWayBack(const ZRUIScreenManager& manager, const ZRUIScreen& page) {
     std::string name = manager.GetCurrentScreenName();
@@ -124,7 +131,7 @@ void ZRUIScreenManager::SetBackScreen(const ZRUIScreen& thisScreen, std::string_
 
 std::string ZRUIScreenManager::GetBackScreen(std::string_view thisScreen) const {
     const auto link = m_backScreenNames.find(thisScreen);
-    return link == m_backScreenNames.end() ? "" : link->second;
+    return link == m_backScreenNames.end() || IsOfAnotherHost(link->second) ? "" : link->second;
 }
 
 std::string ZRUIScreenManager::GetBackScreen(const ZRUIScreen& thisScreen) const {

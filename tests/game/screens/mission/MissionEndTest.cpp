@@ -261,6 +261,16 @@ TEST_F(MissionEnd, WhoeverLeavesIsNotHeldUpByAnOfferOfRepairs) {
     }
 }
 
+TEST(MissionScreens, NoWayBackLeadsIntoTheHangar) {
+    TestWorld world;
+    PlayLines("set player past RS03 \n rate 30 \n mission RS01 \n key Escape \n wait screen PauseMenu \n wait 1");
+    ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();  // with what visits to its pages have left there
+    screens.SetBackScreen("PauseMenu", "OpenSalvage");
+    screens.SetBackScreen("OpenSalvage", "VIP");
+    screens.SetBackScreen("VIP", "Home");
+    PlayLines("go to screen VIP \n wait screen VIP \n wait 1 \n key Escape \n wait screen PauseMenu");
+}
+
 TEST(MissionScreens, RandomTapsNeverLeaveThePlayerStuck) {
     constexpr int kRounds = 4, kTaps = 600, kMostInVain = 300;
     TestWorld world;
