@@ -22,6 +22,20 @@
 
 namespace {
 
+// Its next noon.
+void SkipToWeekday(Session& session, const SessionArguments& line) {
+    constexpr std::string_view kNames[] = {"Sunday",   "Monday", "Tuesday", "Wednesday",
+                                           "Thursday", "Friday", "Saturday"};
+    const auto name = std::ranges::find(kNames, line.Text(0));
+    if (name == std::end(kNames)) session.Fail("there is no such day");
+    const std::chrono::weekday wanted(static_cast<unsigned>(name - std::begin(kNames)));
+    const auto today = std::chrono::floor<std::chrono::days>(WallClock::UtcNow());
+    WallClock::Moment noon = today + (wanted - std::chrono::weekday(today)) + std::chrono::hours(12);
+    if (noon < WallClock::UtcNow()) noon += std::chrono::weeks(1);
+    WallClock::Set(noon);
+    session.Step();
+}
+
 void SaveShot(Session& session, const SessionArguments& line) {
     const std::filesystem::path path = std::filesystem::path("shots") / line.Text(0);  // an absolute one stays as it is
     std::error_code reportedBySaving;
@@ -109,6 +123,7 @@ void AddStageLines() {
         WallClock::Skip(std::chrono::seconds(Math::RoundToInt(line.Number(0) * 3600)));
         session.Step();
     });
+    SessionTable::AddAction("skip to WEEKDAY", SkipToWeekday);
     for (const bool paused : {true, false})
         SessionTable::AddAction(paused ? "pause" : "resume", [paused](Session& session, const SessionArguments&) {
             Engine::Instance().SetPaused(paused);

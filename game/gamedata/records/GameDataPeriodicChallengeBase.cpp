@@ -175,7 +175,7 @@ bool GameDataPeriodicChallengeBase::HasEnoughToPayToReplay() const {
 
 void GameDataPeriodicChallengeBase::ResetProgress() {
     AttemptCount = 0;
-    m_rank.scoreOnItsWay = 0;
+    m_rank = {};  // yesterday's rank is none of today's
     ResetCosts();
 }
 

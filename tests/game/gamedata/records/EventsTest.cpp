@@ -113,6 +113,9 @@ TEST_F(Event, ASuccessPostsItsScoreAndRanksAreAskedForSparingly) {
     server.rankRequests[0].reply(4200, 7, 2, 90);
     EXPECT_TRUE(event->ScorePosted());
     EXPECT_EQ(event->GetLBRankTier(), 2);
+    ++state.ChallengeIndex;
+    Refresh();
+    EXPECT_LE(event->GetLBRankTier(), 0) << "nothing has been posted to the next one";
     event = nullptr;
     server.rankRequests[1].reply(4200, 7, 2, 90);
 }
