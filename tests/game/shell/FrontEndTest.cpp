@@ -118,6 +118,7 @@ std::vector<std::string> AllDialogs() {
         if (ZRUIDialogManager::GetListedDialog(dialog->Object().Name())) names.push_back(dialog->Object().Name());
     std::erase(names, "UIDialog_StoryPopup");           // without a story it closes at once
     std::erase(names, "UIDialog_DEVSeededPatrolTest");  // it opens for developers only
+    std::erase(names, "UIDialog_PostPhoto");            // its question comes with the photo
     return names;
 }
 
