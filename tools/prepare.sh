@@ -57,7 +57,7 @@ refuse_warnings() {
         [[ -e ${warnings%.warnings} ]] || continue
         cat "$warnings" >&2
         refused=1
-    done < <(find "$1" -name '*.o.warnings')
+    done < <(find "$1" -name '*.o.warnings' -size +0)
     ((refused == 0)) || say "These warnings have to be mended"
     return $refused
 }

@@ -214,7 +214,7 @@ TEST_F(GameServerTest, AMatchCountsOnceAndOnlyInItsSeason) {
     const JsonValue reply = Ask("GetMultiplayerOpponentList", R"({"WargearScore":500})");
     const JsonValue& opponent = List(reply, "OpponentList")[1];
     const std::string match = fmt::format(R"({{"OpponentID":"{}","PlayerWonMatch":1}})", Text(opponent, "playerID"));
-    const auto errorOf = [this](const JsonValue& result) { return Text(Member(result, "error"), "custom_error"); };
+    const auto errorOf = [](const JsonValue& result) { return Text(Member(result, "error"), "custom_error"); };
     EXPECT_EQ(errorOf(Ask("StopMultiplayerMatch", match)), "no_active_matches_found");
 
     Ask("StartMultiplayerMatch", match);
