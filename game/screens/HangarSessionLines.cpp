@@ -76,7 +76,9 @@ void ScrapTheWeakest(Session& session, int count) {
         if (!IsReachable(row + "/Main/Scrap")) return;
         Play(session, fmt::format("hold \"{}/Main/Scrap\" 1.5", row));
         session.Play(0.5);
-        if (ZRUIDialogManager::GetActiveDialog()) return Play(session, "key Escape");  // the last of its kind
+        if (!ZRUIDialogManager::GetActiveDialog()) continue;
+        Play(session, "key Escape");  // it is the last of its kind
+        return session.Play(1);
     }
 }
 
