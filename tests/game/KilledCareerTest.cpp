@@ -17,6 +17,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/WallClock.h"
 #include "engine/data/ClassRegistry.h"
+#include "engine/platform/Device.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
@@ -37,6 +38,8 @@ namespace fs = std::filesystem;
 int PurchasesIn(const std::string& dataFolder) {
     return std::atoi(Files::Read(dataFolder + "/simulated-store.txt").value_or("0").c_str());
 }
+
+constexpr int kOnAnotherDevice = 2;  // how a career ends whose session has taken the save away to go on elsewhere
 
 using Values = std::map<std::string, std::string>;
 
@@ -72,10 +75,13 @@ public:
         ClassRegistry::Add<SaveWitness>("SaveWitness");
         SceneObject& object = SceneObject::Create("SaveWitness");
         object.KeepAcrossScenes();
-        object.Add<SaveWitness>().m_notes = notes;
+        SaveWitness& witness = object.Add<SaveWitness>();
+        witness.m_notes = notes;
+        witness.m_device = Device::Facts().model;
     }
 
     void OnLateFrame(float) override {
+        if (Device::Facts().model != m_device) _exit(kOnAnotherDevice);
         const ZRKeyValueStore* store = GameData::IsInitialised() ? GameData::GetInstance().GetSaveData() : nullptr;
         if (!store || store->GetChangeCount() > 0) return;
         const std::string hash = store->GetString(ZRKeyValueStore::HASH_ID);
@@ -94,7 +100,7 @@ public:
     }
 
 private:
-    std::string m_notes;
+    std::string m_notes, m_device;
     Values m_saved;
 };
 
@@ -160,7 +166,14 @@ std::vector<Kill> KillAtRandom(const std::string& career, size_t kills, const st
             all[place] = std::move(one);
         }
     }
-    EXPECT_EQ(status, 0) << "the career itself went wrong";
+    if (WIFEXITED(status) && WEXITSTATUS(status) == kOnAnotherDevice) {
+        std::erase_if(all, [](const Kill& kill) {
+            const std::string file = kill.folder->Path() + "/savedata.dat";
+            return kill.notes > 0 && !fs::exists(file) && !fs::exists(file + ".backup");
+        });
+    } else {
+        EXPECT_EQ(status, 0) << "the career itself went wrong";
+    }
     close(ends[0]);
     close(ends[1]);
     return all;
