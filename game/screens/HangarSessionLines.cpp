@@ -160,9 +160,21 @@ bool TakeForged(Session& session) {
     session.Play(1);
     if (ZRUIDialogManager::GetActiveDialog()) Play(session, "key Escape");  // a full armoury
     WaitAndTap(session, "OpenSalvage/Continue");
-    Play(session, "wait screen Crafting");
+    session.PlayUntil([] { return CurrentScreen() != "OpenSalvage"; }, kPatience);  // to the forge, or to the wargear
     session.Play(1);
     return true;
+}
+
+// With whatever cast was chosen. Says whether something new is worn.
+bool FillAndForge(Session& session) {
+    const int surplus = GameData::GetInstance().GetInventory().GetNumNonCrates() - kMostInStore;
+    if (GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Scrapping)) ScrapTheWeakest(session, surplus);
+    for (const char* step : {"Preparing/AutoFill", "Preparing/Forge", "InProgress/Hurry", "ButtonA"}) {
+        if (IsReachable(step)) Tap(session, step);
+        session.Play(1);
+        Play(session, "hear out");
+    }
+    return TakeForged(session);
 }
 
 // Puts spare wargear into the fire for a better piece of that kind, and pays a little gold not to wait for it. Says
@@ -175,14 +187,7 @@ bool Forge(Session& session, ItemSubType wanted) {
         Play(session, fmt::format("scroll to \"{}\"", cast));
         WaitAndTap(session, cast);
         session.Play(1);
-        const int surplus = GameData::GetInstance().GetInventory().GetNumNonCrates() - kMostInStore;
-        if (GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Scrapping)) ScrapTheWeakest(session, surplus);
-        for (const char* step : {"Preparing/AutoFill", "Preparing/Forge", "InProgress/Hurry", "ButtonA"}) {
-            if (IsReachable(step)) Tap(session, step);
-            session.Play(1);
-            Play(session, "hear out");
-        }
-        isDone = TakeForged(session);
+        isDone = FillAndForge(session);
     }
     GoHome(session);
     return isDone;
@@ -195,7 +200,15 @@ void Upgrade(Session& session, const GameDataChallenge& challenge) {
         for (const auto* button : Scenes::FindAll<WargearItemSlotButton>())
             if (button->GetSlotType() == lacking->m_slot) Tap(session, "Grid/" + button->Object().Name());
         session.Play(1);
-        if (!IsReachable("WargearAdvisorHotlink_UpgradeItem")) break;
+        if (!IsReachable("WargearAdvisorHotlink_UpgradeItem")) {
+            // From here, the forge knows how strong the new piece has to be.
+            if (IsReachable("WargearAdvisorHotlink_CraftNewItem")) {
+                Enter(session, "WargearAdvisorHotlink_CraftNewItem", "Crafting");
+                session.Play(1);
+                FillAndForge(session);
+            }
+            break;
+        }
         Enter(session, "WargearAdvisorHotlink_UpgradeItem", "Crafting");
         session.Play(1);
         WaitAndTap(session, "Offer/Upgrade");
