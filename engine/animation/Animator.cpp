@@ -83,7 +83,6 @@ bool Animator::IsInTransition(size_t layer) const {
 }
 
 void Animator::Advance(float seconds) {
-    m_travel = {};
     if (!graph) return;
     Begin();
     PoseMixer& mixer = Mixer();
@@ -170,10 +169,9 @@ void Animator::PlayState(const StateGraph::State& state, Playing& playing, bool 
 }
 
 void Animator::Carry(const RootMotion& motion) {
-    SceneObject& object = Object();
-    if (motion.travel != Vec3()) m_travel = Math::TransformVector(object.LocalToWorld(), motion.travel);
     if (!applyRootMotion) return;
-    if (m_travel != Vec3()) object.Move(m_travel);
+    SceneObject& object = Object();
+    if (motion.travel != Vec3()) object.Move(Math::TransformVector(object.LocalToWorld(), motion.travel));
     if (motion.yaw != 0) object.Turn(Math::AngleAxis(motion.yaw, Math::kUp));
 }
 

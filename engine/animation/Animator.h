@@ -19,7 +19,6 @@ public:
     void ResetTrigger(std::string_view name) { SetBool(name, false); }
     float GetFloat(std::string_view name) const;  // also one that the clips drive
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
-    bool HasParameter(std::string_view name) const { return graph && graph->FindParameter(name); }
 
     // To a state of whichever layer has it. False when none has.
     bool Play(std::string_view state, float normalizedTime = 0) { return CrossFade(state, 0, normalizedTime); }
@@ -31,8 +30,7 @@ public:
     float NormalizedTime(size_t layer = 0) const;
     bool IsInTransition(size_t layer = 0) const;
 
-    void Advance(float seconds);                     // as a frame of that length would
-    Vec3 DeltaPosition() const { return m_travel; }  // the last frame's root motion in the world, applied or not
+    void Advance(float seconds);  // as a frame of that length would
 
     void OnDisabled() override;
 
@@ -68,5 +66,4 @@ private:
     void Carry(const RootMotion& motion);
 
     Run m_run;
-    Vec3 m_travel;
 };

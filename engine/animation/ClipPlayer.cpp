@@ -44,23 +44,12 @@ bool ClipPlayer::Restart(std::string_view name) {
     return Play(name);
 }
 
-bool ClipPlayer::CrossFade(std::string_view name, float seconds) {
-    ClipState* played = State(name);
-    if (!played || seconds <= 0 || !IsPlaying()) return Play(name);
-    for (ClipState& state : m_states) state.m_fadeRate = state.enabled ? -1 / seconds : 0;
-    if (!played->enabled) played->weight = 0;
-    Start(*played);
-    played->m_fadeRate = 1 / seconds;
-    return true;
-}
-
 void ClipPlayer::Start(ClipState& state) {
     if (IsAtItsEnd(state) && (!state.enabled || state.wrap == WrapMode::Once)) {
         state.time = StartTime(state);
         state.m_moved = false;
     }
     state.enabled = true;
-    state.m_fadeRate = 0;
 }
 
 void ClipPlayer::Stop() {
@@ -71,7 +60,7 @@ void ClipPlayer::Stop(std::string_view name) {
     ClipState* state = State(name);
     if (!state) return;
     state->enabled = state->m_moved = false;
-    state->time = state->m_fadeRate = 0;
+    state->time = 0;
 }
 
 bool ClipPlayer::IsPlaying() const { return std::ranges::any_of(m_states, &ClipState::enabled); }
@@ -108,11 +97,6 @@ std::deque<ClipState>& ClipPlayer::States() {
     return m_states;
 }
 
-float ClipPlayer::Length(std::string_view name) {
-    const ClipState* state = State(name);
-    return state ? state->Length() : 0;
-}
-
 void ClipPlayer::Sample() {
     PoseMixer& mixer = Mixer();
     for (const ClipState& state : m_states)
@@ -126,17 +110,12 @@ void ClipPlayer::Advance(float seconds) {
     for (ClipState& state : m_states)
         if (state.enabled) Move(state, seconds);
     Sample();
-    for (ClipState& state : m_states) {
+    for (ClipState& state : m_states)
         if (state.enabled && state.wrap == WrapMode::Once && IsAtItsEnd(state)) state.enabled = state.m_moved = false;
-        if (state.m_fadeRate < 0 && state.weight <= 0) Stop(state.name);
-    }
     SendEvents();
 }
 
 void ClipPlayer::Move(ClipState& state, float seconds) {
-    if (state.m_fadeRate != 0) state.weight = Math::Clamp01(state.weight + state.m_fadeRate * seconds);
-    if (state.m_fadeRate > 0 && state.weight >= 1) state.m_fadeRate = 0;
-
     const float from = state.time;
     state.time += seconds * state.speed;
     if (state.time == from) return;

@@ -23,7 +23,6 @@ struct ClipState {
 private:
     friend class ClipPlayer;
     bool m_moved = false;  // since it was started
-    float m_fadeRate = 0;  // weight per second
 };
 
 // Plays clips by name: panels, doors, camera moves, and duels that are sampled by hand. Only what the enabled clips
@@ -37,8 +36,7 @@ public:
     // below.
     bool Play(std::string_view name = {});
     bool Restart(std::string_view name = {});  // from its start in any case
-    bool CrossFade(std::string_view name, float seconds);
-    void Stop();  // rewinds, and leaves the pose as it is
+    void Stop();                               // rewinds, and leaves the pose as it is
     void Stop(std::string_view name);
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
@@ -47,7 +45,6 @@ public:
     ClipState& AddClip(std::shared_ptr<const AnimationClip> added, std::string_view name = {});
     ClipState* State(std::string_view name = {});
     std::deque<ClipState>& States();
-    float Length(std::string_view name = {});  // 0 for a missing clip
 
     void Sample();  // writes the pose of the enabled states now; works while hidden or switched off, too
     // As a frame of that length would: times, pose, events, and the end of clips that play once.

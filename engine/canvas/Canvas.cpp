@@ -68,18 +68,8 @@ Ray Canvas::ScreenToRay(Vec2 screenPoint) const {
     return camera ? camera->ScreenToRay(screenPoint) : Ray{{screenPoint, kOverlayRayStart}};
 }
 
-void Canvas::SetMode(Mode mode) {
-    m_mode = mode;
-    FitToScreen();
-}
-
 void Canvas::SetCamera(Camera* camera) {
     m_camera = camera;
-    FitToScreen();
-}
-
-void Canvas::SetPlaneDistance(float metres) {
-    m_planeDistance = metres;
     FitToScreen();
 }
 

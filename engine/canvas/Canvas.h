@@ -34,16 +34,12 @@ public:
     // These are the root's, whichever canvas is asked.
     Mode GetMode() const;
     Camera* GetCamera() const;  // none for an overlay; the main camera for one in the world that names none
-    float ReferenceHeight() const { return Root().m_referenceHeight; }
     float PixelsPerUnit() const;
     Vec2 WorldToScreen(Vec3 point) const;
     Ray ScreenToRay(Vec2 screenPoint) const;
 
-    void SetMode(Mode mode);
     Camera* AssignedCamera() const { return m_camera; }
     void SetCamera(Camera* camera);
-    float PlaneDistance() const { return m_planeDistance; }
-    void SetPlaneDistance(float metres);
     void SetReferenceHeight(float units);
 
     int SortingOrder() const { return m_sortingOrder; }  // higher is on top
@@ -51,7 +47,6 @@ public:
     bool SortsApart() const { return m_overrideSorting || IsRoot(); }
     void SetOverrideSorting(bool overrides);
     bool TakesPointer() const { return m_takesPointer; }
-    void SetTakesPointer(bool takes) { m_takesPointer = takes; }
 
     // What it would draw now. Empty for one that is drawn as a part of the canvas above it.
     const std::vector<CanvasBatch>& Batches();

@@ -53,11 +53,6 @@ void CanvasGroup::SetAlpha(float alpha) {
     if (std::exchange(m_alpha, alpha) != alpha) CanvasBatcher::MarkTreeChanged(Object());
 }
 
-void CanvasGroup::SetIgnoreParentGroups(bool ignores) {
-    m_ignoreParentGroups = ignores;
-    CanvasBatcher::MarkTreeChanged(Object());
-}
-
 void CanvasGroup::OnEnabled() { CanvasBatcher::MarkTreeChanged(Object()); }
 
 void CanvasGroup::OnDisabled() { CanvasBatcher::MarkTreeChanged(Object()); }

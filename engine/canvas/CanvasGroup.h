@@ -19,7 +19,6 @@ public:
     bool BlocksPointer() const { return m_blocksPointer; }
     void SetBlocksPointer(bool blocks) { m_blocksPointer = blocks; }
     bool IgnoresParentGroups() const { return m_ignoreParentGroups; }
-    void SetIgnoreParentGroups(bool ignores);
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -37,14 +37,10 @@ public:
     float MinHeight() const { return m_minHeight; }
     float PreferredWidth() const { return m_preferredWidth; }
     float PreferredHeight() const { return m_preferredHeight; }
-    float FlexibleWidth() const { return m_flexibleWidth; }
-    float FlexibleHeight() const { return m_flexibleHeight; }
     void SetMinWidth(float width) { Change(m_minWidth, width); }
     void SetMinHeight(float height) { Change(m_minHeight, height); }
     void SetPreferredWidth(float width) { Change(m_preferredWidth, width); }
     void SetPreferredHeight(float height) { Change(m_preferredHeight, height); }
-    void SetFlexibleWidth(float share) { Change(m_flexibleWidth, share); }
-    void SetFlexibleHeight(float share) { Change(m_flexibleHeight, share); }
 
     SizeWish Wish(Axis axis) override;
     int LayoutPriority() const override { return 1; }
@@ -64,8 +60,6 @@ public:
 
     static void Describe(Fields<ContentFitter>& f);
 
-    void SetFit(Axis axis, Fit fit) { Change(axis == Axis::Horizontal ? m_width : m_height, fit); }
-
     void Arrange(Axis axis) override;
     bool ArrangesChildren() const override { return false; }
 
@@ -82,7 +76,6 @@ public:
 
     static void Describe(Fields<AspectFitter>& f);
 
-    float Ratio() const { return m_ratio; }
     void SetRatio(float widthByHeight) { Change(m_ratio, widthByHeight); }
     void SetMode(Mode mode) { Change(m_mode, mode); }
 

@@ -14,9 +14,7 @@ public:
     static void Describe(Fields<LayoutGroup>& f);
     static bool TakesPart(const SceneObject& child);  // shown, and not taken out by a LayoutElement
 
-    const Margins& Padding() const { return m_padding; }
     void SetPadding(const Margins& padding) { Change(m_padding, padding); }
-    Align Alignment() const { return m_align; }
     void SetAlignment(Align align) { Change(m_align, align); }
 
     virtual bool SizesChildren(Axis axis) const = 0;
@@ -49,7 +47,6 @@ public:
     float Spacing() const { return m_spacing; }
     void SetSpacing(float spacing) { Change(m_spacing, spacing); }
     void SetSizing(Axis axis, Sizing sizing) { Change(axis == Axis::Horizontal ? m_widths : m_heights, sizing); }
-    void SetReversed(bool reversed) { Change(m_reversed, reversed); }
 
     bool SizesChildren(Axis axis) const override { return SizingAlong(axis) != Sizing::Own; }
     SizeWish Wish(Axis axis) override { return WishOfAll(Members(), axis); }
@@ -93,10 +90,6 @@ public:
     void SetCellSize(Vec2 size) { Change(m_cellSize, size); }
     Vec2 Spacing() const { return m_spacing; }
     void SetSpacing(Vec2 spacing) { Change(m_spacing, spacing); }
-    int FixedColumns() const { return m_columns; }
-    void SetFixedColumns(int columns) { Change(m_columns, columns); }
-    int FixedRows() const { return m_rows; }
-    void SetFixedRows(int rows) { Change(m_rows, rows); }
 
     bool SizesChildren(Axis) const override { return true; }
     SizeWish Wish(Axis axis) override;

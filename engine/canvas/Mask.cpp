@@ -16,16 +16,6 @@ void Mask::Describe(Fields<Mask>& f) {
     f.Field("showGraphic", &Mask::m_showGraphic);
 }
 
-void Mask::SetShowGraphic(bool shows) {
-    m_showGraphic = shows;
-    MarkChanged();
-}
-
-void Mask::SetPadding(const Margins& padding) {
-    m_padding = padding;
-    MarkChanged();
-}
-
 std::vector<Vec2> Mask::Outline() const {
     const Rect rect = UIRect::Of(Object()).LocalRect();
     const Vec2 min = rect.Min() + Vec2(m_padding.left, m_padding.bottom);

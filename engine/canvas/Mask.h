@@ -16,8 +16,6 @@ public:
     static void Describe(Fields<Mask>& f);
 
     bool ShowsGraphic() const { return m_showGraphic; }
-    void SetShowGraphic(bool shows);
-    void SetPadding(const Margins& padding);
 
     std::vector<Vec2> Outline() const;  // convex, clockwise, in the object's space; empty when nothing shows
 

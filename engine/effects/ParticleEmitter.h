@@ -63,7 +63,6 @@ public:
     float SizeOf(const Particle& p) const { return p.size * sizeOverLife.Evaluate(p.age / p.life); }
     Color ColorOf(const Particle& p) const { return p.color * colorOverLife.Evaluate(p.age / p.life); }
 
-    Space GetSpace() const { return m_space; }
     void SetSpace(Space space);  // the particles stay where they are seen
     Mat4 SpaceToWorld() const;
     float SpaceScale() const;  // from a particle's size to metres

@@ -26,11 +26,6 @@ SceneObject* PointerEvents::TopHitAt(Vec2 screenPoint) {
     return graphic ? &graphic->Object() : nullptr;
 }
 
-bool PointerEvents::IsOverCanvas(int fingerId) {
-    if (const Touch* touch = Input::FindTouch(fingerId)) return TopHitAt(touch->position);
-    return fingerId == 0 && Input::IsHovering() && TopHitAt(Input::MousePosition());
-}
-
 SceneObject* PointerEvents::FindHandler(SceneObject* from, ClassId handler) {
     const auto handles = [handler](const Component* component) {
         return component->IsRunning() && component->As(handler);

@@ -15,7 +15,6 @@ class PointerEvents : public Service<PointerEvents> {
 public:
     static std::vector<SceneObject*> HitsAt(Vec2 screenPoint);  // topmost first
     static SceneObject* TopHitAt(Vec2 screenPoint);
-    static bool IsOverCanvas(int fingerId = 0);  // that finger, or for 0 the mouse
 
     static float DragThreshold() { return Instance().m_dragThreshold; }  // pixels
     static void SetDragThreshold(float pixels) { Instance().m_dragThreshold = pixels; }

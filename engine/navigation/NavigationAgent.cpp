@@ -20,11 +20,6 @@ void NavigationAgent::SetDestination(Vec3 point) {
     m_walk.destinationIsNew = true;
 }
 
-void NavigationAgent::ClearDestination() {
-    m_walk.destination.reset();
-    m_walk.destinationIsNew = true;
-}
-
 void NavigationAgent::OnEnabled() { Navigation::Instance().AddAgent(*this); }
 
 void NavigationAgent::OnDisabled() {

@@ -26,8 +26,6 @@ std::optional<RayHit> Collider::Raycast(const Ray& ray, float length) const {
     return m_proxy->Raycast(unit, length);
 }
 
-Bounds Collider::WorldBounds() const { return Shape().WorldBounds(); }
-
 RigidBody* Collider::Body() const {
     for (const SceneObject* object = &Object(); object; object = object->Parent())
         if (RigidBody* body = object->Get<RigidBody>(); body && body->IsRunning()) return body;

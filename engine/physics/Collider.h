@@ -25,7 +25,6 @@ public:
     void SetTrigger(bool trigger) { m_trigger = trigger, NoteChanged(); }
 
     std::optional<RayHit> Raycast(const Ray& ray, float length = kEndlessRay) const;  // against this one alone
-    Bounds WorldBounds() const;
     RigidBody* Body() const;  // the nearest running one at or above its object
     virtual ColliderShape Shape() const = 0;
 

@@ -17,7 +17,6 @@ public:
     ~RigidBody() override;
 
     // A kinematic body goes only where its object is put, and ignores velocities and impulses.
-    bool IsKinematic() const { return m_kinematic; }
     void SetKinematic(bool kinematic);
     bool MovesFreely() const { return IsRunning() && !m_kinematic; }
     bool IsAsleep() const;
@@ -31,14 +30,11 @@ public:
     void AddTorqueImpulse(Vec3 impulse);  // newton metre seconds
     void AddForce(Vec3 force);            // newtons, for the length of one fixed step
 
-    float Mass() const { return m_mass; }
     void SetMass(float kilograms) { m_mass = kilograms, NoteChanged(); }
-    bool UsesGravity() const { return m_gravity; }
     void SetGravity(bool pulls) { m_gravity = pulls, NoteChanged(); }
     void SetDrag(float drag) { m_drag = drag, NoteChanged(); }
     void SetAngularDrag(float drag) { m_angularDrag = drag, NoteChanged(); }
     // Whether the object is shown between the last two fixed steps, rather than at the last.
-    bool IsInterpolated() const { return m_interpolated; }
     void SetInterpolated(bool interpolated) { m_interpolated = interpolated; }
 
     void OnEnabled() override;

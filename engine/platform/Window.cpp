@@ -208,11 +208,6 @@ void Window::SetClipboard(const std::string& text) {
     }
 }
 
-void Window::SetCursorVisible(bool visible) {
-    m_cursorVisible = visible;
-    if (m_shown) SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
-}
-
 void Window::SetCursorPicture(const Texture* picture, int hotX, int hotY) {
     m_hasCursorPicture = picture != nullptr;
     if (!m_shown) return;

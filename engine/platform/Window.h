@@ -41,7 +41,6 @@ public:
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     void SetSize(int width, int height);
-    bool IsFullScreen() const { return m_fullScreen; }
     void SetFullScreen(bool fullScreen);
     void Minimise();               // which pauses the engine, also without a real window
     bool IsMinimised() const;      // a real window, of which nothing is seen
@@ -49,8 +48,6 @@ public:
 
     std::string Clipboard() const;
     void SetClipboard(const std::string& text);
-    bool IsCursorVisible() const { return m_cursorVisible; }
-    void SetCursorVisible(bool visible);
     // None: the system's own. The hot spot is in pixels from the picture's top left.
     void SetCursorPicture(const Texture* picture, int hotX, int hotY);
     bool HasCursorPicture() const { return m_hasCursorPicture; }
@@ -81,7 +78,6 @@ private:
     bool m_videoStarted = false;
     bool m_shown = false;
     bool m_verticalSync = true;
-    bool m_cursorVisible = true;
     bool m_hasCursorPicture = false;
     SDL_Cursor* m_cursor = nullptr;
     std::string m_ownClipboard;  // while there is no real window

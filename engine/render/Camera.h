@@ -33,7 +33,6 @@ public:
     Rect PixelRect() const;  // on the screen or the target
     float Aspect() const;    // of PixelRect, unless set
     void SetAspect(float aspect) { m_aspect = aspect; }
-    void ResetAspect() { m_aspect.reset(); }
 
     // View space is left-handed like the world, with +z ahead; the object's scale plays no part.
     Mat4 WorldToView() const;

@@ -57,25 +57,8 @@ void DebugDraw::Circle(Vec3 center, Vec3 axis, float radius, Color color) {
     for (int index = 0; index < kSegments; ++index) Line(point(index), point(index + 1), color);
 }
 
-void DebugDraw::Sphere(Vec3 center, float radius, Color color) {
-    for (Vec3 axis : {Math::kRight, Math::kUp, Math::kForward}) Circle(center, axis, radius, color);
-}
-
-void DebugDraw::Capsule(Vec3 from, Vec3 to, float radius, Color color) {
-    const Quat turn = Math::FromToRotation(Math::kUp, to - from);
-    for (Vec3 axis : {Math::kRight, Math::kUp, Math::kForward})
-        for (Vec3 end : {from, to}) Circle(end, turn * axis, radius, color);
-    for (Vec3 side : {Math::kRight, -Math::kRight, Math::kForward, -Math::kForward})
-        Line(from + turn * side * radius, to + turn * side * radius, color);
-}
-
 void DebugDraw::ScreenLine(Vec2 from, Vec2 to, Color color) {
     AddDebugLine(PerRun<DebugLines>().onScreen, Vec3(from, 0), Vec3(to, 0), color);
-}
-
-void DebugDraw::ScreenRect(const Rect& rect, Color color) {
-    const Vec2 corners[] = {rect.Min(), {rect.x, rect.Max().y}, rect.Max(), {rect.Max().x, rect.y}};
-    for (int index = 0; index < 4; ++index) ScreenLine(corners[index], corners[(index + 1) % 4], color);
 }
 
 void DebugDraw::SubmitTo(DrawList& list) {

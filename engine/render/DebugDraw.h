@@ -20,11 +20,8 @@ public:
     static void Line(Vec3 from, Vec3 to, Color color);
     static void Box(const Bounds& box, Color color, const Mat4& toWorld = Mat4());
     static void Circle(Vec3 center, Vec3 axis, float radius, Color color);
-    static void Sphere(Vec3 center, float radius, Color color);
-    static void Capsule(Vec3 from, Vec3 to, float radius, Color color);  // between the centres of its caps
 
     static void ScreenLine(Vec2 from, Vec2 to, Color color);
-    static void ScreenRect(const Rect& rect, Color color);
 
 private:
     friend class Graphics;

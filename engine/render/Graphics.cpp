@@ -394,11 +394,3 @@ int Graphics::ShadowMapSize() {
     const int largest = Instance().m_state->IsSlowDriver() ? kSoftwareShadowMapSize : Texture::kLargestSide;
     return std::clamp(Quality::Current().shadowMapSize, 1, largest);
 }
-
-std::string Graphics::DeviceName() {
-    return Window::Instance().IsShown() && Instance().m_state->Driver() ? Instance().m_state->driver->Name() : "None";
-}
-
-std::string Graphics::DeviceVendor() {
-    return Window::Instance().IsShown() && Instance().m_state->Driver() ? Instance().m_state->driver->Vendor() : "None";
-}

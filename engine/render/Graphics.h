@@ -50,8 +50,6 @@ public:
     static bool DrawsEveryFrame();
     static void DrawNow(const RenderPass& pass);  // ahead of what waits, with which it must share no target
     static int ShadowMapSize();                   // the quality's, as far as the driver bears it
-    static std::string DeviceName();
-    static std::string DeviceVendor();
 
     // For what is no Renderer, such as a canvas: a listener adds its items.
     Signal<DrawList&> cameraDrawing;

@@ -98,8 +98,6 @@ void Material::SetMainTexture(std::shared_ptr<Texture> texture) { SetTexture(kMa
 
 Vec2 Material::MainTextureScale() const { return Vec2(TilingOf(*this)); }
 
-void Material::SetMainTextureScale(Vec2 scale) { SetVector(kMaterialTiling, Vec4(scale, MainTextureOffset())); }
-
 Vec2 Material::MainTextureOffset() const { return {TilingOf(*this).z, TilingOf(*this).w}; }
 
 void Material::SetMainTextureOffset(Vec2 offset) { SetVector(kMaterialTiling, Vec4(MainTextureScale(), offset)); }

@@ -43,7 +43,6 @@ public:
     std::shared_ptr<Texture> MainTexture() const;
     void SetMainTexture(std::shared_ptr<Texture> texture);
     Vec2 MainTextureScale() const;
-    void SetMainTextureScale(Vec2 scale);
     Vec2 MainTextureOffset() const;
     void SetMainTextureOffset(Vec2 offset);
 

@@ -26,12 +26,6 @@ Bounds BoundsOfVertices(const std::vector<Vertex>& vertices) {
 
 }  // namespace
 
-void MeshData::AddTriangle(const Vertex& a, const Vertex& b, const Vertex& c) {
-    const auto first = static_cast<uint32_t>(vertices.size());
-    vertices.insert(vertices.end(), {a, b, c});
-    indices.insert(indices.end(), {first, first + 1, first + 2});
-}
-
 void MeshData::AddQuad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d) {
     const auto first = static_cast<uint32_t>(vertices.size());
     vertices.insert(vertices.end(), {a, b, c, d});
@@ -68,18 +62,6 @@ void MeshData::Append(const MeshData& other, const Mat4& matrix) {
 void MeshData::EndSubMesh() {
     const uint32_t first = subMeshes.empty() ? 0 : subMeshes.back().firstIndex + subMeshes.back().indexCount;
     subMeshes.push_back({first, static_cast<uint32_t>(indices.size()) - first});
-}
-
-void MeshData::ComputeNormals() {
-    if (!IsWithinItself(*this)) return;
-    for (Vertex& vertex : vertices) vertex.normal = Vec3();
-    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-        Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
-        const Vec3 weighted = glm::cross(b.position - a.position, c.position - a.position);
-        for (Vertex* corner : {&a, &b, &c}) corner->normal += weighted;
-    }
-    for (Vertex& vertex : vertices)
-        if (const float length = glm::length(vertex.normal); length > 0) vertex.normal /= length;
 }
 
 Mesh::Mesh() { Clear(); }

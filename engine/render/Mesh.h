@@ -36,12 +36,10 @@ struct MeshData {
     std::vector<SubMesh> subMeshes;  // none: all indices are one
     Topology topology = Topology::Triangles;
 
-    void AddTriangle(const Vertex& a, const Vertex& b, const Vertex& c);
     void AddQuad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d);
     void AddRect(const Rect& rect, Color32 color, const Rect& uv = {0, 0, 1, 1});  // at z = 0, facing -z
     void Append(const MeshData& other, const Mat4& matrix);  // all its indices; a mirroring keeps the faces outside
     void EndSubMesh();                                       // of the indices added since the last one
-    void ComputeNormals();                                   // smooth where triangles share a vertex
 };
 
 // Geometry that renderers share. Setting it anew in every frame is cheap.
@@ -67,7 +65,6 @@ public:
     int SubMeshCount() const { return static_cast<int>(m_geometry->subMeshes.size()); }
 
     const Bounds& GetBounds() const { return m_bounds; }
-    void SetBounds(const Bounds& bounds) { m_bounds = bounds; }  // until the next Set; for shaders that move vertices
 
 private:
     friend class MeshRecycler;

@@ -89,8 +89,6 @@ void MeshRenderer::Submit(DrawList& list) {
     }
 }
 
-void MeshRenderer::BatchBelow(SceneObject& root) { Batch(root.GetAllBelow<MeshRenderer>()); }
-
 void MeshRenderer::BatchNewStatics() {
     std::vector<MeshRenderer*> renderers;
     for (MeshRenderer* renderer : std::exchange(PerRun<NewStatics>().renderers, {}))

@@ -15,9 +15,8 @@ public:
     const std::shared_ptr<Mesh>& GetMesh() const { return m_mesh; }
     void SetMesh(std::shared_ptr<Mesh> mesh);
 
-    // Joins the meshes at and below `root` so that they are drawn in few calls. Each can still be hidden, destroyed or
-    // given another material; one that moves or changes its mesh leaves the batch.
-    static void BatchBelow(SceneObject& root);
+    // Joins the meshes so that they are drawn in few calls. Each can still be hidden, destroyed or given another
+    // material; one that moves or changes its mesh leaves the batch.
     static void Batch(const std::vector<MeshRenderer*>& renderers);
     static void BatchNewStatics();  // before each camera
     bool IsBatched() const;

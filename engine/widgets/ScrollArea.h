@@ -29,7 +29,6 @@ public:
     bool IsHorizontal() const { return m_horizontal; }
     bool IsVertical() const { return m_vertical; }
     void SetHorizontal(bool scrolls) { m_horizontal = scrolls; }
-    void SetVertical(bool scrolls) { m_vertical = scrolls; }
 
     // 0 shows the left or bottom end, 1 the right or top end; beyond them while it is pulled. Content that fits is at
     // the left and the top.

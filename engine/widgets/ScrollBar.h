@@ -9,7 +9,6 @@ public:
     static void Describe(Fields<ScrollBar>& f);
 
     float Value() const { return m_value; }
-    float HandleLength() const { return m_length; }  // a share of the line
     void Show(float value, float shareInView);
 
     Signal<float> moved;  // by the player

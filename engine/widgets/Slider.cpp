@@ -40,12 +40,6 @@ void Slider::SetValueSilently(float value) {
     }
 }
 
-void Slider::SetRange(float min, float max) {
-    m_minValue = min;
-    m_maxValue = max;
-    SetValue(m_value);
-}
-
 void Slider::Nudge(int steps) {
     SetValue(m_value + steps * (m_wholeNumbers ? 1 : (m_maxValue - m_minValue) * kSliderKeyStep));
 }

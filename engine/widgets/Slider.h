@@ -17,7 +17,6 @@ public:
     void SetNormalizedValue(float share) { SetValue(Math::Lerp(m_minValue, m_maxValue, share)); }
     float MinValue() const { return m_minValue; }
     float MaxValue() const { return m_maxValue; }
-    void SetRange(float min, float max);
 
     void OnEnabled() override;
     void OnFieldsWritten() override { SetValueSilently(m_value); }

@@ -93,11 +93,7 @@ void ClearFor(const RenderPass& pass) {
 
 }  // namespace
 
-GlDriver::GlDriver()
-    : m_name(DriverText(GL_RENDERER)),
-      m_vendor(DriverText(GL_VENDOR)),
-      m_white(Texture::White()),
-      m_clear(Texture::Create(1, 1)) {
+GlDriver::GlDriver() : m_name(DriverText(GL_RENDERER)), m_white(Texture::White()), m_clear(Texture::Create(1, 1)) {
     KeepDriverLoaded();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 }

@@ -29,8 +29,6 @@ public:
     void ReadPixels(RenderTexture& target, std::span<uint8_t> rgba);
     void CopyToWindow(RenderTexture& target, int width, int height);
 
-    const std::string& Name() const { return m_name; }
-    const std::string& Vendor() const { return m_vendor; }
     bool IsSoftware() const;
 
 private:
@@ -45,7 +43,6 @@ private:
 
     std::shared_ptr<const void> m_life = std::make_shared<int>();
     std::string m_name;
-    std::string m_vendor;
     std::shared_ptr<Texture> m_white;
     std::shared_ptr<Texture> m_clear;
     std::unique_ptr<GlShadowMap> m_shadowMap;
