@@ -97,21 +97,9 @@ void Image::SetType(Type type) {
     Layout::MarkDirty(Object());
 }
 
-void Image::SetPreserveAspect(bool preserves) {
-    m_preserveAspect = preserves;
-    MarkMeshDirty();
-}
-
 void Image::SetFillAmount(float amount) {
     amount = amount > 0 ? std::min(amount, 1.f) : 0;
     if (std::exchange(m_fillAmount, amount) != amount) MarkMeshDirty();
-}
-
-void Image::SetFill(Fill fill, Side from, bool clockwise) {
-    m_fill = fill;
-    m_fillFrom = from;
-    m_clockwise = clockwise;
-    SetType(Type::Filled);
 }
 
 void Image::SetNativeSize() {

@@ -31,11 +31,9 @@ public:
 
     Type GetType() const { return m_type; }
     void SetType(Type type);
-    void SetPreserveAspect(bool preserves);
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount);  // clamped to 0 to 1
-    void SetFill(Fill fill, Side from, bool clockwise = true);
-    void SetNativeSize();  // gives the rectangle the sprite's size
+    void SetNativeSize();              // gives the rectangle the sprite's size
 
     std::shared_ptr<Texture> MainTexture() const override;
     SizeWish Wish(Axis axis) override;

@@ -18,8 +18,6 @@ uint32_t UIMesh::AddVertex(const UIVertex& vertex) {
     return static_cast<uint32_t>(vertices.size() - 1);
 }
 
-void UIMesh::AddTriangle(uint32_t a, uint32_t b, uint32_t c) { indices.insert(indices.end(), {a, b, c}); }
-
 void UIMesh::AddQuad(const UIVertex& a, const UIVertex& b, const UIVertex& c, const UIVertex& d) {
     const auto first = static_cast<uint32_t>(vertices.size());
     vertices.insert(vertices.end(), {a, b, c, d});

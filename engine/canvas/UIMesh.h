@@ -33,7 +33,6 @@ public:
     void Use(std::shared_ptr<Texture> texture, std::shared_ptr<Material> material = nullptr);
 
     uint32_t AddVertex(const UIVertex& vertex);
-    void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
     void AddQuad(const UIVertex& a, const UIVertex& b, const UIVertex& c, const UIVertex& d);  // in order round it
     void AddRect(const Rect& rect, const Rect& uv, Color32 color);
 

@@ -30,11 +30,9 @@ public:
     bool Place(std::string_view place);  // "fill 20", "top-left 40 -40 300 80"; false for a text that is no place
 
     // Fractions of the parent's rectangle, and of its own, from the lower left.
-    Vec2 AnchorMin() const { return m_anchorMin; }
     Vec2 AnchorMax() const { return m_anchorMax; }
     Vec2 Pivot() const { return m_pivot; }
     void SetAnchors(Vec2 min, Vec2 max);
-    void SetAnchorMin(Vec2 min) { SetAnchors(min, m_anchorMax); }
     void SetAnchorMax(Vec2 max) { SetAnchors(m_anchorMin, max); }
     void SetPivot(Vec2 pivot);
 
@@ -47,7 +45,6 @@ public:
     Vec2 OffsetMax() const;  // the upper right corner from the upper right anchor
     void SetOffsets(Vec2 min, Vec2 max);
     void SetOffsetMin(Vec2 min) { SetOffsets(min, OffsetMax()); }
-    void SetOffsetMax(Vec2 max) { SetOffsets(OffsetMin(), max); }
 
     Rect LocalRect() const;  // in the object's own space, so around the pivot
     Vec2 Size() const { return LocalRect().Size(); }

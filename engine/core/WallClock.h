@@ -9,7 +9,6 @@ public:
     using Moment = std::chrono::sys_time<std::chrono::microseconds>;
 
     static Moment UtcNow();
-    static std::chrono::seconds ZoneOffset() { return ZoneOffsetAt(UtcNow()); }  // local time minus UTC
     static std::chrono::seconds ZoneOffsetAt(Moment utc);
 
     static void Set(Moment utc);

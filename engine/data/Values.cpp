@@ -79,7 +79,6 @@ bool ParseValue(std::string_view text, bool& value) {
 }
 
 bool ParseValue(std::string_view text, int& value) { return ParseNumberText(text, value); }
-bool ParseValue(std::string_view text, uint32_t& value) { return ParseNumberText(text, value); }
 bool ParseValue(std::string_view text, int64_t& value) { return ParseNumberText(text, value); }
 bool ParseValue(std::string_view text, float& value) { return ParseNumberText(text, value); }
 bool ParseValue(std::string_view text, double& value) { return ParseNumberText(text, value); }
@@ -113,13 +112,6 @@ bool ParseValue(std::string_view text, Rect& value) {
     float n[4];
     if (ParseFloats(text, n) != 4) return false;
     value = {n[0], n[1], n[2], n[3]};
-    return true;
-}
-
-bool ParseValue(std::string_view text, Bounds& value) {
-    float n[6];
-    if (ParseFloats(text, n) != 6) return false;
-    value = {{n[0], n[1], n[2]}, Vec3(n[3], n[4], n[5]) / 2.f};
     return true;
 }
 
@@ -173,7 +165,6 @@ bool ParseValue(std::string_view text, LayerMask& value) {
 
 std::string FormatValue(bool value) { return value ? "true" : "false"; }
 std::string FormatValue(int value) { return fmt::to_string(value); }
-std::string FormatValue(uint32_t value) { return fmt::to_string(value); }
 std::string FormatValue(int64_t value) { return fmt::to_string(value); }
 std::string FormatValue(float value) { return fmt::to_string(value); }
 std::string FormatValue(double value) { return fmt::to_string(value); }
@@ -184,7 +175,6 @@ std::string FormatValue(Vec4 value) { return fmt::format("{} {} {} {}", value.x,
 std::string FormatValue(Quat value) { return FormatValue(Math::ToEuler(value)); }
 std::string FormatValue(const Color& value) { return FormatValue(Vec4(value.r, value.g, value.b, value.a)); }
 std::string FormatValue(const Rect& value) { return FormatValue(Vec4(value.x, value.y, value.width, value.height)); }
-std::string FormatValue(const Bounds& value) { return FormatValue(value.center) + " " + FormatValue(value.Size()); }
 
 std::string FormatValue(const Curve& value) {
     std::vector<std::string> keys;

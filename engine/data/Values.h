@@ -10,7 +10,6 @@
 #include "engine/math/Math.h"
 
 class Curve;
-struct Bounds;
 struct Color;
 struct ColorGradient;
 struct LayerMask;
@@ -20,7 +19,6 @@ struct Rect;
 // kind. Any type for which both functions are declared can be an authored field.
 bool ParseValue(std::string_view text, bool& value);  // "true", "false", "1", "0"
 bool ParseValue(std::string_view text, int& value);
-bool ParseValue(std::string_view text, uint32_t& value);
 bool ParseValue(std::string_view text, int64_t& value);
 bool ParseValue(std::string_view text, float& value);  // finite ones only
 bool ParseValue(std::string_view text, double& value);
@@ -31,14 +29,12 @@ bool ParseValue(std::string_view text, Vec4& value);
 bool ParseValue(std::string_view text, Quat& value);  // Euler angles: "0 90 0"
 bool ParseValue(std::string_view text, Color& value);
 bool ParseValue(std::string_view text, Rect& value);
-bool ParseValue(std::string_view text, Bounds& value);  // centre, then size
 bool ParseValue(std::string_view text, Curve& value);
 bool ParseValue(std::string_view text, ColorGradient& value);
 bool ParseValue(std::string_view text, LayerMask& value);
 
 std::string FormatValue(bool value);
 std::string FormatValue(int value);
-std::string FormatValue(uint32_t value);
 std::string FormatValue(int64_t value);
 std::string FormatValue(float value);
 std::string FormatValue(double value);
@@ -49,7 +45,6 @@ std::string FormatValue(Vec4 value);
 std::string FormatValue(Quat value);
 std::string FormatValue(const Color& value);
 std::string FormatValue(const Rect& value);
-std::string FormatValue(const Bounds& value);
 std::string FormatValue(const Curve& value);
 std::string FormatValue(const ColorGradient& value);
 std::string FormatValue(const LayerMask& value);

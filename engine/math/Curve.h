@@ -28,7 +28,6 @@ public:
 
     float Evaluate(float time) const;  // 0 without keys
     const std::vector<Key>& Keys() const { return m_keys; }
-    float EndTime() const { return m_keys.empty() ? 0 : m_keys.back().time; }
     bool operator==(const Curve&) const = default;
 
 private:

@@ -61,10 +61,6 @@ float Repeat(float value, float length) {
 
 float PingPong(float value, float length) { return length - std::abs(Repeat(value, 2 * length) - length); }
 
-bool Approximately(float a, float b) {
-    return std::abs(a - b) <= std::max(1e-6f * std::max(std::abs(a), std::abs(b)), std::numeric_limits<float>::min());
-}
-
 float Round(float value) { return std::nearbyint(value); }
 int RoundToInt(float value) { return TruncateToInt(Round(value)); }
 int FloorToInt(float value) { return TruncateToInt(std::floor(value)); }
@@ -85,9 +81,6 @@ Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep) { return MoveVectorTowards(f
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float dt, float maxSpeed) {
     return Damp(from, to, velocity, smoothTime, dt, maxSpeed);
 }
-Vec2 SmoothDamp(Vec2 from, Vec2 to, Vec2& velocity, float smoothTime, float dt, float maxSpeed) {
-    return Damp(from, to, velocity, smoothTime, dt, maxSpeed);
-}
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float dt, float maxSpeed) {
     return Damp(from, to, velocity, smoothTime, dt, maxSpeed);
 }
@@ -98,15 +91,6 @@ float DeltaAngle(float from, float to) {
 }
 
 float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * Clamp01(t); }
-
-float MoveTowardsAngle(float from, float to, float maxStep) {
-    const float delta = DeltaAngle(from, to);
-    return std::abs(delta) <= maxStep ? to : MoveTowards(from, from + delta, maxStep);
-}
-
-float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float dt) {
-    return SmoothDamp(from, from + DeltaAngle(from, to), velocity, smoothTime, dt);
-}
 
 Vec2 Normalized(Vec2 vector) { return Vec2(Normalized(Vec3(vector, 0))); }
 

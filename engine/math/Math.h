@@ -46,7 +46,6 @@ float InverseLerp(float from, float to, float value);  // clamped; 0 when the en
 float SmoothStep(float from, float to, float t);
 float Repeat(float value, float length);  // wrapped into 0 to `length`
 float PingPong(float value, float length);
-bool Approximately(float a, float b);
 
 // Halves go to the even neighbour. What does not fit an int saturates; not-a-number gives 0.
 float Round(float value);
@@ -62,13 +61,10 @@ Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep);
 // Critically damped: arrives in about `smoothTime` seconds and never overshoots. The caller keeps `velocity`.
 inline constexpr float kNoSpeedLimit = 1e30f;
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float dt, float maxSpeed = kNoSpeedLimit);
-Vec2 SmoothDamp(Vec2 from, Vec2 to, Vec2& velocity, float smoothTime, float dt, float maxSpeed = kNoSpeedLimit);
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float dt, float maxSpeed = kNoSpeedLimit);
 
 float DeltaAngle(float from, float to);  // the shortest way, above -180 and up to 180
 float LerpAngle(float from, float to, float t);
-float MoveTowardsAngle(float from, float to, float maxStep);
-float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float dt);
 
 // A vector too short to have a direction gives zero.
 Vec2 Normalized(Vec2 vector);

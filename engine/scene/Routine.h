@@ -41,7 +41,7 @@ private:
 //
 //     Routine Door::Open(float delay) {       // parameters by value: the caller is gone after the first wait
 //         co_await Wait::Seconds(delay);
-//         co_await Slide();                   // another Routine, a RoutineHandle, or a shared_ptr<AsyncOperation>
+//         co_await Slide();                   // another Routine, or a shared_ptr<AsyncOperation>
 //     }
 //
 // A lambda's captures do not live in the routine: write member functions. And g++ 12 destroys the
@@ -67,7 +67,6 @@ public:
 
         Pause await_transform(const Wait& wait);
         Pause await_transform(Routine&& inner);
-        Pause await_transform(const RoutineHandle& other);
         Pause await_transform(const std::shared_ptr<const AsyncOperation>& operation);
 
         RunningRoutine* running = nullptr;

@@ -107,10 +107,6 @@ Routine::Pause Routine::promise_type::await_transform(Routine&& inner) {
     return {.ready = false};
 }
 
-Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other) {
-    return await_transform(Wait::Until([other] { return !other.IsRunning(); }));
-}
-
 Routine::Pause Routine::promise_type::await_transform(const std::shared_ptr<const AsyncOperation>& operation) {
     return await_transform(Wait::Until([operation] { return !operation || operation->IsDone(); }));
 }

@@ -106,12 +106,6 @@ Scene& Scenes::Active() {
     return scenes.m_active ? *scenes.m_active : *scenes.m_scenes.front();
 }
 
-bool Scenes::SetActive(std::string_view name) {
-    Scene* scene = Instance().FindScene(name);
-    if (scene) Instance().m_active = scene;
-    return scene != nullptr;
-}
-
 Scene& Scenes::Persistent() { return Instance().m_persistent; }
 
 std::vector<Scene*> Scenes::Loaded() {
@@ -134,15 +128,6 @@ SceneObject* Scenes::FindByName(std::string_view name, Hidden hidden) {
 
 SceneObject* Scenes::FindByTag(std::string_view tag) {
     return SearchObjects(Roots(Hidden::Skip), Hidden::Skip, [&](SceneObject& object) { return object.Tag() == tag; });
-}
-
-std::vector<SceneObject*> Scenes::FindAllByTag(std::string_view tag) {
-    std::vector<SceneObject*> found;
-    SearchObjects(Roots(Hidden::Skip), Hidden::Skip, [&](SceneObject& object) {
-        if (object.Tag() == tag) found.push_back(&object);
-        return false;
-    });
-    return found;
 }
 
 std::shared_ptr<SceneLoad> Scenes::Enqueue(std::string name, LoadMode mode, bool blocking) {

@@ -60,7 +60,6 @@ public:
     static bool IsLoading();  // anything
     static Scene& Active();   // where new objects go
     static const std::string& ActiveName() { return Active().Name(); }
-    static bool SetActive(std::string_view name);
     static Scene& Persistent();
     static std::vector<Scene*> Loaded();  // the persistent one first
 
@@ -68,7 +67,6 @@ public:
     // A name may be the end of a path, or a whole one: "Play", "Buttons/Play", "/Home/Buttons/Play".
     static SceneObject* FindByName(std::string_view name, Hidden hidden = Hidden::Skip);
     static SceneObject* FindByTag(std::string_view tag);
-    static std::vector<SceneObject*> FindAllByTag(std::string_view tag);
     template <class T>
     static std::vector<T*> FindAll(Hidden hidden = Hidden::Skip) {
         std::vector<T*> found;

@@ -21,11 +21,6 @@ void Transform::SetRotation(Quat rotation) {
     SetLocalRotation(glm::normalize(m_parent ? glm::conjugate(m_parent->Rotation()) * rotation : rotation));
 }
 
-void Transform::TurnAround(Vec3 point, Vec3 axis, float degrees) {
-    const Quat turn = Math::AngleAxis(degrees, axis);
-    SetPlace(point + turn * (Position() - point), turn * Rotation());
-}
-
 void Transform::LookAt(Vec3 point, Vec3 up) {
     const Vec3 direction = Math::Normalized(point - Position());
     if (direction != Vec3()) SetRotation(Math::LookRotation(direction, up));

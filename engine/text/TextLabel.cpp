@@ -54,15 +54,6 @@ TextFormat TextLabel::Format() const {
             .indent = m_indent};
 }
 
-void TextLabel::SetEffects(const TextEffects& effects) {
-    m_outline = effects.outline;
-    m_outlineColor = effects.outlineColor;
-    m_shadowOffset = effects.shadowOffset;
-    m_shadowSoftness = effects.shadowSoftness;
-    m_shadowColor = effects.shadowColor;
-    MarkMeshDirty();
-}
-
 void TextLabel::SetVisibleCharacters(int count) {
     if (count == m_visibleCharacters) return;
     m_visibleCharacters = count;

@@ -33,16 +33,13 @@ public:
     TextFormat Format() const;
     float FontSize() const { return m_size; }  // with a minimum size, the maximum
     void SetFontSize(float size) { Change(m_size, size); }
-    void SetMinFontSize(float size) { Change(m_minSize, size); }  // 0: it does not shrink
     void SetAlign(TextAlign align) { Change(m_align, align); }
     void SetWrap(bool wrap) { Change(m_wrap, wrap); }
     void SetTags(bool on) { Change(m_tags, on); }
-    void SetBold(bool bold) { Change(m_bold, bold); }
     void SetCharacterSpacing(float hundredthsOfEm) { Change(m_characterSpacing, hundredthsOfEm); }
     void SetDigitSpacing(float hundredthsOfEm) { Change(m_digitSpacing, hundredthsOfEm); }
     // Keeps a corner of that width and height free at the top left. Zero clears it.
     void SetIndent(Vec2 corner) { Change(m_indent, corner); }
-    void SetEffects(const TextEffects& effects);
 
     // The rest keep their places, unseen. Tags do not count; a sprite does.
     int VisibleCharacters() const { return m_visibleCharacters; }
