@@ -64,9 +64,11 @@ SceneObject* AuthoringAids::ObjectAt(Vec2 screenPoint) {
 
 void AuthoringAids::ReloadScenes() {
     Scenes::Reload();
-    for (const Scene* scene : Scenes::Loaded())
-        if (scene != &Scenes::Active() && Scenes::CanLoad(scene->Name()))
+    for (const Scene* scene : Scenes::Loaded()) {
+        const bool allOfItLives = scene->Roots().empty();  // kept across scenes
+        if (scene != &Scenes::Active() && !allOfItLives && Scenes::CanLoad(scene->Name()))
             Scenes::Load(scene->Name(), LoadMode::Additive);
+    }
 }
 
 void AuthoringAids::Process() {

@@ -255,7 +255,7 @@ void Graphics::DrawFrame() {
     Window& window = Window::Instance();
     if (window.HasVerticalSync() != Quality::Current().verticalSync)
         window.SetVerticalSync(Quality::Current().verticalSync);
-    state.queue.DropPaintedOver();
+    state.queue.DropUnseen();
     const bool drawn = state.DrawsEveryFrame() && !window.IsMinimised();
     if (drawn || state.queue.Size() > kMostWaitingPasses) state.Flush();
     if (drawn && state.driver) state.Show(window);

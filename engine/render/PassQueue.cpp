@@ -25,6 +25,27 @@ void PassQueue::Add(std::shared_ptr<const RenderPass> pass) {
     m_waiting.push_back({std::move(pass), std::move(inputs)});
 }
 
+void PassQueue::DropUnseen() {
+    DropWhereNobodyLooks();
+    DropPaintedOver();
+}
+
+// Only the passes themselves still hold such a target.
+void PassQueue::DropWhereNobodyLooks() {
+    m_drawings.clear();
+    for (const Waiting& waiting : m_waiting) m_drawings.emplace_back(waiting.pass->target.get(), waiting.pass.get());
+    std::ranges::sort(m_drawings);
+    m_drawings.erase(std::ranges::unique(m_drawings).begin(), m_drawings.end());
+
+    for (auto first = m_drawings.begin(); first != m_drawings.end();) {
+        const RenderTexture* target = first->first;
+        const auto last = std::find_if(first, m_drawings.end(), [=](const auto& each) { return each.first != target; });
+        if (last - first == first->second->target.use_count())
+            std::erase_if(m_waiting, [=](const Waiting& waiting) { return waiting.pass->target.get() == target; });
+        first = last;
+    }
+}
+
 void PassQueue::DropPaintedOver() {
     std::vector<const Texture*> paintedOver;
     for (auto waiting = m_waiting.rbegin(); waiting != m_waiting.rend(); ++waiting) {
@@ -40,7 +61,7 @@ void PassQueue::DropPaintedOver() {
 }
 
 std::vector<std::shared_ptr<const RenderPass>> PassQueue::Take() {
-    DropPaintedOver();
+    DropUnseen();
     std::vector<std::shared_ptr<const RenderPass>> passes;
     for (Waiting& waiting : m_waiting) passes.push_back(std::move(waiting.pass));
     m_waiting.clear();

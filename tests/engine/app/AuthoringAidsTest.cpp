@@ -35,9 +35,11 @@ TEST(AuthoringAids, ReloadingBringsBackEveryLoadedSceneAsItIsWritten) {
     world.Step();
     world.Load("<object name='Added'/>").SetName("Renamed");
     world.Find("Ground").SetActive(false);
+    world.Load("<object name='Lasting'><Camera/></object>").KeepAcrossScenes();
 
     AuthoringAids::ReloadScenes();
     EXPECT_EQ(Session().Run("step \n expect object Ground active \n expect object Added \n expect no object Renamed"),
               "");
     EXPECT_EQ(Scenes::ActiveName(), "Base");
+    EXPECT_EQ(Scenes::FindAll<Camera>().size(), 1u) << "what outlives its scene would be there twice";
 }

@@ -115,6 +115,7 @@ TEST(Mesh, RefusesIndicesOutOfRange) {
 TEST(PassQueue, KeepsOnlyWhatThePresentPixelsDependOn) {
     TestWorld world;
     const auto screen = RenderTexture::Create({}), still = RenderTexture::Create({});
+    auto read = RenderTexture::Create({}), forgotten = RenderTexture::Create({});
     PassQueue queue;
     const auto paint = [&](RenderTexture& target, float second, std::shared_ptr<Texture> from = nullptr) {
         auto pass = std::make_shared<RenderPass>(RenderPass::Kind::Flat, target);
@@ -122,15 +123,19 @@ TEST(PassQueue, KeepsOnlyWhatThePresentPixelsDependOn) {
         pass->fillsViewport = true;
         pass->calls.emplace_back().mainTexture = std::move(from);
         queue.Add(pass);
-        queue.DropPaintedOver();
+        queue.DropUnseen();
     };
     for (int second = 0; second < 10; ++second) {
         paint(*screen, second);
         if (second == 4) paint(*still, 4.5f, screen);
     }
+    paint(*read, 10);
+    paint(*forgotten, 11);
+    paint(*screen, 12, std::exchange(read, nullptr));
+    forgotten = nullptr;
     std::vector<float> kept;
     for (const auto& pass : queue.Take()) kept.push_back(pass->time.x);
-    EXPECT_THAT(kept, ElementsAre(4, 4.5f, 9));
+    EXPECT_THAT(kept, ElementsAre(4, 4.5f, 10, 12));
 }
 
 TEST(Material, SlipsAreToldWithTheirPlace) {
