@@ -24,6 +24,7 @@ void PaintSheet(const SpriteSheet& sheet, const std::string& folder) {
         if (std::islower(static_cast<unsigned char>(design.name.front()))) continue;
         const std::string file = fmt::format("{}/{}.png", folder, design.name);
         if (!Files::Replace(file, design.Render(design.density)->EncodePng())) Log::Error("cannot write " + file);
+        std::filesystem::permissions(file, std::filesystem::perms(0644), ignored);  // not only for whoever built it
     }
 }
 

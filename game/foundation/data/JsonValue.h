@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,7 +18,7 @@ struct JsonValue {
 
     template <class T>
     const T* As() const {
-        return std::get_if<T>(&value);
+        return std::get_if<T>(std::addressof(value));  // for a plain &, clang needs Object whole
     }
     bool IsNull() const { return As<std::monostate>() != nullptr; }
     const JsonValue* Find(std::string_view key) const;  // none also when this is no object
