@@ -2,12 +2,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/app/Engine.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/session/MouseHand.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
@@ -73,7 +76,10 @@ void Stroke(Session& session, const SessionArguments& line, float usualSeconds, 
 
 template <class Control>
 void SwitchControl(Session& session, Control control, bool down) {
-    InputFeed::Set(control, down);
+    if constexpr (std::is_same_v<Control, MouseButton>)
+        MouseHand::Set(control, down);
+    else
+        InputFeed::Set(control, down);
     session.PlayFedInput();
 }
 
@@ -139,8 +145,13 @@ void RegisterInputLines() {
     AddSwitchLines<MouseButton>("mouse");
     AddSwitchLines<PadButton>("pad");
     SessionTable::AddAction("mouse at @TARGET", [](Session& session, const SessionArguments& line) {
-        InputFeed::MoveMouse(ScreenPoint(session, line.Point(0)));
+        MouseHand::Move(ScreenPoint(session, line.Point(0)));
         session.PlayFedInput();
+    });
+    SessionTable::AddAction("take the real mouse", [](Session& session, const SessionArguments&) {
+        if (!Window::Instance().IsShown()) session.Fail("the game has no window");
+        if (std::system("command -v xdotool >/dev/null") != 0) session.Fail("xdotool is not installed");
+        MouseHand::TakeRealPointer();
     });
     SessionTable::AddAction("wheel #NOTCHES", [](Session& session, const SessionArguments& line) {
         InputFeed::TurnWheel({0, line.Number(0)});

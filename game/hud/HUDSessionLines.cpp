@@ -6,6 +6,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
+#include "engine/session/MouseHand.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
@@ -21,8 +22,8 @@ struct ShownGesture {
 
     void Press(bool down) const {
         if (button) {
-            InputFeed::MoveMouse(places.front());
-            return InputFeed::Set(*button, down);
+            MouseHand::Move(places.front());
+            return MouseHand::Set(*button, down);
         }
         for (int finger = 0; finger < std::ssize(places); ++finger)
             down ? InputFeed::SetFinger(finger, places[finger]) : InputFeed::LiftFinger(finger);

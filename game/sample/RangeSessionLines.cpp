@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
-#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/session/MouseHand.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/combat/AttackableObject.h"
@@ -25,7 +25,7 @@ void AimAt(Session& session, const SessionArguments& arguments) {
     const AttackableObject* unit = FindTarget(arguments.Text(0));
     if (!unit) return session.Fail("the range has no such target");
     const Vec3 point = unit->GetWorldTargetingCenterPos(arguments.Number(1, 0.6f));
-    InputFeed::MoveMouse(Vec2(Global::GetMainCamera()->WorldToScreen(point)));
+    MouseHand::Move(Vec2(Global::GetMainCamera()->WorldToScreen(point)));
 }
 
 void SetOff(Session& session, const SessionArguments& arguments) {

@@ -13,6 +13,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Routine.h"
+#include "engine/session/MouseHand.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/gamedata/hub/GameData.h"
@@ -217,7 +218,7 @@ float AutoPlayer::Aim(const AttackableObject& target) {
 }
 
 void AutoPlayer::Press(MouseButton button, bool aiming) {
-    if (!m_withFingers) return InputFeed::Set(button, true);
+    if (!m_withFingers) return MouseHand::Set(button, true);
     m_fingersDown = button == MouseButton::Right ? 2 : 1;
     m_fingersAim = aiming;
     FeedPointer();
@@ -225,7 +226,7 @@ void AutoPlayer::Press(MouseButton button, bool aiming) {
 
 void AutoPlayer::FeedPointer() const {
     constexpr float kFingerGap = 60;  // pixels
-    if (!m_withFingers) return InputFeed::MoveMouse(m_pointer);
+    if (!m_withFingers) return MouseHand::Move(m_pointer);
     const Vec2 lift = m_fingersAim ? Player::WeaponController().GetAimPosition({}, 1) : Vec2();
     for (int finger = 0; finger < m_fingersDown; ++finger)
         InputFeed::SetFinger(finger, m_pointer - lift + Vec2((finger - (m_fingersDown - 1) / 2.f) * kFingerGap, 0));
@@ -235,7 +236,7 @@ void AutoPlayer::LetGo() {
     while (m_fingersDown > 0) InputFeed::LiftFinger(--m_fingersDown);
     if (m_withFingers) return;
     for (MouseButton button : {MouseButton::Left, MouseButton::Right})
-        if (Input::IsHeld(button)) InputFeed::Set(button, false);
+        if (Input::IsHeld(button)) MouseHand::Set(button, false);
 }
 
 void AutoPlayer::UseGun(const Player& knight, const AttackableObject& target) {
@@ -297,7 +298,7 @@ Routine AutoPlayer::Click(Vec2 at) {
     if (m_withFingers)
         LetGo();
     else
-        InputFeed::Set(MouseButton::Left, false);
+        MouseHand::Set(MouseButton::Left, false);
     co_await Wait::Frames(2);
 }
 

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include <csignal>
 #include <cstdlib>
 
@@ -29,6 +31,14 @@ TEST(RealWindow, TakesTheMouseAndKeysFollowsItsSizeAndReloadsChangedFiles) {
     EXPECT_TRUE(soon([&] { return clicks == 1; }));
     xdotool("key --window 0 Return");
     EXPECT_TRUE(soon([&] { return clicks == 2; }));
+
+    int pressesHeard = 0;
+    const Subscription ear = window.systemEvent.Listen([&](const SDL_Event& event) {
+        if (event.type == SDL_MOUSEBUTTONDOWN) ++pressesHeard;
+    });
+    world.Do("take the real mouse \n mouse at Play \n mouse Left");
+    EXPECT_EQ(clicks, 3);
+    EXPECT_EQ(pressesHeard, 1);
 
     xdotool("windowsize %1 500 320");
     EXPECT_TRUE(soon([&] { return window.Width() == 500 && window.Height() == 320; }));
