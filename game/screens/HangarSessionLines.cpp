@@ -158,9 +158,11 @@ bool TakeForged(Session& session) {
     Tap(session, "Completed/Equip");
     Play(session, "wait crates open within 30");
     session.Play(1);
-    if (ZRUIDialogManager::GetActiveDialog()) Play(session, "key Escape");  // a full armoury
     WaitAndTap(session, "OpenSalvage/Continue");
     session.PlayUntil([] { return CurrentScreen() != "OpenSalvage"; }, kPatience);  // to the forge, or to the wargear
+    session.Play(1);
+    if (!ZRUIDialogManager::GetActiveDialog()) return true;
+    Play(session, "key Escape");  // a full armoury
     session.Play(1);
     return true;
 }

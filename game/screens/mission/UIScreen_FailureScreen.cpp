@@ -4,6 +4,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/ZRTextCycler.h"
 #include "game/gamedata/hub/GameData.h"
@@ -52,6 +53,7 @@ void UIScreen_FailureScreen::Describe(Fields<UIScreen_FailureScreen>& f) {
     FIELD(m_reviveButton).Required();
     FIELD(m_reviveButtonText);
     FIELD(m_reviveInfoTextCycler).Required();
+    FIELD(m_firstFallNote);
     FIELD(m_lostLootDisplay).Required();
     FIELD(m_lootReviveNag).Required();
     FIELD(m_buyRevivesDialogDefinition);
@@ -78,6 +80,7 @@ void UIScreen_FailureScreen::Enter() {
         allowed && !data.GetPlayerData().HasUsedReviveBefore() && failure_screen::Revives().GetCount() > 0;
     m_restartButton->SetInteractable(!mustRevive);
     m_abortButton->SetInteractable(!mustRevive);
+    SceneUtil::SetActive(m_firstFallNote, mustRevive);
     ZRAudio::Play("MissionFail", Object().Position());
     UpdateAdvertButton();
 }

@@ -54,6 +54,7 @@ private:
     Ref<UINavButton> m_abortButton, m_restartButton, m_reviveButton;
     Ref<TextLabel> m_reviveButtonText;
     Ref<ZRTextCycler> m_reviveInfoTextCycler;
+    Ref<SceneObject> m_firstFallNote;  // why nothing but a revive can be chosen; may be none
     Ref<LostLootDisplay> m_lostLootDisplay;
     Ref<ZRUIDialogDefinition> m_lootReviveNag;
     Ref<ZRUIDialogDefinition> m_buyRevivesDialogDefinition;  // may be none

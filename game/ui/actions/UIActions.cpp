@@ -84,6 +84,15 @@ std::string_view InventoryCapMessage(Inventory::LimitStatus status) {
     return {};
 }
 
+void QueueInventoryCapDialog(Inventory::LimitStatus status, float delay) {
+    const std::string_view message = InventoryCapMessage(status);
+    ZRUIDialogDefinition* definition = ZRUIDialogManager::GetListedDialogDef("DialogDef_InventoryLimits");
+    if (message.empty() || !definition) return;
+    definition->SetMessageStringID(message);
+    definition->DisableButtonA(!FrontEnd::GetInstance());  // no way leads from a mission to the forge
+    ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, delay);
+}
+
 }  // namespace
 
 void UIActions::Describe(Fields<UIActions>& f) {
@@ -316,20 +325,14 @@ void UIActions::RequestDialog(ZRUIDialogBase* dialog) {
     ZRUIDialogManager::QueueDialog(dialog, ZRUIDialogManager::BackgroundMode::Blur, 0);
 }
 
-void UIActions::ThrowInventoryCapDialog(Inventory::LimitStatus status) {
-    const std::string_view message = InventoryCapMessage(status);
-    ZRUIDialogDefinition* definition = ZRUIDialogManager::GetListedDialogDef("DialogDef_InventoryLimits");
-    if (message.empty() || !definition) return;
-    definition->SetMessageStringID(message);
-    definition->DisableButtonA(!FrontEnd::GetInstance());  // no way leads from a mission to the forge
-    RequestDialog(definition);
-}
+void UIActions::ThrowInventoryCapDialog(Inventory::LimitStatus status) { QueueInventoryCapDialog(status, 0); }
 
 void UIActions::ThrowInventoryCapDialogIfStatusWorsened() {
+    constexpr float kTimeToSeeWhatCame = 2;  // seconds
     Inventory& inventory = GameData::GetInstance().GetInventory();
     inventory.UpdateLimitStatus();
     if (inventory.GetLimitStatus() <= Navigating().s_lastCapDialogLimitStatus) return;
-    ThrowInventoryCapDialog(inventory.GetLimitStatus());
+    QueueInventoryCapDialog(inventory.GetLimitStatus(), kTimeToSeeWhatCame);
     Navigating().s_lastCapDialogLimitStatus = inventory.GetLimitStatus();
 }
 

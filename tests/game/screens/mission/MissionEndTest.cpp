@@ -217,10 +217,12 @@ TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
     mission.Start({.points = kCheckpoint});
     mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen");
     EXPECT_FALSE(CanPress("FailureScreen/Buttons/Leave") || CanPress("FailureScreen/Buttons/Restart"));
+    mission.Do("expect text \"From the next fall on\"");
     GameData::GetInstance().GetConsumables().Get(EConsumable::Revive)->Consume(1);
     Open("PauseMenu");
     Open("FailureScreen");
     EXPECT_TRUE(CanPress("FailureScreen/Buttons/Leave") && CanPress("FailureScreen/Buttons/Restart"));
+    mission.Do("expect no text \"From the next fall on\"");
 }
 
 TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {

@@ -96,6 +96,7 @@ TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
         OwnItems(items);
         UIActions::ThrowInventoryCapDialogIfStatusWorsened();
         EXPECT_EQ(ZRUIDialogManager::IsDialogQueued() ? CapDialog().GetMessageStringID() : "", message) << items;
+        PlayLines("wait 1 \n expect no dialog");  // what has come can be seen first
         if (*message) ExpectAndClose("DialogDef_InventoryLimits");
     }
 

@@ -174,7 +174,9 @@ TEST(CarouselTest, TapDuringASlideMeansTheCardThatTheSettingSays) {
         int incomingTaps;  // of one in the middle and one at the very end
     } cases[] = {{"USE_PREVIOUS_ACTIVITY", 0}, {"USE_UPCOMING_ACTIVITY", 2}, {"USE_PERCENTAGE", 1}};
     for (const auto& c : cases) {
-        CarouselWorld world({"", ""}, fmt::format("m_InputReceivedDuringTransitionBehaviour='{}'", c.behaviour));
+        CarouselWorld world(
+            {"", ""},
+            fmt::format("m_InputReceivedDuringTransitionBehaviour='{}' m_InputReceivedPercentage='90'", c.behaviour));
         world.PlayUntil([&] { return world.Shown() == "AB"; });
         for (int frames : {12, 11}) {
             world.Step(frames);
