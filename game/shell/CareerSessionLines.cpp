@@ -18,6 +18,7 @@
 #include "game/ui/dialogs/ZRUIDefaultDialog.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -31,26 +32,29 @@ struct Career {
     std::set<std::string> excused;
     WallClock::Moment begun;
     double secondsPlayed = 0;
+    std::string screen;
+    std::string way;  // "way from CampaignMap to MissionDetails", until there is another screen
     int frame = 0;
 };
 
 struct Use {
     FeatureAccess feature;
-    std::string_view sight;  // on the screen, or a fight that was ended, while the feature is open
+    std::string_view sight;  // which counts while the feature is open
 };
 
-// A feature that is missing here has nothing to be used.
+// Where a feature has a page of its own, the button that leads there is no use yet. A feature that is missing here has
+// nothing to be used.
 constexpr Use kUses[] = {
     {FeatureAccess::Customisation, "screen Customise"},
     {FeatureAccess::Wargear, "screen Wargear"},
-    {FeatureAccess::BackOutOfMissionDetails, "object MissionDetails/Header/Back"},
+    {FeatureAccess::BackOutOfMissionDetails, "way from MissionDetails to CampaignMap"},
     {FeatureAccess::DetailedEquip, "object CompareButtons/Equip"},
     {FeatureAccess::Crafting, "screen Crafting"},
     {FeatureAccess::FullCrafting, "object Completed/Equip"},
-    {FeatureAccess::OtherWargearButtons, "object DeploymentBar/AutoEquip"},
+    {FeatureAccess::OtherWargearButtons, "dialog AlreadyEquipped"},
     {FeatureAccess::CraftingUpgrade, "object Offer/Upgrade"},
     {FeatureAccess::SupplyRun, "screen SupplyRun"},
-    {FeatureAccess::Scrapping, "object Main/Scrap"},
+    {FeatureAccess::Scrapping, "toast UIScrapCompleteNotification"},
     {FeatureAccess::Quests, "screen Quests"},
     {FeatureAccess::DailyChallenge, "fight event"},
     {FeatureAccess::Patrols, "fight patrol"},
@@ -63,11 +67,11 @@ constexpr Use kUses[] = {
     {FeatureAccess::SubMissionsSlot3, "fight 3"},
     {FeatureAccess::SubMissionsSlot4, "fight 4"},
     {FeatureAccess::Multiplayer, "fight match"},
-    {FeatureAccess::Leaderboards, "object MissionDetails/Bar/Scores"},
+    {FeatureAccess::Leaderboards, "object MissionDetails/Panel/Scores"},
     {FeatureAccess::LootDrops, "screen OpenSalvage"},
     {FeatureAccess::HomeFacebookButton, "object Cards/Friends"},
     {FeatureAccess::DailyRewards, "dialog UIDialog_DailyRewards"},
-    {FeatureAccess::RecommendedUpper, "object March/Recommended"},
+    {FeatureAccess::RecommendedUpper, "screen ThemedSale"},
 };
 
 std::string NameOf(FeatureAccess feature) { return fmt::format("feature {}", EnumName(feature)); }
@@ -103,6 +107,11 @@ std::vector<std::string> ShownDialogs() {
     return names;
 }
 
+std::string ShownToast() {
+    const ZRUINotification* toast = ZRUINotificationManager::GetActiveNotification();
+    return toast && toast->IsOpen() ? "toast " + toast->Object().Name() : "";
+}
+
 std::string EndedFight() {
     const GameDataChallenge* challenge = GameData::GetInstance().GetSelectedChallenge();
     if (!challenge || !Game::GetInstance() || Game::GetInstance()->GetState() != Game::EState::Results) return "";
@@ -110,6 +119,13 @@ std::string EndedFight() {
     if (challenge->IsPeriodicChallenge())
         return GameData::GetInstance().IsMultiplayerActive() ? "fight match" : "fight event";
     return fmt::format("fight {}", challenge->GetLevel().GetChallengeIndex(challenge->GetID()));
+}
+
+void FollowWay(Career& career) {
+    const ZRUIScreen* screen = ZRUIScreenManager::GetInstance().GetCurrentScreen();
+    if (!screen || screen->GetName() == career.screen) return;
+    career.way = fmt::format("way from {} to {}", career.screen, screen->GetName());
+    career.screen = screen->GetName();
 }
 
 void Look(Career& career) {
@@ -121,10 +137,11 @@ void Look(Career& career) {
     const bool isNew = career.met.insert(sights.back()).second;
     career.met.insert(sights.begin(), sights.end());
     if (isNew) List(career);
+    FollowWay(career);
 
     constexpr int kFramesBetweenSearches = 15;  // for objects, which take long to find
     if (++career.frame % kFramesBetweenSearches != 0) return;
-    sights.push_back(EndedFight());
+    sights.insert(sights.end(), {EndedFight(), ShownToast(), career.way});
     for (const char* overlay : {"HUD", "TutorialHUD"})  // which are never the current screen
         if (Scenes::FindByName(overlay)) career.met.insert(fmt::format("screen {}", overlay));
     for (const Use& use : kUses) {
