@@ -111,7 +111,7 @@ bool Window::Fail(const char* what) {
 
 void Window::Close() {
     if (m_cursor) SDL_FreeCursor(std::exchange(m_cursor, nullptr));
-    for (void** context : {&m_showingContext, &m_context})
+    for (void** context : {&m_shadowContext, &m_showingContext, &m_context})
         if (*context) SDL_GL_DeleteContext(std::exchange(*context, nullptr));
     if (m_drawingWindow) SDL_DestroyWindow(std::exchange(m_drawingWindow, nullptr));
     if (m_window) SDL_DestroyWindow(std::exchange(m_window, nullptr));
@@ -122,12 +122,15 @@ void Window::Present() {
     if (m_shown) SDL_GL_SwapWindow(m_window);
 }
 
-bool Window::AddShowingContext() {
+bool Window::AddContexts() {
     m_drawingWindow = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
     if (!m_drawingWindow) return false;
-    SDL_GL_MakeCurrent(m_window, m_context);
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
-    m_showingContext = SDL_GL_CreateContext(m_window);
+    for (void** context : {&m_showingContext, &m_shadowContext}) {
+        SDL_GL_MakeCurrent(m_window, m_context);
+        *context = SDL_GL_CreateContext(m_window);
+        if (!*context) break;
+    }
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
     SDL_GL_MakeCurrent(m_showingContext ? m_drawingWindow : m_window, m_context);
     return m_showingContext != nullptr;
@@ -136,6 +139,10 @@ bool Window::AddShowingContext() {
 void Window::UseShowingContext(bool on) {
     SDL_GL_MakeCurrent(on ? m_window : nullptr, on ? m_showingContext : nullptr);
     if (!on) SDL_TLSCleanup();  // or it leaks what it keeps for a thread that it has not started
+}
+
+bool Window::UseShadowContext(bool on) {
+    return m_shadowContext && SDL_GL_MakeCurrent(m_drawingWindow, on ? m_shadowContext : m_context) == 0;
 }
 
 void Window::SetVerticalSync(bool on) {

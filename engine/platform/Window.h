@@ -29,10 +29,11 @@ public:
     bool EnsureGraphics();
     bool HasGraphics() const { return m_context != nullptr; }  // without making it
     void Present();                                            // shows what was drawn to framebuffer 0
-    // A second context, which shares textures with the first, for a thread that shows pictures. From then on that
-    // thread has the window, and OpenGL goes on off screen here. False if the system allows none.
-    bool AddShowingContext();
+    // Two more contexts, which share textures with the first. One is for a thread that shows pictures: from then on
+    // that thread has the window, and OpenGL goes on off screen here. False if the system allows none.
+    bool AddContexts();
     void UseShowingContext(bool on);  // on that thread
+    bool UseShadowContext(bool on);   // the other one, in place of the first; false if there is none
     void SetVerticalSync(bool on);
     bool HasVerticalSync() const { return m_verticalSync; }
     int RefreshRate() const;  // of the display, in hertz
@@ -70,6 +71,7 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     void* m_showingContext = nullptr;
+    void* m_shadowContext = nullptr;
     SDL_Window* m_drawingWindow = nullptr;  // hidden, for the first context when the second has the window
     int m_width;
     int m_height;

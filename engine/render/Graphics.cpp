@@ -71,10 +71,13 @@ struct Graphics::State {
     };
 
     GlDriver* Driver() {
-        if (!driver && wantsDriver) {
-            wantsDriver = Window::Instance().EnsureGraphics();
-            if (wantsDriver) driver = std::make_unique<GlDriver>();
-        }
+        if (driver || !wantsDriver) return driver.get();
+        Window& window = Window::Instance();
+        wantsDriver = window.EnsureGraphics();
+        if (!wantsDriver) return nullptr;
+        driver = std::make_unique<GlDriver>();
+        if (DrawsEveryFrame() && driver->IsSoftware() && window.AddContexts())
+            presenter = std::make_unique<GlPresenter>(window);
         return driver.get();
     }
 
@@ -104,8 +107,6 @@ struct Graphics::State {
 
     // Without a window the pixels are fetched instead, which waits for them and costs about as much.
     void Show(Window& window) {
-        if (std::exchange(mayNeedPresenter, false) && driver->IsSoftware() && window.AddShowingContext())
-            presenter = std::make_unique<GlPresenter>(window);
         if (presenter) return presenter->Show(*screen);
         if (!window.IsShown()) {
             unseenPixels.resize(size_t(screen->Width()) * screen->Height() * sizeof(Color32));
@@ -148,7 +149,6 @@ struct Graphics::State {
 
     std::shared_ptr<RenderTexture> screen;
     std::shared_ptr<RenderTexture> screenBeingShown;  // while the presenter has it
-    bool mayNeedPresenter = true;
     std::unique_ptr<GlPresenter> presenter;
     std::vector<uint8_t> unseenPixels;
     std::vector<TemporaryTarget> temporaries;

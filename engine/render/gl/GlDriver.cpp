@@ -11,6 +11,7 @@
 #include "engine/render/gl/GlLighting.h"
 #include "engine/render/gl/GlProgram.h"
 #include "engine/render/gl/GlRuns.h"
+#include "engine/render/gl/GlShadowMap.h"
 #include "engine/render/gl/GlState.h"
 
 namespace {
@@ -20,7 +21,7 @@ const ShaderName kLocalToWorld = "u_localToWorld", kNormalToWorld = "u_normalToW
                  kTime = "u_time", kViewport = "u_viewport";
 
 // The software driver works out vertices on our thread, and its others idle until they are told to begin with pixels.
-constexpr uint32_t kIndicesBetweenFlushes = 3 * 6000;
+constexpr uint32_t kIndicesBetweenFlushes = 3 * 4000;
 constexpr uint32_t kFewestIndicesToSift = 3 * 64;
 
 constexpr RenderState kFlatState{.depthTest = Compare::Always, .depthWrite = false, .cull = Cull::Off};
@@ -128,10 +129,9 @@ void GlDriver::DrawShadowMap(const RenderPass& pass, const std::vector<GlRun>& c
     const PassLighting::Shadows& shadows = *pass.lighting.shadows;
     if (!m_shadowMap || m_shadowMap->Size() != shadows.mapSize)
         m_shadowMap = std::make_unique<GlShadowMap>(shadows.mapSize);
-    m_shadowMap->BindAsTarget();
-    GlState::AllowAllWrites();
-    glClear(GL_DEPTH_BUFFER_BIT);
+    m_shadowMap->BeginDrawing();
     for (const GlRun& run : casters) Draw(pass, run, shadows.worldToClip, true);
+    m_shadowMap->EndDrawing();
 }
 
 uint32_t GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& worldToClip, bool asShadow) {
@@ -141,8 +141,10 @@ uint32_t GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& wo
     ShaderVariant variant = VariantFor(pass, run, light, asShadow);
 
     GlMesh& mesh = GlMesh::Of(*call.geometry, m_life);
-    if (call.morphTarget) {
-        mesh.BindWithMorph(GlMesh::Of(*call.morphTarget, m_life), run.indexBuffer);
+    const GlMesh* morphTarget = call.morphTarget ? &GlMesh::Of(*call.morphTarget, m_life) : nullptr;
+    const bool elsewhere = asShadow && m_shadowMap->HasOwnContext();
+    if (elsewhere || morphTarget) {
+        mesh.BindAnew(m_newArrays[elsewhere], morphTarget, run.indexBuffer);
     } else {
         mesh.Bind(run.indexBuffer);
     }
@@ -215,7 +217,9 @@ void GlDriver::BindTexture(const Texture* texture, const RenderPass& pass) {
     if (texture->IsRenderTexture() && (!GlResource::In<GlTexture>(texture->gpu) || texture == pass.target.get()))
         texture = m_clear.get();
     if (!GlResource::In<GlTexture>(texture->gpu)) texture->gpu = std::make_unique<GlTexture>(m_life);
-    GlResource::In<GlTexture>(texture->gpu)->Bind(*texture, pass.textureLimit);
+    GlTexture& copy = *GlResource::In<GlTexture>(texture->gpu);
+    if (IsSoftware()) copy.SettleIfFinished(*texture);
+    copy.Bind(*texture, pass.textureLimit);
 }
 
 GlProgram* GlDriver::ProgramOf(const Shader& shader, const ShaderVariant& variant) {
@@ -224,7 +228,7 @@ GlProgram* GlDriver::ProgramOf(const Shader& shader, const ShaderVariant& varian
 }
 
 GlTexture& GlDriver::TargetOf(RenderTexture& target) {
-    if (GlTexture* known = GlResource::In<GlTexture>(target.gpu)) return *known;
+    if (GlTexture* known = GlResource::In<GlTexture>(target.gpu)) return known->PrepareDrawing(), *known;
     target.gpu = std::make_unique<GlTexture>(m_life, target, target.Options());
     GlTexture& made = *GlResource::In<GlTexture>(target.gpu);
     GlState::AllowAllWrites();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -46,4 +47,5 @@ private:
     std::shared_ptr<Texture> m_white;
     std::shared_ptr<Texture> m_clear;
     std::unique_ptr<GlShadowMap> m_shadowMap;
+    std::array<uint32_t, 2> m_newArrays{};  // of vertices, for the last draw that needed one: here, and for shadows
 };

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr int kReadsToSettle = 100;  // more than a texture gets that is drawn anew in each frame
+
 struct GlFormat {
     GLenum stored, channels, type;
 };
@@ -98,11 +100,13 @@ GLuint AttachRenderbuffer(GLenum attachment, GLenum format, const Texture& size,
     return buffer;
 }
 
-GLuint NewIndexBuffer(std::span<const uint32_t> indices) {
+// Of vertices or indices: what it is for shows when it is bound again.
+template <class T>
+GLuint NewBuffer(const std::vector<T>& items) {
     GLuint buffer = 0;
     glGenBuffers(1, &buffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size_bytes(), indices.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ARRAY_BUFFER, items.size() * sizeof(T), items.data(), GL_STATIC_DRAW);
     return buffer;
 }
 
@@ -141,19 +145,12 @@ GlMesh& GlMesh::Of(const Mesh::Geometry& geometry, const GlContextLife& context)
     return *In<GlMesh>(geometry.gpu);
 }
 
-GlMesh::GlMesh(GlContextLife context, const MeshData& data) : GlResource(std::move(context)) {
-    glGenVertexArrays(1, &m_vertexArray);
-    glGenBuffers(1, &m_vertices);
-    glBindVertexArray(m_vertexArray);
-    m_indices = NewIndexBuffer(data.indices);
-    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
-    glBufferData(GL_ARRAY_BUFFER, std::span(data.vertices).size_bytes(), data.vertices.data(), GL_STATIC_DRAW);
-    PointVertexAttributes();
-}
+GlMesh::GlMesh(GlContextLife context, const MeshData& data)
+    : GlResource(std::move(context)), m_vertices(NewBuffer(data.vertices)), m_indices(NewBuffer(data.indices)) {}
 
 GlMesh::~GlMesh() {
     if (!IsLive()) return;
-    for (GLuint array : {m_vertexArray, m_morphArray}) glDeleteVertexArrays(1, &array);
+    glDeleteVertexArrays(1, &m_vertexArray);
     glDeleteBuffers(1, &m_vertices);
     glDeleteBuffers(1, &m_indices);
     glDeleteBuffers(1, &m_sifted);
@@ -165,26 +162,27 @@ const GlMesh::Patches& GlMesh::PatchesOf(const Mesh::Geometry& data, SubMesh ran
     const std::pair key(range.firstIndex, range.indexCount);
     if (const auto known = m_patches.find(key); known != m_patches.end()) return known->second;
     MeshPatches sorted(data, range);
-    glBindVertexArray(m_vertexArray);
-    const GLuint buffer = sorted.indices.empty() ? m_indices : NewIndexBuffer(sorted.indices);
+    const GLuint buffer = sorted.indices.empty() ? m_indices : NewBuffer(sorted.indices);
     return m_patches.emplace(key, Patches{std::move(sorted), buffer}).first->second;
 }
 
-void GlMesh::Bind(GLuint indexBuffer) const {
+void GlMesh::Bind(GLuint indexBuffer) {
+    if (!m_vertexArray) return BindAnew(m_vertexArray, nullptr, indexBuffer);
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
 }
 
-// In a new vertex array each time: the software driver lays out one that has been changed a few times in another way,
-// and compiles every shader again for it.
-void GlMesh::BindWithMorph(const GlMesh& target, GLuint indexBuffer) {
-    glDeleteVertexArrays(1, &m_morphArray);
-    glGenVertexArrays(1, &m_morphArray);
-    glBindVertexArray(m_morphArray);
+// New each time: the software driver lays out an array that has been changed a few times in another way, and compiles
+// every shader again for it.
+void GlMesh::BindAnew(GLuint& array, const GlMesh* morphTarget, GLuint indexBuffer) const {
+    glDeleteVertexArrays(1, &array);  // if any
+    glGenVertexArrays(1, &array);
+    glBindVertexArray(array);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     PointVertexAttributes();
-    glBindBuffer(GL_ARRAY_BUFFER, target.m_vertices);
+    if (!morphTarget) return;
+    glBindBuffer(GL_ARRAY_BUFFER, morphTarget->m_vertices);
     PointAttribute(7, 3, offsetof(Vertex, position));
     PointAttribute(8, 3, offsetof(Vertex, normal));
 }
@@ -266,36 +264,39 @@ void GlTexture::Bind(const Texture& texture, int skippedLevels) {
     SetSampling(sampling.mipmaps ? throughLevels : growing, growing, GlWrapOf(sampling.wrap));
 }
 
+void GlTexture::SettleIfFinished(const Texture& texture) {
+    if (!texture.IsRenderTexture() || texture.Format() != PixelFormat::Rgba || ++m_readsSinceDrawn != kReadsToSettle)
+        return;
+    const GlFormat format = GlFormatOf(texture.Format());
+    const GLuint drawnInto = std::exchange(m_texture, 0);
+    glGenTextures(1, &m_texture);
+    std::vector<Color32> pixels(size_t(texture.Width()) * texture.Height());
+    glm::ivec2 size(texture.Width(), texture.Height());
+    for (int level = 0;; ++level, size = glm::max(size / 2, 1)) {
+        glBindTexture(GL_TEXTURE_2D, drawnInto);
+        glGetTexImage(GL_TEXTURE_2D, level, format.channels, format.type, pixels.data());
+        glBindTexture(GL_TEXTURE_2D, m_texture);
+        glTexImage2D(GL_TEXTURE_2D, level, format.stored, size.x, size.y, 0, format.channels, format.type,
+                     pixels.data());
+        if (!m_hasMipmaps || size == glm::ivec2(1)) break;
+    }
+    glDeleteTextures(1, &drawnInto);
+    m_hasSettled = true;
+}
+
+void GlTexture::PrepareDrawing() {
+    if (!std::exchange(m_hasSettled, false)) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture, 0);
+}
+
 void GlTexture::FinishDrawing(const Texture& texture) {
     m_hasMipmaps = false;
+    m_readsSinceDrawn = 0;
     if (!m_sampled) return;
     const int width = texture.Width(), height = texture.Height();
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_sampled);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_framebuffer);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-
-GlShadowMap::GlShadowMap(int size) : m_size(size) {
-    glGenTextures(1, &m_texture);
-    BindAsTexture();
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT32F, size, size, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
-    SetSampling(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-
-    m_framebuffer = BindNewFramebuffer();
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_texture, 0);
-    const GLenum noColor = GL_NONE;
-    glDrawBuffers(1, &noColor);
-    glReadBuffer(GL_NONE);
-}
-
-GlShadowMap::~GlShadowMap() {
-    glDeleteFramebuffers(1, &m_framebuffer);
-    glDeleteTextures(1, &m_texture);
-}
-
-void GlShadowMap::BindAsTarget() const {
-    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
-    glViewport(0, 0, m_size, m_size);
 }

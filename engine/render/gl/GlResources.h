@@ -50,16 +50,16 @@ public:
 
     GLuint IndexBuffer() const { return m_indices; }
     const Patches& PatchesOf(const Mesh::Geometry& data, SubMesh range);  // sorted when they are first asked for
-    void Bind(GLuint indexBuffer) const;
-    void BindWithMorph(const GlMesh& target, GLuint indexBuffer);
+    void Bind(GLuint indexBuffer);
+    // In a new vertex array, which takes the place of `array`: for a morph, or in another context than the mesh's own.
+    void BindAnew(GLuint& array, const GlMesh* morphTarget, GLuint indexBuffer) const;
     // Binds, in the place of `indexBuffer`, those indices of its `range` that can show, and says where they are.
     SubMesh BindSifted(const MeshData& data, GLuint indexBuffer, SubMesh range, const TriangleSieve::View& view);
 
 private:
-    GLuint m_vertexArray = 0;
-    GLuint m_morphArray = 0;
-    GLuint m_vertices = 0;
-    GLuint m_indices = 0;
+    GLuint m_vertexArray = 0;  // once it is first bound
+    GLuint m_vertices;
+    GLuint m_indices;
     std::map<std::pair<uint32_t, uint32_t>, Patches> m_patches;
     std::map<GLuint, TriangleSieve> m_sieves;  // by index buffer
     GLuint m_sifted = 0;
@@ -78,7 +78,11 @@ public:
     GLuint Name() const { return m_texture; }
     GLuint DrawBuffer() const { return m_sampled ? m_sampled : m_framebuffer; }
     GLuint ReadBuffer() const { return m_framebuffer; }
+    void PrepareDrawing();  // or reading, through these buffers
     void FinishDrawing(const Texture& texture);
+    // For the software driver, which may finish all other drawing each time that shaders begin to read a texture that
+    // it has ever drawn into. One that is read again and again moves to another, where nothing was drawn.
+    void SettleIfFinished(const Texture& texture);
 
 private:
     void BindPixels(const Texture& texture);  // of the largest level
@@ -86,26 +90,10 @@ private:
     GLuint m_texture = 0;
     uint32_t m_version = 0;
     bool m_hasMipmaps = false;
+    int m_readsSinceDrawn = 0;
+    bool m_hasSettled = false;
     GLuint m_framebuffer = 0;
     GLuint m_sampled = 0;  // the framebuffer with several samples a pixel
     GLuint m_sampledColor = 0;
     GLuint m_depth = 0;
-};
-
-// Depths as the sun sees them.
-class GlShadowMap {
-public:
-    explicit GlShadowMap(int size);
-    ~GlShadowMap();
-    GlShadowMap(const GlShadowMap&) = delete;
-    GlShadowMap& operator=(const GlShadowMap&) = delete;
-
-    int Size() const { return m_size; }
-    void BindAsTarget() const;
-    void BindAsTexture() const { glBindTexture(GL_TEXTURE_2D, m_texture); }
-
-private:
-    int m_size;
-    GLuint m_texture = 0;
-    GLuint m_framebuffer = 0;
 };

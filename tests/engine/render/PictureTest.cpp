@@ -25,7 +25,7 @@ MATCHER_P(LooksLike, rgb, "") {
 }
 
 // A camera that shows x and y from -5 to 5 on 100 by 100 pixels.
-class Picture : public testing::Test {
+class Picture : public testing::TestWithParam<EngineOptions::Display> {
 protected:
     Picture() {
         world.Load(R"(<object name="Eye" position="0 0 -10">
@@ -48,13 +48,13 @@ protected:
         return Graphics::Capture()->Pixel(Math::FloorToInt(pixel.x), Math::FloorToInt(pixel.y));
     }
 
-    TestWorld world{{.display = EngineOptions::Display::Offscreen, .width = 100, .height = 100}};
+    TestWorld world{{.display = GetParam(), .width = 100, .height = 100}};
 };
 
-TEST_F(Picture, EveryShaderCompilesAndNothingIsDrawnBeforeItIsAskedFor) {
+TEST_P(Picture, EveryShaderCompilesAndNothingIsDrawnBeforeItIsAskedFor) {
     LoadWall();
     world.Play(20);
-    EXPECT_FALSE(Window::Instance().HasGraphics());
+    EXPECT_EQ(Window::Instance().HasGraphics(), GetParam() == EngineOptions::Display::Unseen);
     EXPECT_THAT(At(4.5f, 0), LooksLike(0x000040));
 
     const auto context = std::make_shared<int>();
@@ -70,7 +70,7 @@ TEST_F(Picture, EveryShaderCompilesAndNothingIsDrawnBeforeItIsAskedFor) {
     }
 }
 
-TEST_F(Picture, AShaderErrorNamesItsFileAndLineOnce) {
+TEST_P(Picture, AShaderErrorNamesItsFileAndLineOnce) {
     world.AddFile("shaders/Helper.glsl", "#ifdef NEVER\n#include \"Dither\"\n#endif\nfloat Half() { return oops; }\n");
     world.AddFile("shaders/Broken.shader", "#include \"Helper\"\n#include \"Unlit\"\n");
     LoadWall();
@@ -89,7 +89,7 @@ std::shared_ptr<Mesh> TiledWall(int cell) {
     return std::make_shared<Mesh>(std::move(wall));
 }
 
-TEST_F(Picture, AMeshInPatchesOfSmallFacesLooksLikeOneOfASingleFace) {
+TEST_P(Picture, AMeshInPatchesOfSmallFacesLooksLikeOneOfASingleFace) {
     world.Load(R"(
         <object name="Air"><Environment ambientSky="#303040" fogColor="#80a0ff" fogStart="0" fogEnd="90"/></object>
         <object name="Sun" rotation="0 45 0"><Light intensity="0.6" shadows="true"/></object>
@@ -111,7 +111,7 @@ TEST_F(Picture, AMeshInPatchesOfSmallFacesLooksLikeOneOfASingleFace) {
     EXPECT_LE(worst, 4);
 }
 
-TEST_F(Picture, TrianglesThatAreKeptFromTheDriverAreNotMissed) {
+TEST_P(Picture, TrianglesThatAreKeptFromTheDriverAreNotMissed) {
     world.AddFile("shaders/Unsifted.shader", "#include \"Lit\"\n#pragma rigidUnless UNSIFTED\n");
     LoadWall();
     world.Load(R"(
@@ -132,7 +132,7 @@ TEST_F(Picture, TrianglesThatAreKeptFromTheDriverAreNotMissed) {
     }
 }
 
-TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
+TEST_P(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
     LoadWall();
     Environment::For()->ambientSky = Environment::For()->ambientGround = Color::Black();
     world.Load(R"(<object name="Sun" rotation="0 60 0"><Light color="#ff0000" intensity="2" shadows="true"/></object>
@@ -143,7 +143,7 @@ TEST_F(Picture, TheSunCastsShadowsAlsoOfWhatIsOutOfSight) {
     EXPECT_THAT(At(0, 2), LooksLike(0xff0000));
 }
 
-TEST_F(Picture, TwoLampsOnOneThingBothShine) {
+TEST_P(Picture, TwoLampsOnOneThingBothShine) {
     LoadWall();
     world.Load(
         R"(<object name="A" position="3 0 -1"><Light kind="Point" color="#00ff00" intensity="9" range="2"/></object>
@@ -152,7 +152,7 @@ TEST_F(Picture, TwoLampsOnOneThingBothShine) {
     EXPECT_GT(At(-3, 0).r, 200);
 }
 
-TEST_F(Picture, LampsLightWhatIsInTheirRange) {
+TEST_P(Picture, LampsLightWhatIsInTheirRange) {
     LoadWall();
     world.Load(
         R"(<object name="Lamp" position="2 0 -1"><Light kind="Point" color="#00ff00" intensity="9" range="3"/></object>)");
@@ -160,7 +160,7 @@ TEST_F(Picture, LampsLightWhatIsInTheirRange) {
     EXPECT_THAT(At(-2, 0), LooksLike(0x202020));
 }
 
-TEST_F(Picture, BakedLightTakesThePlaceOfTheAmbient) {
+TEST_P(Picture, BakedLightTakesThePlaceOfTheAmbient) {
     LoadWall(R"(useLightProbes="true")");
     BakedLight& baked = BakedLight::Current();
     baked.probes = {{.position = {0, 0, 0}}, {.position = {50, 0, 0}}};
@@ -175,7 +175,7 @@ TEST_F(Picture, BakedLightTakesThePlaceOfTheAmbient) {
     EXPECT_THAT(At(0, 0), LooksLike(0xff00ff));
 }
 
-TEST_F(Picture, ValuesComeFromRendererThenMaterialThenGlobalsThenShader) {
+TEST_P(Picture, ValuesComeFromRendererThenMaterialThenGlobalsThenShader) {
     LoadWall(R"(material="Unlit")");
     Renderer& wall = world.Get<Renderer>("Wall");
     EXPECT_THAT(At(0, 0), LooksLike(0xffffff));
@@ -187,7 +187,7 @@ TEST_F(Picture, ValuesComeFromRendererThenMaterialThenGlobalsThenShader) {
     EXPECT_THAT(At(0, 0), LooksLike(0x0000ff));
 }
 
-TEST_F(Picture, PassesKeywordsAndDetailChooseWhatABlitDraws) {
+TEST_P(Picture, PassesKeywordsAndDetailChooseWhatABlitDraws) {
     world.AddFile("shaders/Two.shader", R"(#include "Blit"
         #pragma fragment
         void main() { o_color = vec4(1, 0, 0, 1); }
@@ -214,7 +214,7 @@ TEST_F(Picture, PassesKeywordsAndDetailChooseWhatABlitDraws) {
     EXPECT_THAT(blit(1), LooksLike(0x0000ff));
 }
 
-TEST_F(Picture, ATextureDrawnLongAgoShowsThingsAsTheyWereThen) {
+TEST_P(Picture, ATextureDrawnLongAgoShowsThingsAsTheyWereThen) {
     LoadWall(R"(material="Unlit")");
     MeshRenderer& wall = world.Get<MeshRenderer>("Wall");
     wall.OwnMaterial().SetMainColor({1, 0, 0});
@@ -229,7 +229,20 @@ TEST_F(Picture, ATextureDrawnLongAgoShowsThingsAsTheyWereThen) {
     EXPECT_THAT(At(0, 0), LooksLike(0x000040));
 }
 
-TEST_F(Picture, StaticAndMirroredThingsShowTheirOutsides) {
+// The software driver moves such a texture elsewhere.
+TEST_P(Picture, ATextureThatIsReadForLongCanBeDrawnAgain) {
+    LoadWall(R"(material="Unlit")");
+    const auto drawn = RenderTexture::Create({64, 64});
+    drawn->sampling = {.mipmaps = true};
+    world.Get<MeshRenderer>("Wall").OwnMaterial().SetTexture("_MainTex", drawn);
+    for (const uint32_t rgb : {0xff0000, 0x00ff00}) {
+        Graphics::Clear(*drawn, Color::FromRgb(rgb));
+        for (int frame = 0; frame < 150; ++frame) ASSERT_THAT(At(0, 0), LooksLike(rgb)) << "frame " << frame;
+    }
+    EXPECT_THAT(drawn->ReadPixels()->Pixel(1, 1), LooksLike(0x00ff00));
+}
+
+TEST_P(Picture, StaticAndMirroredThingsShowTheirOutsides) {
     world.Load(
         R"(<object name="A" static="true" position="1 0 0" scale="-1 1 1"><MeshRenderer mesh="Quad" material="Unlit"/></object>
                   <object name="B" static="true" position="2 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
@@ -242,7 +255,7 @@ TEST_F(Picture, StaticAndMirroredThingsShowTheirOutsides) {
     EXPECT_THAT(At(3, 0), LooksLike(0xffffff));
 }
 
-TEST_F(Picture, MasksCutTheOverlayAtAnyDrawingSize) {
+TEST_P(Picture, MasksCutTheOverlayAtAnyDrawingSize) {
     Quality::Current().drawingWidth = Quality::Current().drawingHeight = 50;
     MeshData left, all;
     left.AddRect({0, 0, 50, 100}, {});
@@ -264,7 +277,7 @@ TEST_F(Picture, MasksCutTheOverlayAtAnyDrawingSize) {
     EXPECT_THAT(At(-2, 2), LooksLike(0x808000));
 }
 
-TEST_F(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
+TEST_P(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
     world.Load(R"(<object name="Spark" layer="UI"><MeshRenderer mesh="Quad" material="Unlit" color="#ff0000"/></object>
                   <object name="Top" position="0 0 -10">
                     <Camera depth="1" orthographic="true" clear="Depth" layers="UI"/><BloomEffect vignette="0"/></object>)");
@@ -273,7 +286,7 @@ TEST_F(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
     EXPECT_GT(At(1, 0).r, 30);
 }
 
-TEST_F(Picture, FogHidesWhatIsFarAndTheSkyRisesOutOfIt) {
+TEST_P(Picture, FogHidesWhatIsFarAndTheSkyRisesOutOfIt) {
     world.Load(
         R"(<object name="Air"><Environment fogColor="#804020" fogStart="11" fogEnd="20" skyHigh="#0000ff"/></object>
                   <object name="Near" position="-2 0 0"><MeshRenderer mesh="Quad" material="Unlit"/></object>
@@ -289,7 +302,7 @@ TEST_F(Picture, FogHidesWhatIsFarAndTheSkyRisesOutOfIt) {
     EXPECT_THAT(At(0, 16), LooksLike(0x0000ff));
 }
 
-TEST_F(Picture, AMorphMovesVerticesAndBoundsAreShownOnRequest) {
+TEST_P(Picture, AMorphMovesVerticesAndBoundsAreShownOnRequest) {
     MeshData from, to;
     from.AddRect({-4, -1, 2, 2}, {255, 0, 0});
     to.AddRect({2, -1, 2, 2}, {255, 0, 0});
@@ -306,7 +319,7 @@ TEST_F(Picture, AMorphMovesVerticesAndBoundsAreShownOnRequest) {
     EXPECT_GT(At(2.05f, 1.8f).r, 128);
 }
 
-TEST_F(Picture, TheTextureLimitDropsFineLevels) {
+TEST_P(Picture, TheTextureLimitDropsFineLevels) {
     LoadWall(R"(material="Unlit")");
     const auto stripes = Texture::Create(2, 2);
     stripes->sampling = {.filter = TextureFilter::Point, .mipmaps = true};
@@ -316,5 +329,11 @@ TEST_F(Picture, TheTextureLimitDropsFineLevels) {
     Quality::Current().textureLimit = 1;
     EXPECT_THAT(At(2, 0), LooksLike(0x808080));
 }
+
+// As a tool takes it, and as a player sees it.
+INSTANTIATE_TEST_SUITE_P(, Picture, testing::Values(EngineOptions::Display::Offscreen, EngineOptions::Display::Unseen),
+                         [](const auto& display) {
+                             return display.param == EngineOptions::Display::Unseen ? "InEachFrame" : "WhenAskedFor";
+                         });
 
 }  // namespace
