@@ -433,8 +433,9 @@ Routine Player::DelayedDisableShieldAmmoHint() {
 
 void Player::OfferCarapaceTutorial(const std::string& attackerID) {
     if (attackerID.empty() || !m_CarapaceWeapon || !m_dynamicCarapaceTutorialTemplate) return;
-    // Its only showing is not for a cutscene.
-    if (!IsShootingAllowed() || !GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::CarapaceWeapon))
+    // Its only showing is not for a cutscene, nor while the weapon reloads.
+    if (!m_CarapaceWeapon->GetCooldown().IsFull() || !IsShootingAllowed() ||
+        !GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::CarapaceWeapon))
         return;
     GameData& data = GameData::GetInstance();
     if (data.GetPlayerData().GetHasFirstTimeUseCarapaceDynamicTutBeenShown()) return;

@@ -17,6 +17,7 @@
 #include "game/player/PlayerShield.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/player/crosshairs/AmmoCrosshairs.h"
+#include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/presentation/rendering/ReplicateImage.h"
 #include "game/sample/WeaponRack.h"
 #include "game/ui/tutorial/ZRTutorial.h"
@@ -127,7 +128,7 @@ TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
     EXPECT_TRUE(Host().GetActivetutorial());
 }
 
-TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceAndOnlyWithAnAttackerToTryItOn) {
+TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceWhenItIsLoadedAndHasAnAttackerToTryItOn) {
     const auto tutorials = [] { return Scenes::FindAll<ZRTutorial>().size(); };
     const size_t before = tutorials();
     Spawn("UlvekGrunt", {5, 0, 40});
@@ -137,7 +138,11 @@ TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceAndOnlyWithAnAttackerToTryItOn
     Knight().m_bEnableShooting = false;
     Hit("UlvekGrunt");
     Knight().m_bEnableShooting = true;
+    PlayerCooldown& charges = Knight().m_CarapaceWeapon->GetCooldown();
+    charges.ConsumeCharge();
+    Hit("UlvekGrunt");
     EXPECT_EQ(tutorials(), before);
+    while (!charges.IsFull()) charges.Process(1, true, false);
     Hit("UlvekGrunt");
     Hit("UlvekGrunt");
     EXPECT_EQ(tutorials(), before + 1);
