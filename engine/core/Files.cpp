@@ -16,7 +16,8 @@ namespace {
 
 class OpenFile {
 public:
-    OpenFile(const std::string& path, int flags) : m_descriptor(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
+    OpenFile(const std::string& path, int flags, mode_t rights = 0)
+        : m_descriptor(open(path.c_str(), flags | O_CLOEXEC, rights)) {}
     ~OpenFile() {
         if (m_descriptor >= 0) close(m_descriptor);
     }
@@ -60,13 +61,13 @@ std::optional<std::string> Files::Read(const std::string& path) {
     return bytes;
 }
 
-bool Files::Replace(const std::string& path, std::string_view bytes) {
+bool Files::Replace(const std::string& path, std::string_view bytes, Readers readers) {
     std::error_code ignored;  // opening the file gives the better reason
     const std::filesystem::path folder = std::filesystem::absolute(path, ignored).parent_path();
     std::filesystem::create_directories(folder, ignored);
 
     const std::string temporary = path + ".new";
-    const OpenFile file(temporary, O_WRONLY | O_CREAT | O_TRUNC);
+    const OpenFile file(temporary, O_WRONLY | O_CREAT | O_TRUNC, readers == Readers::Everyone ? 0644 : 0600);
     if (file.IsOpen() && file.WriteAll(bytes) && file.Flush() && rename(temporary.c_str(), path.c_str()) == 0) {
         FlushFolder(folder);
         return true;

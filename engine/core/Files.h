@@ -9,9 +9,10 @@ namespace Files {
 // None when the file is missing or cannot be read.
 std::optional<std::string> Read(const std::string& path);
 
-// Replaces the file whole or not at all, flushed to the disk and readable by its owner only; makes missing folders.
-// Logs the reason when it fails.
-bool Replace(const std::string& path, std::string_view bytes);
+enum class Readers { Owner, Everyone };
+
+// Replaces the file whole or not at all, flushed to the disk; makes missing folders. Logs the reason when it fails.
+bool Replace(const std::string& path, std::string_view bytes, Readers readers = Readers::Owner);
 
 // Brings the folder's list of names to the disk, so that a rename in it outlasts a pulled plug.
 void FlushFolder(const std::string& folder);

@@ -23,8 +23,7 @@ void PaintSheet(const SpriteSheet& sheet, const std::string& folder) {
     for (const SpriteDesign& design : sheet.designs) {
         if (std::islower(static_cast<unsigned char>(design.name.front()))) continue;
         const std::string file = fmt::format("{}/{}.png", folder, design.name);
-        if (!Files::Replace(file, design.Render(design.density)->EncodePng())) Log::Error("cannot write " + file);
-        std::filesystem::permissions(file, std::filesystem::perms(0644), ignored);  // not only for whoever built it
+        Files::Replace(file, design.Render(design.density)->EncodePng(), Files::Readers::Everyone);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <algorithm>
-#include <filesystem>
 #include <sstream>
 
 #include "engine/app/Engine.h"
@@ -70,11 +69,8 @@ bool Take(const Photograph& photograph, const std::string& folder) {
 
     const auto picture = Develop(*onBlack, *onWhite);
     const std::string path = fmt::format("{}/{}.{}", folder, photograph.path, photograph.cutOut ? "png" : "jpg");
-    if (!Files::Replace(path, photograph.cutOut ? picture->EncodePng() : picture->EncodeJpeg(kJpegQuality)))
-        return false;
-    std::error_code ignored;  // then only whoever built the game sees the picture
-    std::filesystem::permissions(path, std::filesystem::perms(0644), ignored);
-    return true;
+    return Files::Replace(path, photograph.cutOut ? picture->EncodePng() : picture->EncodeJpeg(kJpegQuality),
+                          Files::Readers::Everyone);
 }
 
 // A record has a line for each file that the pictures were made of: a hash of its content, a blank, and its path.
