@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int kNever = std::numeric_limits<int>::max();
-constexpr int kSecondsPerDay = 86'400;
 
 }  // namespace
 
@@ -37,10 +36,10 @@ int ZRDailyRewardsManager::SecondsUntilTomorrow() const {
     return (now.Date().AddDays(1) - now).WholeSeconds();
 }
 
-// The next day is never more than a day away. One that is was noted while the device's clock was ahead.
+// The next day is at most a day away, unless it was noted while the device's clock was ahead.
 bool ZRDailyRewardsManager::ItsANewDay() const {
-    const int now = SecondsSinceEpoch(), next = SaveGame_GetNextQueryTime();
-    return now >= next || next > SaturatingAdd(now, kSecondsPerDay);
+    const DateTime now = Now(), next = DateTime(EPOCH_YEAR, 1, 1).AddSeconds(SaveGame_GetNextQueryTime());
+    return now >= next || BackEndTime::IsImpossiblyLate(next, now);
 }
 
 // Counted from the answer that told of it: a claim late in the day does not put off the next.

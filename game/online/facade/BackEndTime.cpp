@@ -21,7 +21,9 @@ DateTime BackEndTime::GetCurrentSyncedLocalTime() {
 
 TimeSpan BackEndTime::TimeUntil(DateTime utc) { return std::max(utc - GetCurrentSyncedUTCTime(), TimeSpan::Zero()); }
 
-bool BackEndTime::IsImpossiblyLate(DateTime pastUtc) { return TimeUntil(pastUtc) > TimeSpan::FromDays(1); }
+bool BackEndTime::IsImpossiblyLate(DateTime pastUtc, DateTime nowUtc) {
+    return pastUtc - nowUtc > TimeSpan::FromDays(1);
+}
 
 DateTime BackEndTime::ServerTime() const { return DateTime::Now().AddMilliseconds(m_dLocalClockOffsetMS); }
 

@@ -13,7 +13,7 @@ public:
     static DateTime GetCurrentSyncedLocalTime();
     static TimeSpan TimeUntil(DateTime utc);  // never negative
     // A past moment that is to come in more than a day was noted by a clock that was ahead. Nothing may wait for it.
-    static bool IsImpossiblyLate(DateTime pastUtc);
+    static bool IsImpossiblyLate(DateTime pastUtc, DateTime nowUtc = GetCurrentSyncedUTCTime());
 
     void CheckTime() { m_bTimeCheckValid = false, m_bTimeCheckNeeded = true, m_noRequestBefore = 0; }
     void InvalidateTimeCheck() { m_bTimeCheckValid = false; }
