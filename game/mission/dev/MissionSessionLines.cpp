@@ -179,7 +179,9 @@ void RegisterMissionSessionLines() {
     });
     SessionTable::AddAction("autoplay off", [](Session&, const SessionArguments&) { AutoPlayer::HandBack(); });
     SessionTable::AddAction("finish SKILL [#SECONDS]", Finish);
-    SessionTable::AddAction("kill UNIT", [](Session&, const SessionArguments& line) {
+    SessionTable::AddAction("kill UNIT", [](Session& session, const SessionArguments& line) {
+        if (AttackableObjectManager::GetActiveObjectCountWithID(line.Text(0)) == 0)
+            session.Fail(fmt::format("there is no unit {}", line.Text(0)));
         AttackableObjectManager::KillAllAttackableObjectsWithID(line.Text(0), AttackSource::Player);
     });
     SessionTable::AddAction("fell the knight", [](Session& session, const SessionArguments&) {
