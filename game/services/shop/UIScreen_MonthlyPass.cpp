@@ -21,6 +21,7 @@ void UIScreen_MonthlyPass::Describe(Fields<UIScreen_MonthlyPass>& f) {
 
 void UIScreen_MonthlyPass::OnEnabled() {
     UpdateUI();
+    ShowPrice();
     m_purchased = ZRStoreManager::GetInstance().OnPurchaseCompleted.Listen([this] { UpdateUI(); });
     m_pressed = m_buyPassButton->onClick.Listen([this] { BuyMonthlyPass(); });
 }
@@ -34,12 +35,18 @@ void UIScreen_MonthlyPass::OnDisabled() {
 void UIScreen_MonthlyPass::Process(float fTimeStep) {
     UIScreen::Process(fTimeStep);
     UpdateUI();
+    if (m_storeWasOpen != ZRStoreManager::GetInstance().CanPurchase()) ShowPrice();
 }
 
 void UIScreen_MonthlyPass::UpdateUI() {
     const NManager* server = NManager::GetInstance();
     m_buyPassButton->SetInteractable((!server || server->IsLoggedIn()) && !ZRStoreManager::IsSubscriptionValid());
-    const std::string price = ZRStoreManager::GetInstance().GetProductFormattedPrice(c_monthlyPassKey);
+}
+
+void UIScreen_MonthlyPass::ShowPrice() {
+    const ZRStoreManager& store = ZRStoreManager::GetInstance();
+    m_storeWasOpen = store.CanPurchase();
+    const std::string price = store.GetProductFormattedPrice(c_monthlyPassKey);
     const std::string& month = GameText::Get("STRIAP_MONTHLYPASS_PANEL_MONTH");
     m_buyButtonText->SetText(price.empty() ? month : fmt::format("{} / {}", price, month));
 }

@@ -12,7 +12,7 @@ public:
 
     static void Describe(Fields<UIScreen_MonthlyPass>& f);
 
-    void UpdateUI();
+    void UpdateUI();  // whether the pass can be bought
     void BuyMonthlyPass();
     static void UIDialogPurchaseStart();
 
@@ -21,8 +21,11 @@ public:
     void OnDisabled() override;
 
 private:
+    void ShowPrice();
+
     Ref<ZRUIScreenButton> m_buyPassButton;
     Ref<TextLabel> m_buyButtonText;
+    bool m_storeWasOpen = false;  // when the price was written
 
     Subscription m_pressed, m_purchased;
 };
