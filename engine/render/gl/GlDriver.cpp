@@ -217,9 +217,7 @@ void GlDriver::BindTexture(const Texture* texture, const RenderPass& pass) {
     if (texture->IsRenderTexture() && (!GlResource::In<GlTexture>(texture->gpu) || texture == pass.target.get()))
         texture = m_clear.get();
     if (!GlResource::In<GlTexture>(texture->gpu)) texture->gpu = std::make_unique<GlTexture>(m_life);
-    GlTexture& copy = *GlResource::In<GlTexture>(texture->gpu);
-    if (IsSoftware()) copy.SettleIfFinished(*texture);
-    copy.Bind(*texture, pass.textureLimit);
+    GlResource::In<GlTexture>(texture->gpu)->Bind(*texture, pass.textureLimit);
 }
 
 GlProgram* GlDriver::ProgramOf(const Shader& shader, const ShaderVariant& variant) {

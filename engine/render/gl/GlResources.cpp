@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int kReadsToSettle = 100;  // more than a texture gets that is drawn anew in each frame
-
 struct GlFormat {
     GLenum stored, channels, type;
 };
@@ -45,10 +43,10 @@ void SetSampling(GLenum shrinking, GLenum growing, GLenum wrap) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
-void StorePixels(const Texture& texture) {
+void StorePixels(const Texture& texture, std::span<const uint8_t> pixels) {
     const GlFormat format = GlFormatOf(texture.Format());
     glTexImage2D(GL_TEXTURE_2D, 0, format.stored, texture.Width(), texture.Height(), 0, format.channels, format.type,
-                 texture.IsRenderTexture() ? nullptr : texture.Bytes().data());
+                 pixels.data());
     if (texture.Format() != PixelFormat::Gray) return;
     for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
         glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
@@ -70,14 +68,14 @@ std::vector<uint8_t> Halved(std::span<const uint8_t> pixels, glm::ivec2 size, gl
 }
 
 // The software driver would draw the levels, with code that it first has to compile: ten times as long as this.
-void StoreMipmaps(const Texture& texture) {
+void StoreMipmaps(const Texture& texture, std::span<const uint8_t> largest) {
     const GlFormat format = GlFormatOf(texture.Format());
     const auto halve = texture.Format() == PixelFormat::Gray ? Halved<1> : Halved<4>;
     std::vector<uint8_t> pixels;
     glm::ivec2 size(texture.Width(), texture.Height());
     for (int level = 1; size != glm::ivec2(1); ++level) {
         const glm::ivec2 half = glm::max(size / 2, 1);
-        pixels = halve(level == 1 ? texture.Bytes() : pixels, size, half);
+        pixels = halve(level == 1 ? largest : pixels, size, half);
         size = half;
         glTexImage2D(GL_TEXTURE_2D, level, format.stored, size.x, size.y, 0, format.channels, format.type,
                      pixels.data());
@@ -235,7 +233,7 @@ void GlTexture::BindPixels(const Texture& texture) {
     if (m_version == texture.Version()) return;
     // A driver that is not told of the levels to come copies the picture into a larger store when they do.
     SetSampling(texture.sampling.mipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
-    StorePixels(texture);
+    StorePixels(texture, texture.IsRenderTexture() ? std::span<const uint8_t>() : texture.Bytes());
     m_version = texture.Version();
     m_hasMipmaps = false;
 }
@@ -245,10 +243,12 @@ void GlTexture::Bind(const Texture& texture, int skippedLevels) {
     const Sampling& sampling = texture.sampling;
     if (sampling.mipmaps && !m_hasMipmaps) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
-        if (texture.IsRenderTexture())
-            glGenerateMipmap(GL_TEXTURE_2D);
+        if (!texture.IsRenderTexture())
+            StoreMipmaps(texture, texture.Bytes());
+        else if (texture.Format() == PixelFormat::Rgba)
+            MoveWithMipmaps(texture);
         else
-            StoreMipmaps(texture);
+            glGenerateMipmap(GL_TEXTURE_2D);
         m_hasMipmaps = true;
     }
     const int lastLevel = std::bit_width(static_cast<unsigned>(std::max(texture.Width(), texture.Height()))) - 1;
@@ -264,35 +264,27 @@ void GlTexture::Bind(const Texture& texture, int skippedLevels) {
     SetSampling(sampling.mipmaps ? throughLevels : growing, growing, GlWrapOf(sampling.wrap));
 }
 
-void GlTexture::SettleIfFinished(const Texture& texture) {
-    if (!texture.IsRenderTexture() || texture.Format() != PixelFormat::Rgba || ++m_readsSinceDrawn != kReadsToSettle)
-        return;
-    const GlFormat format = GlFormatOf(texture.Format());
-    const GLuint drawnInto = std::exchange(m_texture, 0);
+// To a texture that nothing was drawn into: the software driver may finish all other drawing each time that shaders
+// begin to read one that it has ever drawn into.
+void GlTexture::MoveWithMipmaps(const Texture& texture) {
+    std::vector<uint8_t> pixels(size_t(texture.Width()) * texture.Height() * sizeof(Color32));
+    glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glDeleteTextures(1, &m_texture);
     glGenTextures(1, &m_texture);
-    std::vector<Color32> pixels(size_t(texture.Width()) * texture.Height());
-    glm::ivec2 size(texture.Width(), texture.Height());
-    for (int level = 0;; ++level, size = glm::max(size / 2, 1)) {
-        glBindTexture(GL_TEXTURE_2D, drawnInto);
-        glGetTexImage(GL_TEXTURE_2D, level, format.channels, format.type, pixels.data());
-        glBindTexture(GL_TEXTURE_2D, m_texture);
-        glTexImage2D(GL_TEXTURE_2D, level, format.stored, size.x, size.y, 0, format.channels, format.type,
-                     pixels.data());
-        if (!m_hasMipmaps || size == glm::ivec2(1)) break;
-    }
-    glDeleteTextures(1, &drawnInto);
-    m_hasSettled = true;
+    glBindTexture(GL_TEXTURE_2D, m_texture);
+    StorePixels(texture, pixels);
+    StoreMipmaps(texture, pixels);
+    m_hasMoved = true;
 }
 
 void GlTexture::PrepareDrawing() {
-    if (!std::exchange(m_hasSettled, false)) return;
+    if (!std::exchange(m_hasMoved, false)) return;
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture, 0);
 }
 
 void GlTexture::FinishDrawing(const Texture& texture) {
     m_hasMipmaps = false;
-    m_readsSinceDrawn = 0;
     if (!m_sampled) return;
     const int width = texture.Width(), height = texture.Height();
     glDisable(GL_SCISSOR_TEST);

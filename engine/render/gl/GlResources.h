@@ -80,18 +80,15 @@ public:
     GLuint ReadBuffer() const { return m_framebuffer; }
     void PrepareDrawing();  // or reading, through these buffers
     void FinishDrawing(const Texture& texture);
-    // For the software driver, which may finish all other drawing each time that shaders begin to read a texture that
-    // it has ever drawn into. One that is read again and again moves to another, where nothing was drawn.
-    void SettleIfFinished(const Texture& texture);
 
 private:
     void BindPixels(const Texture& texture);  // of the largest level
+    void MoveWithMipmaps(const Texture& texture);
 
     GLuint m_texture = 0;
     uint32_t m_version = 0;
     bool m_hasMipmaps = false;
-    int m_readsSinceDrawn = 0;
-    bool m_hasSettled = false;
+    bool m_hasMoved = false;  // since it was last drawn into
     GLuint m_framebuffer = 0;
     GLuint m_sampled = 0;  // the framebuffer with several samples a pixel
     GLuint m_sampledColor = 0;
