@@ -8,8 +8,6 @@
 #include "engine/scene/Component.h"
 
 class CanvasBatcher;
-class Graphic;
-class UIRect;
 struct CanvasBatch;
 
 // Draws the graphics below it, parents before children, in sibling order. The topmost canvas of a tree is its root and

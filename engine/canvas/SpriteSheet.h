@@ -1,13 +1,10 @@
 #pragma once
 
-#include <memory>
 #include <string_view>
 #include <vector>
 
 #include "engine/assets/Asset.h"
 #include "engine/canvas/SpriteDesign.h"
-
-struct AssetFile;
 
 // A ".sprites" file: sprites drawn from shapes. See docs/sprites.md.
 class SpriteSheet final : public Asset {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/Ref.h"
-
 class SceneObject;
 
 // The one object that keys and pads act on. Its ISelectionHandlers hear when it comes and goes.

@@ -5,8 +5,6 @@
 #include "engine/math/Geometry.h"
 #include "engine/scene/Component.h"
 
-class Camera;
-
 // Shows one model or template from all round: a quarter turn every two seconds, until a drag takes over. The wheel
 // goes nearer. It stands on the camera of the scene "View", which has the light and the floor.
 class Turntable final : public Component {

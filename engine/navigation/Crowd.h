@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/Ref.h"
-#include "engine/math/Math.h"
 
 class NavigationAgent;
 class NavigationMesh;

@@ -1,7 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/render/Mesh.h"
 
 void RegisterPhysicsClasses() {
     ClassRegistry::Add<BoxCollider>();

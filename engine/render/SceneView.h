@@ -6,7 +6,6 @@
 
 class Camera;
 class Material;
-class Mesh;
 struct DrawCall;
 struct RenderPass;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
 class UIRect;

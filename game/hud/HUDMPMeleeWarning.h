@@ -8,7 +8,6 @@
 
 class CanvasGroup;
 class Image;
-class UIRect;
 
 // In a match, lines that close in on the opponent as it charges. Their colour says who leads in fury.
 class HUDMPMeleeWarning final : public Component {

@@ -1,7 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/gamedata/hub/GameData.h"

@@ -2,7 +2,6 @@
 
 #include <fmt/core.h>
 
-#include <array>
 #include <typeinfo>
 
 #include "engine/core/Log.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
 // A rigid body that is thrown from a place again and again, and clanks where it hits.

@@ -16,7 +16,6 @@ class BulletDef;
 class FixedPointCameraData;
 class ProjectileLaser;
 class TextLabel;
-struct RayHit;
 
 // Where weapons are tuned. The pointer aims a gun on a stand, and a key fires each kind of shot: for the player's side,
 // or at a friend for the enemy's. Every target shows its hit points and what it loses, and comes back once it is gone.

@@ -1,7 +1,5 @@
 #include "engine/app/StartOptions.h"
 #include "engine/data/ClassRegistry.h"
-#include "game/services/adverts/UIAdButton.h"
-#include "game/services/adverts/UIDialog_AdReward.h"
 #include "game/services/analytics/DDNADrivenOverlay.h"
 #include "game/services/analytics/SimulatedAnalytics.h"
 

@@ -1,4 +1,3 @@
-#include <fmt/format.h>
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"

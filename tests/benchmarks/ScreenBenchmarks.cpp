@@ -6,7 +6,6 @@
 #include "engine/app/Engine.h"
 #include "engine/core/Background.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/session/Session.h"
 #include "game/ui/screens/ZRUIScreen.h"

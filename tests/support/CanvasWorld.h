@@ -1,7 +1,6 @@
 #pragma once
 
 #include <fmt/core.h>
-#include <gtest/gtest.h>
 
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"

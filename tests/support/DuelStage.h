@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "game/enemies/large/AttackableLargeEnemy.h"
 #include "game/player/melee/MeleePlayer.h"
 #include "tests/support/WalkerStage.h"

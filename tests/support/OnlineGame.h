@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/server/GameServer.h"

@@ -8,7 +8,6 @@
 #include "engine/canvas/UIRect.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/render/Screen.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/widgets/Selectable.h"
 
 // A session's line that taps somewhere, or at some button, since taps on nothing show little.

@@ -1,7 +1,6 @@
 #include "engine/render/gl/GlLighting.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/render/BakedLight.h"
 #include "engine/render/gl/GlProgram.h"

@@ -3,7 +3,6 @@
 #include <map>
 #include <optional>
 #include <span>
-#include <tuple>
 #include <vector>
 
 #include "engine/render/ShaderValues.h"

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
-#include "engine/physics/RayHit.h"
 #include "engine/scene/Layers.h"
 #include "game/combat/AttackInfo.h"
 #include "game/foundation/runtime/ZRPoolable.h"

@@ -8,6 +8,7 @@
 #include "game/combat/shots/Projectile.h"
 
 class ParticleEmitter;
+struct RayHit;
 
 // A beam that grows from the barrel, stays on it for a while and hurts in ticks. Where it first strikes it may throw
 // arcs at the enemies around. Its launcher gives it the barrel with SetLaunchTransform.

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "game/foundation/text/ZRLanguages.h"
 #include "game/foundation/text/ZRTextStyle.h"
 

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <algorithm>
-#include <cmath>
 #include "engine/math/Math.h"
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/save/SavedKeys.h"

@@ -8,6 +8,7 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/hud/TutorialBackgroundWithHole.h"
+#include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCooldown.h"

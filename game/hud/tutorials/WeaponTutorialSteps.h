@@ -2,8 +2,8 @@
 
 #include <optional>
 #include <string>
-#include "game/hud/TutorialHUD.h"
 #include "game/hud/tutorials/TutorialStep.h"
+#include "game/hud/tutorials/TutorialWeaponType.h"
 
 // The steps that introduce a weapon, or the zoom.
 

@@ -1,7 +1,6 @@
 #include "game/liveops/events/EventBanner.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/shell/widgets/UIChapterArt.h"
 #include "game/shell/widgets/UIEventIcons.h"

@@ -1,7 +1,6 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengeBaseScreen.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"

@@ -5,8 +5,6 @@
 
 #include "game/liveops/guidance/ZRUIIIntervention.h"
 
-class ZRModuleLog;
-
 // Guides the player through the front end. It hears of every switch of screens and starts the first step whose time has
 // come: a talk with an arrow, a dialog, or a jump to another screen in place of the one asked for. One step runs at a
 // time; until it has ended, none starts and none is done.

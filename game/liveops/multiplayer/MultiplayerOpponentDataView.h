@@ -4,7 +4,6 @@
 
 #include "game/liveops/multiplayer/MultiplayerPVPStatsDataView.h"
 
-class CanvasGroup;
 class Image;
 class Sprite;
 struct MultiplayerOpponentData;

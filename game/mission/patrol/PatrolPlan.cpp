@@ -1,7 +1,6 @@
 #include "game/mission/patrol/PatrolPlan.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "game/combat/ArmorDef.h"
 #include "game/foundation/runtime/ZRRandom.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "game/mission/score/ScoreDataResults.h"
 
 class GameData;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/EnumNames.h"
-#include "game/combat/CombatEnums.h"
 
 enum class EObjectiveState { Idle, Active, Success, Failure };
 ENUM_NAMES(EObjectiveState, Idle, Active, Success, Failure);

@@ -2,8 +2,6 @@
 
 #include "game/online/facade/BackEnd.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 

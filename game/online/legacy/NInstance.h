@@ -1,9 +1,7 @@
 #pragma once
 
 #include <list>
-#include <map>
 #include <memory>
-#include <random>
 #include <string>
 #include <vector>
 

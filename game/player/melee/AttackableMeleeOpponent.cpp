@@ -1,7 +1,5 @@
 #include "game/player/melee/AttackableMeleeOpponent.h"
 
-#include <cmath>
-
 #include "engine/animation/Animator.h"
 #include "engine/data/Fields.h"
 #include "game/combat/Steering.h"

@@ -3,6 +3,7 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
+#include "engine/physics/RayHit.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/shots/BulletDef.h"
 #include "game/combat/shots/Missiles.h"

@@ -1,7 +1,6 @@
 #include "game/presentation/audio/ZRAnimSFX.h"
 
 #include "engine/data/Fields.h"
-#include "engine/scene/SceneObject.h"
 
 void ZRAnimSFX::Describe(Fields<ZRAnimSFX>& f) {
     FIELD(ID);

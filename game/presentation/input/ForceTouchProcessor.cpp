@@ -10,6 +10,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
+#include "game/ui/input/ControlsManager.h"
 #include "game/ui/input/ZRMouse.h"
 
 namespace {

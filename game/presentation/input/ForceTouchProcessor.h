@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "game/presentation/input/ForceTouchCurve.h"
 #include "game/presentation/input/PressureDevice.h"
-#include "game/ui/input/ControlsManager.h"
+#include "game/ui/input/IControlsState.h"
 
 // Turns the pressure of a finger or a stylus into a zoom, with a blur around the touch, and into the force that fires
 // the cannon. Without an instance the static questions answer as a device without pressure would.

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/assets/Asset.h"
-#include "engine/core/EnumNames.h"
 #include "engine/math/Color.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Component.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/EnumNames.h"
+#include "engine/math/Math.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/mission/score/ScoreDataResults.h"
 

@@ -9,7 +9,6 @@ class GameDataChallenge;
 class GameDataLevel;
 class Image;
 class LeaderboardPanel;
-class RewardInstance;
 class ScrollArea;
 class TextLabel;
 class UIMissionChallengeHolder;

@@ -7,7 +7,6 @@
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChapter.h"
-#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/liveops/quests/ProgressQuests.h"

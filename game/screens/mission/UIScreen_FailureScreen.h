@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "game/items/Forward.h"
 #include "game/ui/screens/UIScreen.h"
 

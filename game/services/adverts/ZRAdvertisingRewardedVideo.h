@@ -3,9 +3,6 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <vector>
-
-#include "engine/core/Signal.h"
 
 // Videos that pay whoever watches them to the end. One is shown at a time. See AdvertPoint for how a screen offers one.
 class ZRAdvertisingRewardedVideo {

@@ -1,8 +1,6 @@
 // The events of purchases, adverts, other players, photos, and the game as a program. Names and values are as the
 // analytics service stores them.
 
-#include <fmt/format.h>
-
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/data/ZRVersionNumber.h"
 #include "game/online/facade/NakamaSalesManager.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 // The player's own pictures folder, which stands in for a phone's gallery and for its share sheet.
 class PhotoGallery {

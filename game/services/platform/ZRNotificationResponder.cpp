@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <deque>
+
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Strings.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-#include <string>
 #include <string_view>
 
 #include "game/services/platform/ZRNotifications.h"

@@ -1,5 +1,4 @@
 #include "engine/data/ClassRegistry.h"
-#include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/purchases/UIPurchaseHelper.h"
 

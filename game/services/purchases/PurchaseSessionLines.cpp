@@ -1,6 +1,5 @@
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
-#include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/ui/actions/UIActions.h"
 

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/core/EnumNames.h"
-#include "engine/core/PerRun.h"
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/AshreaverIAPs.h"
 #include "game/ui/screens/UIScreen.h"

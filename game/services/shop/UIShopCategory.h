@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/services/purchases/AshreaverIAPs.h"
 

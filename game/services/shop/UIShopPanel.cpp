@@ -1,7 +1,5 @@
 #include "game/services/shop/UIShopPanel.h"
 
-#include <fmt/format.h>
-
 #include "engine/assets/Assets.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/data/Fields.h"

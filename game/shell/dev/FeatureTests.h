@@ -6,6 +6,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 
 class Font;
 class ZRKeyframeAnim;

@@ -13,7 +13,6 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/liveops/guidance/ZRInterventionSystem.h"
-#include "game/services/platform/PlatformServices.h"
 #include "game/services/platform/ZRRating.h"
 
 namespace general_dialogs {

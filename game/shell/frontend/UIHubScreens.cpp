@@ -1,7 +1,6 @@
 #include "game/shell/frontend/UIHubScreens.h"
 
 #include "engine/core/PerRun.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"

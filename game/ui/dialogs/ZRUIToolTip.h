@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 #include "game/foundation/runtime/tweeners/ZRValueTweener.h"
 

@@ -1,7 +1,9 @@
 #include "engine/audio/Audio.h"
 
 #include <SDL.h>
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/SoundClip.h"

@@ -1,6 +1,6 @@
 #include "engine/input/PointerEvents.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "engine/data/ClassRegistry.h"
 #include "engine/input/Input.h"

@@ -3,7 +3,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
 #include "tests/support/TestWorld.h"
 
 namespace {

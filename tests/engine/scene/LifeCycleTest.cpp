@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"

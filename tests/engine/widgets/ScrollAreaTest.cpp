@@ -3,7 +3,6 @@
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"
 #include "engine/widgets/Button.h"
-#include "engine/widgets/ScrollBar.h"
 #include "tests/support/CanvasWorld.h"
 
 namespace {

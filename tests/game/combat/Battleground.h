@@ -5,7 +5,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
-#include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Template.h"

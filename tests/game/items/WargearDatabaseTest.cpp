@@ -4,7 +4,6 @@
 
 #include "engine/render/Texture.h"
 #include "game/foundation/runtime/ZRRandom.h"
-#include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/Guide.h"

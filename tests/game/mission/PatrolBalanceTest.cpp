@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <optional>
 
-#include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "tests/support/Gear.h"

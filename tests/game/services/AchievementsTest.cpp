@@ -1,13 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/enemies/vehicles/AttackableAirVehicle.h"
 #include "game/enemies/vehicles/AttackableHoverVehicle.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
-#include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/InventoryItem.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/AchievementManager.h"

@@ -7,7 +7,6 @@
 #include "game/items/knight/KnightState.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/services/analytics/AnalyticsHelper.h"
-#include "game/services/analytics/SimulatedAnalytics.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/RecordedEvents.h"
 #include "tests/support/SessionLines.h"

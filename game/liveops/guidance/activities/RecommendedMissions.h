@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "game/items/ItemEnums.h"
 #include "game/ui/widgets/ZRRecommendedActivityBase.h"
 
 class GameDataChallenge;

@@ -1,14 +1,12 @@
 #pragma once
 
 #include <array>
-#include <string_view>
 #include <vector>
 
 #include "game/services/purchases/AS_IAPItem.h"
 #include "game/ui/widgets/ZRRecommendedActivityBase.h"
 
 class IAPSale;
-class TextLabel;
 class UIShopPanel;
 class UIThemedSalePanel;
 

@@ -3,7 +3,6 @@
 #include "engine/math/Math.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"

@@ -12,6 +12,7 @@ class Image;
 class RawImage;
 class Sprite;
 class TextLabel;
+class Texture;
 class UICustomisationListBase;
 class UnlockDef;
 struct WargearColor;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -10,7 +9,6 @@
 #include "game/screens/knight/customisation/CustomisationPreviewState.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
 
-class GameDataWargear;
 class KnightState;
 class TextLabel;
 class UICustomisationImageButtonThumbnail;
@@ -23,8 +21,6 @@ class UIPaintColorList;
 class UITabButtons;
 class ZRUIDialogDefinition;
 class ZRUIScreenButton;
-struct WargearColor;
-struct WargearLiveryData;
 
 // The paint shop: colours, emblem, pattern and livery of the player's knight.
 //

@@ -7,7 +7,6 @@
 
 class Image;
 class TextLabel;
-class UINavButton;
 class WargearAdvisor;
 
 // A row that shows one of the wargear advisor's suggestions, and carries it out when it is pressed.

@@ -3,7 +3,6 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
-#include "game/foundation/runtime/ZRMath.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/screens/knight/forge/CraftingSlot.h"
 #include "game/screens/knight/forge/Crafting_Cast.h"

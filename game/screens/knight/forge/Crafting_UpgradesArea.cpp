@@ -9,7 +9,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Selection.h"
-#include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/tweeners/ZRTweens.h"
 #include "game/foundation/text/GameText.h"

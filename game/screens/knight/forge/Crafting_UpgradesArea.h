@@ -4,7 +4,6 @@
 
 #include "engine/scene/Component.h"
 #include "game/items/Forward.h"
-#include "game/items/ItemEnums.h"
 
 class CanvasGroup;
 class Image;

@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/EnumNames.h"
 #include "game/gamedata/rewards/CrateToOpen.h"
 #include "game/ui/screens/UIScreen.h"
 

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/animation/Animator.h"
 #include "engine/audio/SoundSource.h"

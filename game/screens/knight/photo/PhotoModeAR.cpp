@@ -1,7 +1,6 @@
 #include "game/screens/knight/photo/PhotoModeAR.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"

@@ -1,7 +1,5 @@
 #include "game/screens/knight/photo/PhotoModeAR_Placement.h"
 
-#include <algorithm>
-
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"

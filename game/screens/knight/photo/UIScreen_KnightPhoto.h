@@ -1,13 +1,10 @@
 #pragma once
 
-#include <array>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/core/EnumNames.h"
 #include "game/screens/knight/photo/PhotoModeAR_Placement.h"
 #include "game/services/platform/SocialNetwork.h"
 #include "game/services/platform/ZRSocialBinding.h"

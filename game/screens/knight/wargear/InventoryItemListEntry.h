@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <vector>
 
 #include "engine/math/Color.h"
 #include "game/foundation/runtime/ZRPoolable.h"

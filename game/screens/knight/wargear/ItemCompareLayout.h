@@ -8,7 +8,6 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
-class SceneObject;
 class UIRect;
 class WargearItemInfoPanel;
 

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"

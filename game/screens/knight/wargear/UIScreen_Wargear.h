@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-#include <string>
 #include <string_view>
 
 #include "game/foundation/runtime/tweeners/ZRValueTweener.h"
@@ -21,7 +19,6 @@ class ParticleEmitter;
 class TextLabel;
 class UINavButton;
 class UIRect;
-class WargearAdvisor;
 class WargearAdvisorHotlinks;
 class WargearItemInfoPanel;
 class WargearItemSlotButton;

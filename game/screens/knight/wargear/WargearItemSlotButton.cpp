@@ -1,7 +1,6 @@
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"

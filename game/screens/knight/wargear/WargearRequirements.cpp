@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"

@@ -1,7 +1,5 @@
 #include "game/screens/mission/map/MapElements.h"
 
-#include <algorithm>
-
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/SceneUtil.h"

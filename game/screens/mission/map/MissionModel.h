@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/EnumNames.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Math.h"
 #include "engine/render/ShaderValues.h"

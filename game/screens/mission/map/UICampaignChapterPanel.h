@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
 class CanvasGroup;

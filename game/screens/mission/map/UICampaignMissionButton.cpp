@@ -1,7 +1,5 @@
 #include "game/screens/mission/map/UICampaignMissionButton.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/canvas/CanvasGroup.h"

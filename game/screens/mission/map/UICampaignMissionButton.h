@@ -12,7 +12,6 @@
 #include "engine/scene/Component.h"
 #include "game/gamedata/hub/GameDataEnums.h"
 
-class CanvasGroup;
 class GameDataLevel;
 class GameDataPatrol;
 class Image;

@@ -1,6 +1,5 @@
 // What the server would send: there are none in a session but these lines.
 
-#include "engine/core/PerRun.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"

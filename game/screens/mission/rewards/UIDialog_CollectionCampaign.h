@@ -3,7 +3,6 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/EnumNames.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 

@@ -4,7 +4,6 @@
 
 #include <utility>
 
-#include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
 #include "engine/text/Markup.h"
 #include "game/foundation/text/GameText.h"

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/core/Files.h"
 #include "game/foundation/save/ZRDataEncryption.h"
 #include "game/foundation/text/Culture.h"
 #include "tests/support/Damage.h"

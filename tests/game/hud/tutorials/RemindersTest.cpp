@@ -7,7 +7,6 @@
 #include "game/hud/HUDEnemyHealthBar.h"
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/Inventory.h"
-#include "game/items/knight/KnightState.h"
 #include "game/player/PlayerShield.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "tests/support/DuelStage.h"

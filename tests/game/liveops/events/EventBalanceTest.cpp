@@ -6,7 +6,6 @@
 #include <optional>
 #include <vector>
 
-#include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"

@@ -1,4 +1,3 @@
-#include "engine/canvas/Image.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/UIScreen_EventDetails.h"

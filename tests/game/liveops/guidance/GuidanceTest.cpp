@@ -6,7 +6,6 @@
 
 #include "engine/core/SharedRandom.h"
 #include "engine/scene/Scenes.h"
-#include "engine/widgets/Button.h"
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"

@@ -7,7 +7,6 @@
 #include "game/liveops/multiplayer/MultiplayerPVPStatsDataView.h"
 #include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
-#include "game/services/platform/ZRFacebook.h"
 #include "tests/support/EventHost.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/SignIn.h"

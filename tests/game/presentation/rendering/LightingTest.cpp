@@ -1,4 +1,4 @@
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "engine/core/Time.h"
 #include "engine/render/BakedLight.h"

@@ -1,6 +1,8 @@
 #include "game/presentation/rendering/PerformanceManager.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
 
 #include "engine/physics/Physics.h"
 #include "engine/platform/Device.h"

@@ -1,7 +1,6 @@
 #include "game/presentation/rendering/UVScroll.h"
 #include "game/presentation/rendering/UberCrateGlow.h"
 #include "game/presentation/rendering/ZRCameraFacingGlow.h"
-#include "game/presentation/rendering/ZRSetSortingLayer.h"
 
 #include <gmock/gmock.h>
 

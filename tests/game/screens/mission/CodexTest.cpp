@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "engine/canvas/RawImage.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/text/TextLabel.h"
 #include "tests/support/SessionLines.h"

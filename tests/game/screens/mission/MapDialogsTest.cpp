@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "engine/text/TextLabel.h"
 #include "game/gamedata/hub/GameDataEnums.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
 #include "game/gamedata/records/GameDataPatrol.h"

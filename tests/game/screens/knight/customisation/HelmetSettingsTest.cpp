@@ -9,7 +9,6 @@
 #include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
-#include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"

@@ -1,4 +1,3 @@
-#include "game/gamedata/records/GameDataTutorials.h"
 #include "game/screens/knight/customisation/KnightNameInput.h"
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
 #include "game/ui/actions/UIActions.h"

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/text/TextLabel.h"
 #include "engine/widgets/Slider.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
