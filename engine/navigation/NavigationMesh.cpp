@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <glm/gtc/type_ptr.hpp>
 #include <span>
+#include <utility>
 
 #include "engine/core/Background.h"
 #include "engine/navigation/NavigationAgent.h"
