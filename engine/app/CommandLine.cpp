@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "engine/app/StartOptions.h"
+#include "engine/core/Files.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Values.h"
 

@@ -6,6 +6,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/session/MouseHand.h"
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"

@@ -1,5 +1,7 @@
 #include "game/player/PlayerMovement.h"
 
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "game/combat/Steering.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/LetterCase.h"
 #include "game/foundation/runtime/ZRRandom.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "game/foundation/text/GameText.h"
 #include "game/online/server/GameServerData.h"

@@ -1,4 +1,5 @@
 #include "engine/session/SessionTable.h"
+#include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/CameraManager.h"
 
 namespace {

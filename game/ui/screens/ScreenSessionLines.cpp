@@ -1,5 +1,6 @@
 #include "engine/session/SessionTable.h"
 #include "game/shell/Global.h"
+#include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace {

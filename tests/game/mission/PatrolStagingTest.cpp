@@ -21,6 +21,7 @@
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/scripting/KeyEventListener.h"

@@ -9,6 +9,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/CodexData.h"
 #include "game/gamedata/records/GameDataSettings.h"

@@ -12,6 +12,7 @@
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameDataEnums.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
 #include "game/hud/tutorials/WargearTutorialsChecker.h"
 #include "game/items/InventoryItem.h"

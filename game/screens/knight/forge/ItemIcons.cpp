@@ -1,6 +1,7 @@
 #include "game/screens/knight/forge/ItemIcons.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/scene/SceneObject.h"
 #include "game/items/InventoryItem.h"
 #include "game/shell/widgets/UIIcons.h"
 

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
