@@ -26,10 +26,11 @@ extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace random_play {
 
-constexpr float kPatience = 60;        // seconds in a corner of the game, before it is asked whether there is a way on
-constexpr int kTries = 2;              // of the back key and of everything in reach
-constexpr float kLongestFight = 1200;  // seconds
-constexpr float kMeasureEvery = 60;    // seconds
+constexpr float kPatience = 60;         // seconds in a corner of the game, before it is asked whether there is a way on
+constexpr int kTries = 2;               // of the back key and of everything in reach
+constexpr float kLongestEntrance = 10;  // seconds for which a place may have nothing to tap yet
+constexpr float kLongestFight = 1200;   // seconds
+constexpr float kMeasureEvery = 60;     // seconds
 constexpr size_t kReportedActs = 12;
 
 double MegabytesInUse() {
@@ -255,6 +256,7 @@ void RandomPlay::LookAround() {
 
     if (const std::string place = NameOfPlace(); place != m_place) {
         m_place = place;
+        m_arrived = m_played;
         ++m_visits[place];
         fmt::print(m_record.get(), "# {:.0f} s: {}\n", m_played, place);
         MeasureAtHome();
@@ -268,7 +270,9 @@ void RandomPlay::LookForAWayOn() {
     Tries& tries = m_corner.places[m_place];
     const auto wasTried = [&](const Button& button) { return tries.taps[button.name] >= kTries; };
     if (m_played < m_corner.since + kPatience) return;
-    tries.isAll |= tries.backs >= kTries && (IsAskedToQuit() || std::ranges::all_of(ButtonsInReach(), wasTried));
+    const std::vector<Button> buttons = ButtonsInReach();
+    if (buttons.empty() && m_played < m_arrived + kLongestEntrance) return;
+    tries.isAll |= tries.backs >= kTries && (IsAskedToQuit() || std::ranges::all_of(buttons, wasTried));
     if (std::ranges::all_of(m_corner.places, [](const auto& place) { return place.second.isAll; }))
         Fail("there is no way on");
 }

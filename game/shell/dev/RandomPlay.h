@@ -82,6 +82,7 @@ private:
         float since = 0;
     } m_corner;
     std::string m_place;                  // a screen, a dialog and a state of the mission
+    float m_arrived = 0;                  // there, in seconds played
     std::map<std::string, int> m_visits;  // by place
     Ref<Game> m_fight;
     float m_fought = 0;  // seconds of this mission
