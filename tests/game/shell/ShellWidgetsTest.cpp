@@ -311,6 +311,10 @@ TEST_F(AtHome, AChallengesIconIsFoundByTheLastWordOfItsId) {
     EXPECT_NE(toast.GetSpriteForChallenge("STRL_OBJECTIVE_KILL"), fallback);
     for (const char* id : {"STRL_OBJECTIVE_kill", "KILL", "KILL_"})
         EXPECT_EQ(toast.GetSpriteForChallenge(id), fallback) << id;
+
+    const auto& own = world.Get<UIScoreBeatNotification>("UIScoreBeatNotification");
+    for (const char* id : {"STRL_OBJECTIVE_KILL", "STRL_OBJECTIVE_TIME", "STRL_OBJECTIVE_PROTECT"})
+        EXPECT_NE(own.GetSpriteForChallenge(id), own.GetSpriteForChallenge("STRL_OBJECTIVE_STORY")) << id;
 }
 
 TEST_F(AtHome, ACodexRowIsIndentedAndMarksItsPageAsSeen) {
