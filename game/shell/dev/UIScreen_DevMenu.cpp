@@ -8,6 +8,7 @@
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/widgets/Selectable.h"
+#include "game/foundation/data/ZRJSONUtil.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/ZRLanguages.h"
 #include "game/gamedata/hub/GameData.h"
@@ -390,7 +391,9 @@ void UIScreen_DevMenu::UnlockAchievement() { AchievementManager::GetInstance().U
 
 void UIScreen_DevMenu::LogFBAchievements() {
     ZRFacebookInterface::GetInstance().GetAchievements([](bool, const std::vector<JsonValue>& achievements) {
-        for (const JsonValue& achievement : achievements) Log::Info("Achievement Unlocked: " + achievement.ToJson());
+        for (const JsonValue& achievement : achievements)
+            Log::Info(fmt::format("Achievement Unlocked: {} url: {}", ZRJSONUtil::GetString(achievement, "title"),
+                                  ZRJSONUtil::GetString(achievement, "url")));
     });
 }
 
