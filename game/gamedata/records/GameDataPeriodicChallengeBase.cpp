@@ -193,9 +193,9 @@ void GameDataPeriodicChallengeBase::ForceRankRefresh() {
 
 void GameDataPeriodicChallengeBase::AskForRank(int scoreToPost) {
     m_rank.nextRefreshTime = EventClock() + s_minTimeBetweenRankRefreshes;
+    BackEnd* backEnd = BackEnd::IfLoggedIn();
+    if (!backEnd) return;  // a score is lost then, and no answer must wait for it
     if (scoreToPost != kNoScoreToPost) m_rank.scoreOnItsWay = scoreToPost;
-    BackEnd* backEnd = BackEnd::GetInstance();
-    if (!backEnd) return;
     const auto onRank = [self = Ref(this)](int score, int rank, int tier, int numEntries) {
         if (self) self->OnScorePostSuccess(score, rank, tier, numEntries);
     };

@@ -120,6 +120,17 @@ TEST_F(Event, ASuccessPostsItsScoreAndRanksAreAskedForSparingly) {
     server.rankRequests[1].reply(4200, 7, 2, 90);
 }
 
+TEST_F(Event, AScoreThatWasLostWithTheConnectionHidesNoLaterRank) {
+    ScoreData::GetResults().m_totalScore = 4200;
+    server.signedIn = false;
+    event->OnChallengeEnded(true);
+    server.signedIn = true;
+    event->ForceRankRefresh();
+    ASSERT_FALSE(server.rankRequests.empty());
+    server.rankRequests.back().reply(3000, 40, 5, 90);
+    EXPECT_EQ(event->GetPlayerRank(), 40);
+}
+
 TEST_F(Event, LeaderboardsAreNamedByDateOrNumber) {
     for (const auto& [id, name] : {std::pair{"Daily.date.01062026", "Event of 01/06/2026"},
                                    {"Daily.date.x", "[Error parsing date!]"},
