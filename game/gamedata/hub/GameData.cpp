@@ -141,6 +141,7 @@ void GameData::CreateDefault() {
     m_craftingData = std::make_shared<GameDataCrafting>();
     m_settings = std::make_shared<GameDataSettings>();
     m_periodicChallengeCollection = std::make_shared<PeriodicChallengeCollection>();
+    RegisterSaveGameHandlers(*m_periodicChallengeCollection);
     m_consumablesData = std::make_shared<GameDataConsumables>();
     m_tutorialsData = std::make_shared<GameDataTutorials>();
     m_failureTips = std::make_shared<GameDataFailureTips>();
@@ -151,7 +152,6 @@ void GameData::CreateDefault() {
     Analytics::GetCastedInstance().RegisterSaveGameHandler();
     RegisterSaveGameHandlers(ServerRewardManager::GetInstance());
     ZRCollectablesManager::Init();
-    RegisterSaveGameHandlers(*m_periodicChallengeCollection);
     CoreValues::Init();
     LoadXml();
     SetUpChapters();
