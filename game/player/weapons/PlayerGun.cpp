@@ -131,6 +131,7 @@ void PlayerGun::OnLateFrame(float dt) {
         m_fTimeToNextShot -= dt;
         if (m_fTimeToNextShot <= 0 && dt > 0 && !m_bIsOverheated) FireShot(dt);
         if (m_continuousBeam) HoldBeam(dt);
+        if (m_currentAudioState == GunAudioState::WarmUp && m_voice.IsAboutToEnd()) LoopFiringSound();
     } else {
         WeaponParts::TurnToRest(Object(), player_gun::c_fRecenterSpeed, dt);
         Reload(dt);
@@ -152,7 +153,7 @@ void PlayerGun::FireShot(float dt) {
         WeaponParts::LaunchTracer(m_TracerBulletDef, Object().Position(), m_vTargetPos, *m_player);
         m_shotsUntilTracer = m_shotsPerTracer;
     }
-    PlayFiringSound(dt);
+    BeginFiringSound();
     Hitscan();
     if (m_MuzzleFlash) m_MuzzleFlash->Play();
     m_fTimeToNextShot += SpendRound(dt);
@@ -202,18 +203,16 @@ void PlayerGun::DropBeam() {
     m_continuousBeam = nullptr;
 }
 
-void PlayerGun::PlayFiringSound(float dt) {
-    if (m_currentAudioState == GunAudioState::Loop) return;
-    if (WarmUpSound && m_currentAudioState != GunAudioState::WarmUp) {
-        m_currentAudioState = GunAudioState::WarmUp;
-        m_fWarmUpSoundTimer = WarmUpSound->Length();
-        m_voice.PlayOnce(WarmUpSound);
-    } else if (WarmUpSound && m_fWarmUpSoundTimer >= 0) {
-        m_fWarmUpSoundTimer -= dt;
-    } else {
-        m_currentAudioState = GunAudioState::Loop;
-        m_voice.Loop(LoopingSound);
-    }
+void PlayerGun::BeginFiringSound() {
+    if (m_currentAudioState != GunAudioState::Idle) return;
+    if (!WarmUpSound) return LoopFiringSound();
+    m_currentAudioState = GunAudioState::WarmUp;
+    m_voice.PlayOnce(WarmUpSound);
+}
+
+void PlayerGun::LoopFiringSound() {
+    m_currentAudioState = GunAudioState::Loop;
+    m_voice.Loop(LoopingSound);
 }
 
 // Gives the seconds until the next shot.

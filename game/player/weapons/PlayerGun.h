@@ -49,7 +49,8 @@ private:
     void HoldBeam(float dt);
     Vec3 MuzzleEnd() const;
     void DropBeam();
-    void PlayFiringSound(float dt);
+    void BeginFiringSound();
+    void LoopFiringSound();
     float SpendRound(float dt);
     void SetPitchFor(float interval, float share);
     void Overheat();
@@ -85,7 +86,6 @@ private:
     float m_fReloadShotTime = 1;                      // seconds of rest before a round comes back
     float m_fReloadTimer = 0;                         // seconds
     float m_fTimeToNextShot = 0;                      // seconds
-    float m_fWarmUpSoundTimer = 0;                    // seconds
     PlayerCooldown m_CoolDown;
     GunAudioState m_currentAudioState = GunAudioState::Idle;
     float m_fPresetAudioPitch = 1;

@@ -84,6 +84,20 @@ TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
     EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
 }
 
+TEST_F(WeaponsTest, AGunThatWarmsUpGoesOnWithItsLoopAsSoonAsItHas) {
+    world.AddFile("templates/Wargear/WargearItems/WT1/WT1_Scorva.template",
+                  R"(<template src="Wargear/WargearItems/WT1/WT1_Brennet" name="WT1_Scorva">
+                         <change path="Brennet"><PlayerGun WarmUpSound="weapons/GatlingAim"/></change>
+                     </template>)");
+    Arm(ItemSubType::Scorva,
+        {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 99, .m_fAttackRate = 83.3f, .m_fReloadRate = 100});
+    Press(ScreenPointOf(AddDummy({0, 0, 40})));
+    Play(0.4f);
+    EXPECT_TRUE(Hears("GatlingAim") && !Hears("BrennetLoop"));
+    Play(0.3f);
+    EXPECT_TRUE(Hears("BrennetLoop") && !Hears("GatlingAim"));
+}
+
 TEST_F(WeaponsTest, APauseSilencesTheGunAndWhatTheFingerDidMeanwhileCounts) {
     Arm(ItemSubType::Brennet,
         {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 999, .m_fAttackRate = 5, .m_fReloadRate = 10});
