@@ -115,7 +115,6 @@ void UIDialog_DailyRewards::ShowRow(const DailyRewardResponse& reply, TimeStates
         AddDot(number++, width, info, TimeStates::Past, itsDay, false);
     }
     AddDot(number++, width, *today, todaysState, day, today->IsSpecial);
-    m_todayDot = m_dotsList.back();
     int later = day;
     for (const auto& info : future) AddDot(number++, width, info, TimeStates::Future, ++later, info.IsSpecial);
 }
@@ -229,7 +228,6 @@ void UIDialog_DailyRewards::UI_ClaimRewardPressed() {
     if (!service) return Close();
     m_claimButton->SetInteractable(false);
     SceneUtil::SetActive(m_claimWaitSpinner, true);
-    m_claimButtonPressed = true;
     service->UserPressed_Claim(m_secondsToWaitForClaimResponse);
 }
 

@@ -74,9 +74,7 @@ private:
     Ref<ZRUIDialogDefinition> m_claimErrorDialogDef;
 
     std::vector<Ref<DailyRewardTile>> m_dotsList;
-    Ref<DailyRewardTile> m_todayDot;  // of those
     DisplayModes m_currentDisplayMode = DisplayModes::Normal;
-    bool m_claimButtonPressed = false;
     bool m_isPopulated = false;
     int m_frames = 0;
 };
