@@ -91,7 +91,8 @@ void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDa
         m_EndOfDayForCurrentVideoAdRescans = m_MPperiodicChallenge->GetNextEndOfDayOfChallenge();
     }
 
-    m_ValourCrates.reset();
+    // Those of this season stay on offer until the answer, or the page that sells them would close.
+    if (m_ValourCrates && m_ValourCrates->GetRewardSeed() != m_MPperiodicChallenge->Seed()) m_ValourCrates.reset();
     RefreshValourCrateData();
     if (BackEnd* backEnd = BackEnd::IfLoggedIn())
         backEnd->RequestMultiplayerMatchHistory(Reply(&GameDataMultiplayer::OnMatchHistoryReceived));
@@ -288,8 +289,8 @@ void GameDataMultiplayer::OnRankPointChangeReceived(std::optional<MultiplayerRan
 }
 
 void GameDataMultiplayer::SetUpValourCrates(std::optional<ValourCrateData> data) {
-    m_ValourCrates = std::move(data);
-    if (m_ValourCrates) {
+    if (data) {
+        m_ValourCrates = std::move(data);
         if (m_MPperiodicChallenge) m_ValourCrates->SetSeed(m_MPperiodicChallenge->Seed());
         return;
     }

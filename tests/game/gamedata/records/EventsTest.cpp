@@ -339,6 +339,17 @@ TEST_F(Season, MissingValourCratesAreAskedForSevenTimesMore) {
     EXPECT_TRUE(Record().GetFlagNeedToResetValourCrate());
 }
 
+TEST_F(Season, ItsValourChestsStayOnOfferWhileTheServerIsAskedAgain) {
+    server.valourReply(ValourCrateData("ValourChests"));
+    HandIn();
+    EXPECT_TRUE(Record().IsValourCrateDataAvailable());
+    server.valourReply(std::nullopt);
+    EXPECT_TRUE(Record().IsValourCrateDataAvailable());
+    ++state.Seed;
+    HandIn();
+    EXPECT_FALSE(Record().IsValourCrateDataAvailable()) << "the next season has chests of its own";
+}
+
 TEST_F(Season, AStockThatTheGameDoesNotKnowKeepsTheNextFromBeingCountedOut) {
     constexpr SingleCrateScreen kValour = SingleCrateScreen::ValourCrates;
     state.Seed = 77;
