@@ -3,6 +3,8 @@
 #include "engine/data/Fields.h"
 #include "engine/text/Markup.h"
 #include "game/foundation/save/SaveTroubles.h"
+#include "game/foundation/save/ZRFile.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/mission/host/Game.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/BootScene.h"
@@ -26,6 +28,11 @@ bool IsScreenCovered() {
     return loading && !(loading->GetContent() && loading->GetContent()->IsInPrePrologueSequence());
 }
 
+// Of the game's other files, the lock file for one, the player need not hear: no new game begins for want of them.
+bool IsAboutTheSavedGame(const SaveTrouble& trouble) {
+    return trouble.paths.front().starts_with(ZRFile::GetSavePath(GameData::c_filename));
+}
+
 }  // namespace
 
 void SaveTroubleNotice::Describe(Fields<SaveTroubleNotice>& f) {
@@ -39,7 +46,7 @@ void SaveTroubleNotice::OnFrame(float) {
     if (!ZRUIDialogManager::IsReady() || ZRUIDialogManager::IsDialogActiveOrQueued()) return;
     if (IsFightOnScreen() || IsScreenCovered()) return;
     const std::optional<SaveTrouble> trouble = SaveTroubles::TakeNext();
-    if (!trouble) return;
+    if (!trouble || !IsAboutTheSavedGame(*trouble)) return;
 
     ZRUIDialogDefinition* dialog = nullptr;
     switch (trouble->kind) {

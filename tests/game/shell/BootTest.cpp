@@ -8,6 +8,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/data/ZRSettings.h"
+#include "game/foundation/diagnostics/ZRCrashLogger.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
@@ -216,6 +217,12 @@ TEST_F(Boot, NewsOfADamagedSaveWaitsUntilItCanBeSeen) {
     PlayLines(
         "scene Preloader \n wait 1.5 \n key Escape \n wait reachable Accept \n key Escape \n tap Accept \n"
         "wait dialog DialogDef_SaveKeptAside within 2 \n wait 0.5 \n tap OK \n wait reachable Skip");
+}
+
+TEST_F(Boot, ADamagedFileOfAnotherKindIsNotTakenForTheSavedGame) {
+    Files::Replace(ZRFile::GetSavePath(ZRCrashLogger::LOCK_FILE), "scribble");
+    ReachHome();
+    PlayLines("wait 1 \n expect reachable ToSettings");
 }
 
 TEST_F(Boot, WithoutAFrontEndTheGameEnds) {
