@@ -394,6 +394,28 @@ TEST(Tutorials, AWeaponsHintComesOnceToWhoCarriesItAndStaysLongEnoughToBeRead) {
     EXPECT_EQ(GameData::GetInstance().GetTutorials().WeaponTutorial_ScorvaGunHintShowCount, 0);
 }
 
+// The campaign gives the Thresher for RS02 and the other two for RS04.
+TEST(Tutorials, AWeaponThatWasWonIsExplainedInTheNextStory) {
+    const struct {
+        ItemSubType weapon;
+        const char* level;
+        const char* words;
+    } cases[] = {
+        {ItemSubType::GatlingCannon, "RS03", "The Thresher fires"},
+        {ItemSubType::Scorva, "HB01", "The Slag Gun hits"},
+        {ItemSubType::ThermalCannon, "HB01", "The Crucible melts"},
+    };
+    for (const auto& [weapon, level, words] : cases) {
+        SCOPED_TRACE(words);
+        MissionWorld mission;
+        mission.Do(fmt::format("set player past \n rate 30 \n wear the least for {}", level));
+        Carry(weapon);
+        mission.Do(
+            fmt::format("mission {} \n autoplay skilled \n wait text \"{}\" within 250 \n wait no text \"{}\" within 5",
+                        level, words, words));
+    }
+}
+
 // The steps that no shipped tutorial uses yet, and the ways out that none takes.
 TEST(Tutorials, AStepLeavesByTheRightLinkInTime) {
     const struct {
