@@ -24,7 +24,8 @@ public:
     int GetNumCharges() const { return m_iCurrentCharges; }
     int GetMaxCharges() const { return m_iMaxCharges; }
     bool IsFull() const { return m_iCurrentCharges >= m_iMaxCharges; }
-    float GetTimerValue() const { return m_fTimer; }  // the step under way, from 1 down to 0
+    // The step under way, from 1 down to 0. The first begins late, and for a burst only when that is over.
+    float GetTimerValue() const { return m_fTimer <= 0 && !IsFull() ? 1 : m_fTimer; }
     bool IsRecharging() const { return m_isRecharging; }
     bool IsOverheated() const { return m_isOverheated; }
     float PrimaryThreshold() const { return m_fPrimaryThreshold; }

@@ -132,13 +132,16 @@ TEST_F(HUDGaugesTest, EachKindOfDialDrawsTheSameChargesInItsOwnWay) {
     PlayerCooldown charges;
     charges.Init(3, 4);
     charges.ConsumeCharges(2);
-    for (const float seconds : {0.f, 3.f}) charges.Process(seconds, true, false);
     const auto dial = [&](const std::string& path) {
         Get<HUDCooldown>(path).Process(&charges);
         return std::pair(FillOf(path + "/Face/Fill"), Get<Image>(path + "/Face/Icon").GetColor().g < 0.5f);
     };
-    EXPECT_EQ(dial("Cannon/BattleCannon"), std::pair(0.75f, false));
-    EXPECT_EQ(Get<ReplicateImage>("BattleCannon/Shells").litCount(), 1);
+    EXPECT_EQ(dial("Cannon/BattleCannon"), std::pair(0.f, false));
+    for (const float seconds : {0.f, 3.f}) charges.Process(seconds, true, false);
+    for (const std::string cannon : {"BattleCannon", "ThermalCannon", "GatlingCannon", "LightningCannon"}) {
+        EXPECT_EQ(dial("Cannon/" + cannon), std::pair(0.75f, false)) << cannon;
+        EXPECT_EQ(Get<ReplicateImage>(cannon + "/Shells").litCount(), 1);
+    }
     EXPECT_EQ(dial("Carapace/RocketLauncher"), std::pair(1.75f / 3, true));
     EXPECT_EQ(dial("Gun/Brennet"), std::pair(1.75f / 3, false));
     Get<HUDCooldown>("Vitals/Shield").Process(&charges);
