@@ -188,7 +188,7 @@ void ZRMusic::StartNextClip() {
     SettleAt(m_fNextClipVolume);
 }
 
-// The music slows down and darkens with the duel's slow motion.
+// The music slows down and darkens with the duel's slow motion. The pause menu's own track does not.
 void ZRMusic::FollowMelee() {
     const Player* player = MissionPlayer();
     if (!player) return;
@@ -197,9 +197,10 @@ void ZRMusic::FollowMelee() {
         m_fInvMeleeTimeScale = player->InvMeleeTimeScale();
     }
     if (!m_bMelee) return;
-    m_aAudioSource->pitch = m_fInvMeleeTimeScale * Time::Scale();
+    const bool paused = Game::GetInstance()->IsPaused();
+    m_aAudioSource->pitch = paused ? 1 : m_fInvMeleeTimeScale * Time::Scale();
     if (m_aAudioLowPassFilter)
-        m_aAudioLowPassFilter->cutoff = Time::Scale() * AudioFades::k_fLowPassCutOffDisabledFrequency;
+        m_aAudioLowPassFilter->cutoff = (paused ? 1 : Time::Scale()) * AudioFades::k_fLowPassCutOffDisabledFrequency;
 }
 
 void ZRMusic::EnableLowPassFilter() { GlideFilter(AudioFades::k_fLowPassCutOffEnabledFrequency); }

@@ -122,6 +122,14 @@ TEST_F(ZRMusicTest, ItFollowsTheDuelsSlowMotionUntilItIsReset) {
     Music().PlayMusic("FE_Main", true, 0.9f, 0, 10);
     EXPECT_EQ(VolumeAfter(0.2f), 0.5f) << "a track resumed in a duel stays low";
 
+    game.m_eState = Game::EState::Paused;
+    Time::SetScale(0);
+    m_world.Step();
+    EXPECT_EQ(std::pair(Music().GetCurrentPitch(), Cutoff()), std::pair(1.f, 22000.f)) << "the menu has a track too";
+    game.m_eState = Game::EState::Active;
+    Time::SetScale(0.25f);
+    m_world.Step();
+
     player.m_eState = Player::EPlayerState::Normal;
     Time::SetScale(1);
     m_world.Step();
