@@ -16,6 +16,7 @@
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/knight/KnightState.h"
 #include "game/liveops/dailyrewards/ZRDailyRewardsList.h"
@@ -408,8 +409,12 @@ void NManager::OnPeriodicChallengeReply(const NLogEventResponse* reply, int scor
         if (refused) n_manager::Notify(m_onPostPrevented, score);
         // An answered request is not to be repeated, whatever score the refusal names.
         if (!timedOut && !(refused && score == scoreSent)) n_manager::Notify(m_onPostSuccess, scoreSent);
-        if (error.GetString("PCActionFailed") == "User_Banned")
+        const std::string code = error.GetString("PCActionFailed").value_or("");
+        if (code == "User_Banned")
             if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->FlagAsBanned();
+        if (code == "Wrong_Challenge_Index" && scoreSent != -1)  // it ended during the mission
+            if (const auto event = GameDataPeriodicChallengeBase::GetActive())
+                event->OnScorePostFail("PostingPastAllowedTime");
         return;
     }
     const std::vector<std::string> overtaken = n_manager::FriendsOvertaken(data);
