@@ -320,11 +320,11 @@ void PlayerWeaponControl::EndBasicShooting() {
     using namespace player_weapon_control;
     PlayerGun* gun = m_player->m_SmallGun;
     if (!gun) return;
-    if (m_mission.tutorialScreenActive && Tutorials().TutorialDefaultWeaponScrnActive() &&
+    const bool wasShooting = LeaveMode(WeaponControlState::BasicShooting);
+    if (wasShooting && m_mission.tutorialScreenActive && Tutorials().TutorialDefaultWeaponScrnActive() &&
         m_mission.timeSinceTutorialWeaponBegan < MIN_TIME_SHOOTING_DEFAULT_WEAPON_TUTORIAL)
         Tutorials().RestartTutorialScreen(TutorialScreen::DefaultWeapon, kTutorialRestartDelay);
 
-    LeaveMode(WeaponControlState::BasicShooting);
     gun->UpdateFiring(false, {});
     SetCrosshair({.type = HUD::ECrosshairType::MachineGun, .colorLerp = gun->IsOverheated() ? 1.f : 0.f});
     Analytics::GetStatsTracker().OnEndBasicShooting();

@@ -123,6 +123,15 @@ TEST_F(LessonsTest, AClickOnPauseThatEndsAsALessonOpensIsLost) {
     EXPECT_TRUE(Teaches("Tutorial_WeaponDefault"));
 }
 
+TEST_F(LessonsTest, AShotThatEndsAsALessonOpensIsNoFailure) {
+    Start({.level = "FD01"});
+    Spawn("UlvekMortarTank", {6, 0, 40});
+    Do("finger 0 at 640 300 \n wait 0.5");
+    Lessons().ShowTutorialScreen(DefaultWeapon, "UlvekMortarTank");
+    Do("wait 0.1 \n finger 0 up \n wait 0.6");
+    EXPECT_TRUE(Teaches("Tutorial_WeaponDefault"));
+}
+
 TEST_F(LessonsTest, TheShoulderWeaponsLessonTakesTheOthersUntilItHasFired) {
     Begin(CarapaceWeapon);
     EXPECT_FALSE(IsAvailable(SelectedWeaponType::Default) || IsAvailable(SelectedWeaponType::PrimaryCannon));
