@@ -431,6 +431,7 @@ void UIScreen_Multiplayer_SelectOpponent::RefreshHelpButton() {
 
 void UIScreen_Multiplayer_SelectOpponent::ShowFullAdvicePopup() {
     Data().GetPlayerData().SetHasSeenMultiplayerAdviceLong(true);
+    Data().RequestSaveGame();
     ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialog("UIDialog_MultiplayerTips_Long"),
                                    ZRUIDialogManager::BackgroundMode::Blur, 0);
     RefreshHelpButton();

@@ -106,6 +106,7 @@ void UIScreen_VIP::UI_PlayerHitsBackOrOK() {
 
 void UIScreen_VIP::Exit() {
     Player().ClearNewVIP();
+    if (m_displayNewVIP) GameData::GetInstance().RequestSaveGame();
     UIFrontEndScreen::Exit();
 }
 

@@ -1,11 +1,14 @@
 #include "game/shell/frontend/UICodexEntry.h"
 
+#include <utility>
+
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/ZRText.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/CodexData.h"
 
 void UICodexEntry::Describe(Fields<UICodexEntry>& f) {
@@ -28,7 +31,7 @@ void UICodexEntry::SetUp(CodexEntry& entry, int indentLevel, int index) {
 }
 
 void UICodexEntry::Select() {
-    if (m_entry) m_entry->Seen = true;
+    if (m_entry && !std::exchange(m_entry->Seen, true)) GameData::GetInstance().RequestSaveGame();
     SceneUtil::SetActive(m_newMarker, false);
     m_open = !m_open;
 }

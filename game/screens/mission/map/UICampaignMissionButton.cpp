@@ -252,7 +252,10 @@ void UICampaignMissionButton::RefreshNewMarker() {
 
 void UICampaignMissionButton::AllowUnlockAnimToBePlayed() {
     m_allowedToPlayUnlockAnim = true;
-    if (GameDataLevel* level = Level()) level->ClearNeedToPlayUnlockAnim(0);
+    GameDataLevel* level = Level();
+    if (!level || !level->GetNeedToPlayUnlockAnimOnMap()) return;
+    level->ClearNeedToPlayUnlockAnim(0);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 ZRTweenAlpha* UICampaignMissionButton::TitleTween() const {

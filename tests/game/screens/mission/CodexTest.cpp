@@ -49,6 +49,11 @@ TEST_F(Codex, AGroupOpensToItsUnlockedPagesAndRemembersWhatWasOpenBelow) {
 
     PlayLines("key Escape \n wait screen Home \n go to screen Codex \n wait screen Codex");
     EXPECT_EQ(Rows(), "The Marches|The Knights*|");
+
+    PlayLines("tap \"The Knights\"");
+    world.Restart();
+    Open("RS01");
+    EXPECT_EQ(Rows(), "The Marches|The Knights|");
 }
 
 TEST_F(Codex, APageWithoutAPictureDoesNotKeepTheLastOne) {
