@@ -422,7 +422,8 @@ void UIScreen_CampaignMap::EndDrag(Vec2 pointer) {
         return;
     const MissionModel& model = *std::exchange(m_inputState.missionModelTapped, nullptr);
     const int allowed = NextOpening().s_restrictToMission;
-    if (GetState() != ZRUIScreenState::Active || (allowed != -1 && allowed != model.GetMissionIndex())) return;
+    if (GetState() != ZRUIScreenState::Active || ZRUIDialogManager::IsDialogActiveOrQueued()) return;
+    if (allowed != -1 && allowed != model.GetMissionIndex()) return;
     const auto button = std::ranges::find(m_missionButtons, model.GetMissionID(),
                                           [](const UICampaignMissionButton* b) { return b->GetID(); });
     if (button != m_missionButtons.end()) (*button)->SelectThisMission();

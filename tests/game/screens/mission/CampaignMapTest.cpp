@@ -155,7 +155,12 @@ TEST_F(CampaignMap, ATapOnALabelOrAModelOpensTheMissionAndADragDoesNot) {
                     at));
     EXPECT_EQ(UIActions_Missions::GetSelectedMissionIndex(), Hub().GetLevelIndexByID("RS01"));
     PlayLines(
-        "key Escape \n wait screen CampaignMap \n wait 1 \n tap MissionButtonRS03 \n wait 1 \n"
+        fmt::format("key Escape \n wait screen CampaignMap \n wait 1 \n finger 0 at {} \n step 2 \n"
+                    "open dialog DialogDef_InventoryLimits \n wait 0.5 \n finger 0 up \n wait 1 \n"
+                    "expect screen CampaignMap \n key Escape \n wait no dialog",
+                    at));
+    PlayLines(
+        "wait 1 \n tap MissionButtonRS03 \n wait 1 \n"
         "expect screen CampaignMap \n tap MissionButtonRS02 \n wait screen MissionDetails");
 }
 
