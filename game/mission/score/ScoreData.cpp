@@ -36,7 +36,7 @@ void CountStatistic(const ScoreDef& def) {
 bool HasUnitsAboard(const AttackableObject& unit) {
     return std::ranges::any_of(unit.m_abBehaviourHandlerList, [](const BehaviourHandlerBase* handler) {
         const auto* carrier = dynamic_cast<const BehaviourHandlerSpawnUnits*>(handler);
-        return carrier && !carrier->HasFinishedSpawning();
+        return carrier && carrier->m_SpawnerBase && !carrier->HasFinishedSpawning();
     });
 }
 
@@ -155,6 +155,7 @@ void ScoreData::AddPopup(EScoreEvent type, int points, int level) {
     popup->level = std::max(popup->level, level);
     popup->score += points;
     popup->displayTime = 0;
+    popup->show = true;
     popup->text = score_data::TextOf(type, popup->level);
     if (popup->count > 1) popup->text = fmt::format("{} x{}", popup->text, popup->count);
 }

@@ -7,6 +7,7 @@
 #include "game/combat/AttackableObjectManager.h"
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
 #include "game/enemies/BehaviourHandlerWaypointMovement.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/CustomSpawnLocationData.h"
 #include "tests/support/UnitField.h"
 
@@ -70,6 +71,18 @@ TEST(Carriers, TakeOnlyThoseWithThemWhoAreStillOnBoard) {
             [&] { return unloaded ? HoldOf(carrier).HasFinishedSpawning() : Passengers().size() == 4; }));
         field.Hit(carrier, AttackType::BattleCannon);  // its blast spares Ulveks
         EXPECT_EQ(Passengers().size(), unloaded ? 4 : 0);
+    }
+}
+
+TEST(Carriers, AreWorthMoreOnlyWithPassengersOnBoard) {
+    for (const auto& [way, unloaded, bonus] :
+         {std::tuple{Delivering(), false, true}, {Delivering(), true, false}, {UnitRoute(), false, false}}) {
+        UnitField field;
+        auto& carrier = field.Spawn("ZovovCarrier", way);
+        if (unloaded) ASSERT_TRUE(field.PlayUntil([&] { return HoldOf(carrier).HasFinishedSpawning(); }));
+        carrier.SetTimeAlive(100);  // or a swift death would be announced too
+        field.Hit(carrier, AttackType::BattleCannon);
+        EXPECT_EQ(ScoreData::GetInstance().GetCurrentScoreEventPopup() != nullptr, bonus);
     }
 }
 

@@ -101,6 +101,8 @@ TEST_F(Score, LikeAnnouncementsMergeAndOneThatIsWaitedForMakesWaySooner) {
     EXPECT_TRUE(score.GetCurrentScoreEventPopup()->show);
     Pass(0.2f);
     EXPECT_FALSE(score.GetCurrentScoreEventPopup()->show);
+    score.ScoreEvent(EScoreEvent::Execution, "Tank");
+    EXPECT_TRUE(score.GetCurrentScoreEventPopup()->show) << "it has news, and is not yet gone";
 }
 
 TEST_F(Score, TimesAreWrittenInWholeSecondsOrWithHundredths) {
