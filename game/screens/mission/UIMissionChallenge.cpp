@@ -11,6 +11,7 @@
 #include "engine/render/Camera.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/mission/UIMissionDetails.h"
@@ -70,7 +71,9 @@ void UIMissionChallenge::SetUp(GameDataLevel& level, int challengeIndex) {
     if (m_missionIcons) m_challengeIcon->SetSprite(m_missionIcons->GetSprite(challenge.GetID()));
     m_bestStars = challenge.GetBestStars();
     m_amountOfNewStars = challenge.GetNewlyUnlockedStarCount();
+    if (m_amountOfNewStars == 0) return;
     challenge.ClearNewlyUnlockedStarCount();
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void UIMissionChallenge::OnEnabled() { SetupStars(m_bestStars, m_amountOfNewStars); }

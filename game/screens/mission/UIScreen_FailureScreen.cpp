@@ -170,6 +170,7 @@ void UIScreen_FailureScreen::GrantFreeRevive() {
     GameData& data = GameData::GetInstance();
     data.GetAdvertisingData().IncrementUsedFreeReviveCounter();
     data.GetConsumables().AddConsumables(EConsumable::Revive, 1);
+    data.RequestSaveGame();
     SetReviveInfoMessages();
     UIDialog_AdReward::Announce(GameText::Format("STR_WATCH_VIDEO_COMPLETION_EVENT",
                                                  GameText::Get(failure_screen::Revives().GetNameStringId())),

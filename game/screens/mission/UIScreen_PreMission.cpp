@@ -215,6 +215,7 @@ void UIScreen_PreMission::GrantRandomBlessing() {
     ++m_adBlessingsReceived;
     GameDataConsumables& stock = GameData::GetInstance().GetConsumables();
     stock.AddConsumables(blessing, 1);
+    GameData::GetInstance().RequestSaveGame();
     RefreshPanels();
     if (m_ActiveLoadingScreenContent &&
         (m_adRandomBlessings.empty() || m_adBlessingsReceived >= AdvertisingData::Get().RandomBlessingsPerMission))

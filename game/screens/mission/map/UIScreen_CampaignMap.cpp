@@ -124,8 +124,11 @@ void UIScreen_CampaignMap::GoToFurthestChapter(bool scrollFromPreviousChapter) {
 }
 
 void UIScreen_CampaignMap::GoToMissionDetails(int levelIndex) {
-    GameDataLevel* level = GameData::GetInstance().GetLevel(levelIndex);
-    if (level && level->GetNeedToPlayUnlockAnimOnMap()) level->ClearNeedToPlayUnlockAnim(0);
+    GameData& data = GameData::GetInstance();
+    if (GameDataLevel* level = data.GetLevel(levelIndex); level && level->GetNeedToPlayUnlockAnimOnMap()) {
+        level->ClearNeedToPlayUnlockAnim(0);
+        data.RequestSaveGame();
+    }
     Opening& opening = NextOpening();
     opening.s_missionIndex = levelIndex;
     const ZRUIScreenState state = s_instance ? s_instance->GetState() : ZRUIScreenState::Inactive;

@@ -64,6 +64,8 @@ TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
     EXPECT_EQ(Owned(EConsumable::BoostCurrency), 1);
     EXPECT_EQ(Owned(EConsumable::BoostXP), 0);
     EXPECT_FALSE(IsShown("ContinueButtonGroup/WithAdvert"));
+    world.Restart();
+    EXPECT_EQ(Owned(EConsumable::BoostCurrency), 1);
 }
 
 AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {

@@ -111,6 +111,7 @@ TEST_F(Briefing, APatrolWarnsOfAStrongerEnemyButKeepsNobodyAway) {
 TEST_F(Briefing, NewStarsFlashInOneAfterAnother) {
     PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
     Level("RS01").GetChallenge(0)->UpdateHighScore(99999, 3);
+    Hub().SaveGameNow();
     Brief("RS01");
     const auto glows = [&] {
         std::string shown;
@@ -123,7 +124,8 @@ TEST_F(Briefing, NewStarsFlashInOneAfterAnother) {
     EXPECT_EQ(glows(), "-*-");
     PlayLines("wait 0.7");
     EXPECT_EQ(glows(), "-**");
-    PlayLines("key Escape \n wait screen CampaignMap");
+    world.Restart();
+    PlayLines("scene FrontEnd \n wait screen Home");
     Brief("RS01");
     PlayLines("wait 1");
     EXPECT_EQ(glows(), "---");

@@ -16,6 +16,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/screens/knight/status/KnightRepairButton.h"
 #include "game/screens/mission/LostLootDisplay.h"
@@ -25,6 +26,7 @@
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
+#include "tests/support/FakeVideos.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
@@ -223,6 +225,21 @@ TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
     Open("FailureScreen");
     EXPECT_TRUE(CanPress("FailureScreen/Buttons/Leave") && CanPress("FailureScreen/Buttons/Restart"));
     mission.Do("expect no text \"From the next fall on\"");
+}
+
+TEST_F(MissionEnd, ARevivePaidForByAVideoOutlastsTheGame) {
+    FakeVideos videos;
+    ServerSettingsInterface::Set("Gameplay.IsVideoAdFreeRevive", "true");
+    mission.Start({.points = kCheckpoint});
+    const auto revives = []() -> GameDataConsumable& {
+        return *GameData::GetInstance().GetConsumables().Get(EConsumable::Revive);
+    };
+    revives().Consume(revives().GetCount());
+    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 1");
+    GameData::GetInstance().SaveGameNow();
+    mission.Do("tap Advert \n wait dialog UIDialog_AdReward");
+    mission.Restart();
+    EXPECT_EQ(revives().GetCount(), 1);
 }
 
 TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
