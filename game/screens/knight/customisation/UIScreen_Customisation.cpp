@@ -605,8 +605,7 @@ void UIScreen_Customisation::UpdateBonusStatInfo() const {
 void UIScreen_Customisation::ProcessEndToolTips() { m_finishedButton->SetHighlighted(true); }
 
 void UIScreen_Customisation::RandomizeKnight() {
-    if (std::exchange(m_warnBeforeRandomising, false))
-        return UIActions::RequestDialog(m_randomiseConfirmDialogDefinition);
+    if (m_warnBeforeRandomising) return UIActions::RequestDialog(m_randomiseConfirmDialogDefinition);
     ConfirmRandomizeKnight();
 }
 

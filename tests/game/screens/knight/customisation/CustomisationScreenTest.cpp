@@ -156,8 +156,8 @@ TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
     EXPECT_NE(Helm(Own()), "vesper_purple");
 }
 
-TEST_F(PaintShop, ASurpriseDrawsOnlyWhatIsOwnedAndAsksOnce) {
-    PlayLines("tap Randomise");
+TEST_F(PaintShop, ASurpriseDrawsOnlyWhatIsOwnedAndAsksUntilItIsWanted) {
+    PlayLines("tap Randomise \n wait dialog \n wait 0.3 \n tap ButtonB \n wait no dialog \n wait 0.3 \n tap Randomise");
     Confirm();
     for (int i = 0; i < 20; ++i) {
         PlayLines("tap Randomise \n expect no dialog \n expect reachable Finish");
