@@ -33,6 +33,7 @@
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 #include "game/ui/widgets/UITabButtons.h"
 
 using Tab = CustomisationTab;
@@ -194,6 +195,8 @@ void UIScreen_Customisation::Resume(const CustomisationPreviewStateInfo& before)
 void UIScreen_Customisation::ShowFlow() {
     m_firstVisitToScreen = UIActions::GetCustomiseScreenMode() == CustomiseScreenMode::NoExit;
     m_cancelButton->SetInteractable(!m_firstVisitToScreen);
+    // The first visit is over with a look at another page, and must not lead back to the naming then.
+    if (m_firstVisitToScreen) ZRUIScreenManager::GetInstance().SetBackScreen(*this, "Home");
     if (m_cancelButton->m_textLabel)
         m_cancelButton->m_textLabel->SetText(
             GameText::Get(InPhotoCompetitionFlow() ? "STR_BACK" : "STR_REVERTANDEXIT"));
