@@ -154,3 +154,7 @@ std::string WargearManager::GetEquippedHelmModelID() const {
     const ItemPtr helm = m_knightState ? m_knightState->GetEquippedItem(ItemSlot::Helm) : nullptr;
     return helm ? helm->GetSetID() : "";
 }
+
+bool WargearManager::IsHelmOfLivery() const {
+    return m_knightState && !ChooseForFamily(ItemSlot::Helm, "").setId.empty();
+}

@@ -76,7 +76,7 @@ void UIHelmetSettingsSwitcher::ShowStyle() {
         m_helmetIDList.empty() ? "" : GameText::Get("STR_HELMSTYLE_" + m_helmetIDList[m_currentHelmetStyleIndex]);
     m_currentHelmetStyleText->SetText(
         GameText::Get(free ? "STR_WARGEAR_HELMET_STYLE" : "STR_WARGEAR_RANDOM_HELMET_STYLE") + " : " + style);
-    m_helmetSwitchButton->SetInteractable(free || !GetDrawableStyles().empty());
+    m_helmetSwitchButton->SetInteractable(free || CanBuyStyle());
 }
 
 void UIHelmetSettingsSwitcher::Refresh() {
@@ -99,7 +99,7 @@ void UIHelmetSettingsSwitcher::ResetHelmetStyle() {
 
 void UIHelmetSettingsSwitcher::PurchaseRandomHelmetStyle() {
     if (ZRStoreManager::IsSubscriptionValid()) return CycleRandomHelmet();
-    if (GetDrawableStyles().empty()) return;
+    if (!CanBuyStyle()) return;
     const UnlockDef& def = GameData::GetInstance().GetUnlockDefs().GetUnlockDef(c_randomHelmetID);
     const std::string& drawn = m_helmetIDList[GetRandomHelmetIndexUnique()];
     helmet_settings::Spend(def, "STR_WARGEAR_HELMET_STYLE", [panel = Ref(this), drawn] {
@@ -107,6 +107,10 @@ void UIHelmetSettingsSwitcher::PurchaseRandomHelmetStyle() {
         helmet_settings::Dresser().SetEquippedHelmModel(drawn);
         helmet_settings::Redress();
     });
+}
+
+bool UIHelmetSettingsSwitcher::CanBuyStyle() const {
+    return !helmet_settings::Dresser().IsHelmOfLivery() && !GetDrawableStyles().empty();
 }
 
 void UIHelmetSettingsSwitcher::CycleRandomHelmet() {

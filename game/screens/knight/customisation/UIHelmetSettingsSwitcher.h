@@ -34,6 +34,7 @@ public:
 private:
     void Refresh();
     void ShowStyle();
+    bool CanBuyStyle() const;  // not while a livery's helm would hide it
     std::vector<int> GetDrawableStyles() const;
     void CycleRandomHelmet();
     int GetRandomHelmetIndexUnique() const;

@@ -65,6 +65,9 @@ TEST_F(HelmetSettings, WithNothingToDrawTheButtonIsOff) {
         Press("Switch");
         PlayLines("expect no dialog");
     }
+    PlayLines("set livery LP44 \n wait 0.1");  // with a helm of its own
+    Open();
+    EXPECT_EQ(ButtonOf("Switch").IsInteractable(), false);
     EXPECT_EQ(Worn(), before);
 }
 
