@@ -576,10 +576,11 @@ void UIScreen_Wargear::ReapplyLivery() {
 
 void UIScreen_Wargear::AutoEquipButtonPressed() {
     if (WargearAdvisor::AutoEquip()) {
+        const bool suffices = IsMultiplayer() || WargearAdvisor::CanAutoEquip(true);  // a match asks for nothing
         if (m_alreadyEquippedDialog)
-            m_alreadyEquippedDialog->SetExtendedMessage(GameText::Get(
-                WargearAdvisor::CanAutoEquip(true) ? "STRDLG_MISSION_WARNING_BEST_EQUIPPED"
-                                                   : "STRDLG_MISSION_WARNING_BEST_EQUIPPED_BUT_NOT_SUFFICIENT"));
+            m_alreadyEquippedDialog->SetExtendedMessage(
+                GameText::Get(suffices ? "STRDLG_MISSION_WARNING_BEST_EQUIPPED"
+                                       : "STRDLG_MISSION_WARNING_BEST_EQUIPPED_BUT_NOT_SUFFICIENT"));
         return Ask(m_alreadyEquippedDialog);
     }
     Data().RequestSaveGame();

@@ -229,6 +229,15 @@ TEST_F(WargearScreen, ThePointerAtTheFirstCarapaceWeaponIsSeenOnce) {
     EXPECT_FALSE(world.Find("Wargear/CarapaceCallout").IsActive());
 }
 
+// A match has no requirements that the best gear could miss.
+TEST_F(WargearScreen, TheBestGearIsGoodEnoughForAnyMatch) {
+    UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
+    Open(kGuns);
+    PlayLines("tap AutoEquip \n wait 1 \n expect worn Weapon_Gun Brennet 72");
+    PlayLines("tap AutoEquip \n wait dialog AlreadyEquipped \n wait 0.5");
+    PlayLines(fmt::format("expect text \"{}\"", GameText::Get("STRDLG_MISSION_WARNING_BEST_EQUIPPED")));
+}
+
 TEST(ItemComparisonTest, SetsTwoItemsAgainstEachOtherLineByLine) {
     ItemWorld world;
     ItemComparison& table = *world
