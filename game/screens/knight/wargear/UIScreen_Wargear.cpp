@@ -635,9 +635,11 @@ void UIScreen_Wargear::DeployButtonPressed() {
         if (CanEnterMission()) return UIActions_Missions::EnterMission();
         if (!WargearAdvisor::CanAutoEquip(true)) {
             // So that the forge, to which the dialog leads, opens on what falls short.
-            WargearAdvisor* advisor = Advisor();
-            if (advisor && !advisor->GetCurrentRequirementItem() && advisor->GetNumRequirementsRemaining() > 0)
-                advisor->ChangeCurrentRequirement(0, /*evaluateActions*/ false);
+            if (WargearAdvisor* advisor = Advisor()) {
+                advisor->SetPreSelectedPipelineIndex(-1);
+                if (!advisor->GetCurrentRequirementItem() && advisor->GetNumRequirementsRemaining() > 0)
+                    advisor->ChangeCurrentRequirement(0, /*evaluateActions*/ false);
+            }
             return Ask(m_warnLoadoutDialog);
         }
         Ask(m_autoEquipButton->InteractableFlag() ? m_warnLoadoutAutoEquipDialog : m_warnLoadoutManualEquipDialog);

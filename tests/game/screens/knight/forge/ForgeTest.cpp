@@ -60,6 +60,15 @@ struct Forge : TestGame {
         UIScreen_Crafting::GetInstance()->RefreshAll();
         return laidIn;
     }
+    // The selected mission asks for greaves of 55.
+    static void AskForLegs() {
+        pugi::xml_document conditions;
+        conditions.load_string(R"(<Conditions Legs="55"/>)");
+        const_cast<GameDataLevelEntryConditions&>(Level("RS01").GetChallenge(0)->GetEntryConditions()) =
+            GameDataLevelEntryConditions(conditions.document_element());
+        UIActions_Missions::SetCurrentMission(Hub().GetLevelIndexByID("RS01"));
+        UIActions_Missions::SetSelectedChallengeIndex(0);
+    }
     static std::pair<int, int> Purse() { return {Profile().GetCurrency(Soft), Profile().GetCurrency(Hard)}; }
     static bool Owns(const ItemPtr& item) { return std::ranges::count(Items().GetAllItems(), item) > 0; }
     static void Confirm() { PlayLines("wait dialog \n wait 0.5 \n tap Confirm \n wait no dialog \n wait 0.3"); }
@@ -284,12 +293,7 @@ TEST_F(Forge, AutoFillSparesWhatIsWornAndTheBestOfEachKind) {
 }
 
 TEST_F(Forge, AnItemThatKeepsThePlayerOutOfAMissionIsUpgradedAtOnceWornAndLeadsBack) {
-    pugi::xml_document conditions;
-    conditions.load_string(R"(<Conditions Legs="55"/>)");
-    const_cast<GameDataLevelEntryConditions&>(Level("RS01").GetChallenge(0)->GetEntryConditions()) =
-        GameDataLevelEntryConditions(conditions.document_element());
-    UIActions_Missions::SetCurrentMission(Hub().GetLevelIndexByID("RS01"));
-    UIActions_Missions::SetSelectedChallengeIndex(0);
+    AskForLegs();
     const ItemPtr item = Give(Legs, 9);  // of 45, and 5 more with each upgrade
 
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Upgrading, ItemSlot::Legs);
@@ -300,6 +304,17 @@ TEST_F(Forge, AnItemThatKeepsThePlayerOutOfAMissionIsUpgradedAtOnceWornAndLeadsB
     EXPECT_EQ(item->GetNumUpgrades(), 2);
     PlayLines("tap Done/OK \n wait screen Home");
     EXPECT_TRUE(item->IsEquipped());
+}
+
+TEST_F(Forge, FromAMissionThatAsksForMoreItOpensOnWhatFallsShort) {
+    AskForLegs();
+    Give(Chest, 8);
+    Give(Chest, 9);
+    UIActions::SetWargearScreenMode(WargearScreenMode::Deploy);
+    PlayLines("go to screen Wargear \n wait screen Wargear \n wait 0.5");
+    FrontEnd::GetInstance()->GetWargearAdvisor().SetPreSelectedPipelineIndex(1);  // an item was hurried there before
+    PlayLines("tap EnterMission \n wait dialog Insufficient \n wait 0.5 \n tap ButtonA \n wait screen Crafting");
+    EXPECT_EQ(Pipelines().GetTargetSubType(Pipelines().GetCurrentlySelectedPipelineIndex()), Legs);
 }
 
 TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
