@@ -27,7 +27,6 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/GameDataCrafting.h"
-#include "game/items/crafting/WargearAdvisor.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/guidance/ZRCollectableCounter.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
@@ -43,7 +42,6 @@
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/platform/UIActions_GameServices.h"
 #include "game/services/platform/ZRFacebook.h"
-#include "game/shell/FrontEnd.h"
 #include "game/shell/frontend/UIScreen_Home.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/widgets/ZRRecommendedActivityHolder.h"
@@ -87,9 +85,9 @@ void RecommendedForgeItemReady::Describe(Fields<RecommendedForgeItemReady>& f) {
 }
 
 void RecommendedForgeItemReady::Refresh() {
-    GameDataCrafting& forge = Data().GetCraftingData();
-    m_waitingPipelineIndex = forge.GetFirstCompletedPipeline();
-    m_itemToShow = m_waitingPipelineIndex < 0 ? nullptr : forge.GetPipelineItem(m_waitingPipelineIndex);
+    const GameDataCrafting& forge = Data().GetCraftingData();
+    const int pipeline = forge.GetFirstCompletedPipeline();
+    m_itemToShow = pipeline < 0 ? nullptr : forge.GetPipelineItem(pipeline);
     if (!m_itemToShow) return;
     if (m_itemIconBG && m_itemIcon) ItemIcons::Show(*m_itemIconBG, *m_itemIcon, *m_itemToShow);
     SceneUtil::SetText(m_itemText, m_itemToShow->GetNameText());
@@ -100,11 +98,8 @@ bool RecommendedForgeItemReady::CheckWantsToBeShown() {
     return m_itemToShow && WargearTutorialsChecker::IsCraftingCollectTutorialComplete();
 }
 
-void RecommendedForgeItemReady::ActivitySelected() {
-    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
-        frontEnd->GetWargearAdvisor().SetPreSelectedPipelineIndex(m_waitingPipelineIndex);
-    UIActions::GoToScreen("Crafting");
-}
+// The forge opens on the first item that waits, which is the one shown here.
+void RecommendedForgeItemReady::ActivitySelected() { UIActions::GoToCraftingScreen(); }
 
 // ---- Quests, events and supplies
 

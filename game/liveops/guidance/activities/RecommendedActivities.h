@@ -26,7 +26,6 @@ private:
     Ref<Image> m_itemIconBG, m_itemIcon;
     Ref<TextLabel> m_itemText;
     ItemPtr m_itemToShow;
-    int m_waitingPipelineIndex = -1;
 };
 
 class RecommendedQuestReward final : public ZRRecommendedActivityBase {

@@ -76,6 +76,13 @@ TEST_F(Recommendations, EachLeadsToWhatItSuggests) {
     Refreshed<RecommendedPatrol>().ActivitySelected();
     PlayLines("wait screen CampaignMap \n wait text \"Shardmoor Sector\" \n key Escape \n wait screen Home");
     EXPECT_FALSE(Refreshed<RecommendedForgeItemReady>().ActivityWantsToBeShown());
+
+    GameDataCrafting& forge = Hub().GetCraftingData();
+    forge.UnlockPipeline(1);
+    forge.StartPipeline(1, CraftingRecipe::CreateItem({.m_slot = ItemSlot::Helm}), 1, 0);
+    forge.UpdatePipelines();
+    Refreshed<RecommendedForgeItemReady>().ActivitySelected();
+    PlayLines("wait screen Crafting \n wait reachable Completed/Collect");
 }
 
 TEST_F(Recommendations, EachComesAndGoesWithWhatItIsAbout) {
