@@ -170,12 +170,13 @@ void UIScreen_SupplyRun::SetUp() {
     SceneUtil::SetActive(m_supplyRunObjects, supplyRun);
     SceneUtil::SetActive(m_valourObjects, !supplyRun);
 
-    if (supplyRun) SetUpSupplyRun();
-    SetUpAllCollected(SupplyRun::IsCollectedAllRewards(GetCurrentMode()));
-    if (supplyRun)
+    if (supplyRun) {
+        SetUpSupplyRun();
+        SetUpAllCollected(SupplyRun::IsCollectedAllRewards(SingleCrateScreen::SupplyRun));
         ShowSupplyRunRewards();
-    else
+    } else {
         SetUpValourCrates();
+    }
 
     if (SupplyRun* map = supply_run_screen::Map()) map->HideDropsites();
     for (const UISupplyRunLocator* marker : m_map->GetLocators()) marker->Object().SetActive(false);
@@ -235,6 +236,7 @@ void UIScreen_SupplyRun::SetUpAllCollected(bool allCollected) {
 void UIScreen_SupplyRun::SetUpValourCrates() {
     const int chestsLeft = ShowValourRewards();
     if (chestsLeft < 0) return ZRUIScreenManager::GoBackToPreviousScreen();
+    SetUpAllCollected(chestsLeft == 0);  // the last chests may hold tokens only
     SetValourButtonsInteractable(chestsLeft);
     ShowPurchaseLabels();
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ToggleValourChestRoot(true);
@@ -288,7 +290,7 @@ void UIScreen_SupplyRun::ShowCountdown() {
     const SingleCrateScreen mode = GetCurrentMode();
     if (mode == SingleCrateScreen::SupplyRun && SupplyRun::IsFreeSalvageAvailable()) return;
     m_timer->SetState(true, SupplyRun::GetLeftTime(), true, false);
-    if (!SupplyRun::IsCollectedAllRewards(mode)) return;
+    if (!m_noRewardsLabel->Object().IsActive()) return;
     m_noRewardsLabel->SetText(mode == SingleCrateScreen::SupplyRun
                                   ? GameText::Format("STR_SUPPLY_RUN_ALL_REWARDS_COLLECTED",
                                                      GameText::GetHoursMinsSecs(SupplyRun::GetLeftTime()))

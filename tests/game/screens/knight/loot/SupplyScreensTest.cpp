@@ -14,6 +14,7 @@
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/Inventory.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/FakeBackEnd.h"
@@ -37,6 +38,22 @@ struct SupplyScreens : TestGame {
             Hub().GetInventory().CreateItemFromCrate(crate);
         for (const RewardPtr& reward : RewardList(Hub().GetRewardSystem().GetPendingRewards()))
             Hub().GetRewardSystem().OpenPendingReward(reward);
+    }
+    // With four valour chests in stock, and some with tokens.
+    static void BeginSeason(const FakeBackEnd& server, int tokens = 0) {
+        PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
+        const auto season = std::make_shared<PeriodicChallengeData>();
+        season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
+        season->m_ChallengeDef.CollectablesType = "VezidIverod";
+        season->m_ChallengeDef.CollectablesTotal = tokens;
+        season->m_ChallengeState.Active = true;
+        season->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
+        season->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(1);
+        const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
+        event->Init(season);
+        event->RefreshPeriodicChallengeData(season);
+        Hub().GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
+        server.valourReply(ValourCrateData("SupplyRunFixed", {90, 12, 60}));
     }
     static int RowsShown() {
         int rows = 0;
@@ -97,17 +114,7 @@ TEST_F(SupplyScreens, AVideoPaysForOneMoreTeamAfterEachFreeOne) {
 
 TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
     FakeBackEnd server;
-    PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home");
-    const auto season = std::make_shared<PeriodicChallengeData>();
-    season->m_challengeID = season->m_ChallengeDef.SpecialType = "Multiplayer";
-    season->m_ChallengeState.Active = true;
-    season->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
-    season->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(1);
-    const auto event = std::make_shared<GameDataPeriodicChallengeBase>();
-    event->Init(season);
-    event->RefreshPeriodicChallengeData(season);
-    Hub().GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
-    server.valourReply(ValourCrateData("SupplyRunFixed", {90, 12, 60}));
+    BeginSeason(server);
 
     PlayLines("earn ValourMedal 100");
     UIScreen_SupplyRun::SetMode(SingleCrateScreen::ValourCrates);
@@ -126,6 +133,24 @@ TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
     EXPECT_EQ(RowsShown(), 1);
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 64);
     EXPECT_TRUE(Profile().GetValourChestsFullyCollected().at(3)) << "a player's first is set";
+}
+
+TEST_F(SupplyScreens, TheLastValourChestsMayHoldTokensOnly) {
+    FakeBackEnd server;
+    BeginSeason(server, 15);
+    GameDataMultiplayer& season = Hub().GetMultiplayerData();
+    season.RefreshCollectableTokens();
+    season.CurrentCollectableCampaign()->Introduced = true;
+    SupplyRun::Reset(SingleCrateScreen::ValourCrates);
+    season.SetFlagNeedToResetValourCrate(false);
+    Profile().GetValourChestsCollectCounts().assign(4, 1);
+    Profile().GetValourChestsFullyCollected().assign(4, true);
+
+    UIScreen_SupplyRun::SetMode(SingleCrateScreen::ValourCrates);
+    ZRUIScreenManager::ActivateScreen("SupplyRun");
+    PlayLines("wait screen SupplyRun \n wait 0.5");
+    EXPECT_EQ(RowsShown(), 1);
+    EXPECT_FALSE(world.Find("Rewards/NoneLeft").IsActive());
 }
 
 TEST_F(SupplyScreens, ANewPlayerTakesTheFreeCrateBeforeAnythingElse) {
