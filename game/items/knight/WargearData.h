@@ -81,7 +81,7 @@ struct WargearTextureListEntry {
     std::string m_unlockId;
     EItemEffectType m_bonusStatType = EItemEffectType::None;
     float m_bonusStatPercentage = 0;
-    float m_bonusStatTime = 0;  // seconds
+    float m_bonusStatTime = 3;  // seconds
 };
 
 struct WargearLiveryData {
