@@ -406,7 +406,7 @@ void UIScreen_Wargear::PlaceSlidingPanels() {
     if (requirements.LocalScale().y != opened) requirements.SetLocalScale({1, opened, 1});
     m_visit.inventoryHeight.Update(false);
     const float room = UIRect::Of(requirements).Height() - kRequirementsOverlap;
-    const float height = m_inventoryFullHeight - m_visit.inventoryHeight.GetValue() * room;
+    const float height = m_inventoryFullHeight - opened * room;
     if (m_inventoryPanel->Height() != height) m_inventoryPanel->SetSize(Axis::Vertical, height);
 }
 
