@@ -79,7 +79,9 @@ TEST(Carriers, AreWorthMoreOnlyWithPassengersOnBoard) {
          {std::tuple{Delivering(), false, true}, {Delivering(), true, false}, {UnitRoute(), false, false}}) {
         UnitField field;
         auto& carrier = field.Spawn("ZovovCarrier", way);
-        if (unloaded) ASSERT_TRUE(field.PlayUntil([&] { return HoldOf(carrier).HasFinishedSpawning(); }));
+        if (unloaded) {
+            ASSERT_TRUE(field.PlayUntil([&] { return HoldOf(carrier).HasFinishedSpawning(); }));
+        }
         carrier.SetTimeAlive(100);  // or a swift death would be announced too
         field.Hit(carrier, AttackType::BattleCannon);
         EXPECT_EQ(ScoreData::GetInstance().GetCurrentScoreEventPopup() != nullptr, bonus);
