@@ -233,6 +233,8 @@ void TutorialScreenManager::OnDefaultTutorialSecondStageStarted() {
 
 void TutorialScreenManager::UpdateDefaultLesson() {
     std::optional<float>& timer = m_lesson.secondStageTimer;
+    // Time stands still, but the window may change, and the hole is the only way on.
+    if (TutorialDefaultWeaponScrnActive() && !timer) UpdateBlurHolePosition();
     if (!timer || (*timer += RealTime::deltaTime()) < c_timeShowingTutorialTexts) return;
     timer.reset();
     if (!tutorial_screen_manager::IsDefaultLessonCurrent()) return;

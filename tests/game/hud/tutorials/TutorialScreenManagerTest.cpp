@@ -132,6 +132,15 @@ TEST_F(LessonsTest, AShotThatEndsAsALessonOpensIsNoFailure) {
     EXPECT_TRUE(Teaches("Tutorial_WeaponDefault"));
 }
 
+TEST_F(LessonsTest, TheHoleKeepsToItsTargetWhenTheWindowGrows) {
+    for (const TutorialScreen lesson : {DefaultWeapon, CannonWeapon}) {
+        Do("size 1280 720");
+        Begin(lesson, true);
+        Do("size 1920 1080 \n wait 0.1 \n follow the hand 1 \n wait 2.5");
+        EXPECT_TRUE(PlaysOn()) << EnumName(lesson);
+    }
+}
+
 TEST_F(LessonsTest, TheShoulderWeaponsLessonTakesTheOthersUntilItHasFired) {
     Begin(CarapaceWeapon);
     EXPECT_FALSE(IsAvailable(SelectedWeaponType::Default) || IsAvailable(SelectedWeaponType::PrimaryCannon));
