@@ -144,5 +144,6 @@ void UIHelmetSettingsSwitcher::SetHelmetEyeColour(std::string_view colour) {
 
 void UIHelmetSettingsSwitcher::UpdateColourAndRefresh(const std::string& colour) {
     Preferences::SetString(WargearManager::c_helmetLensColourKey, colour);
+    Preferences::Save();  // it may have been paid for
     helmet_settings::Redress();
 }

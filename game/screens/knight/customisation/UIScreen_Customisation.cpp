@@ -699,12 +699,12 @@ void UIScreen_Customisation::FinishButtonPressed() {
     if (!m_customisationKnightState->IsCustomisationEqualTo(customisation::OwnKnight()))
         Analytics::GetCastedInstance().RecordEvent_Customisation(*m_customisationKnightState);
     ApplyKnightChanges();
-    customisation::Data().RequestSaveGame();
     GoToCorrectScreen(true);
 }
 
 void UIScreen_Customisation::GoToCorrectScreen(bool goingForwards) {
     customisation::Data().GetUnlockDefs().RefreshUnlocksSeen();
+    customisation::Data().RequestSaveGame();
     m_cancelled = !goingForwards;
     if (InPhotoCompetitionFlow()) return UIActions::GoToScreen(goingForwards ? "KnightPhoto" : "Home");
     switch (UIActions::GetCustomiseScreenMode()) {

@@ -116,7 +116,9 @@ TEST_F(PaintShop, NothingIsGoneOnWithAfterHomeOrInAnotherSavedGame) {
 
 TEST_F(PaintShop, ChangesAreDroppedOnlyAfterAQuestion) {
     const std::string before = Helm(Own());
-    PlayLines("tap Header/Back \n wait screen Home");  // nothing was touched
+    Hub().SaveGameNow();
+    PlayLines("tap Header/Back \n wait screen Home");                     // nothing was touched
+    PlayLines("expect saved UnlockDefs.paint_beacon_yellow_lastseen 1");  // but seen
     Enter();
     PlayLines("tap Slots/Helm \n tap oathblood_red \n tap Header/Back \n wait dialog \n wait 0.3 \n tap ButtonB");
     PlayLines("wait no dialog \n wait 0.3 \n tap Header/Back");

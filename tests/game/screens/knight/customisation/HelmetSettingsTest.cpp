@@ -1,7 +1,10 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <set>
 
+#include "engine/app/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
@@ -14,6 +17,8 @@
 #include "tests/support/TestGame.h"
 
 namespace {
+
+using testing::HasSubstr;
 
 struct HelmetSettings : TestGame {
     HelmetSettings() {
@@ -98,6 +103,7 @@ TEST_F(HelmetSettings, LensesChangeOnceTheyArePaidFor) {
         EXPECT_NE(Preferences::GetString(WargearManager::c_helmetLensColourKey), colour);
         Buy(button);
         EXPECT_EQ(Preferences::GetString(WargearManager::c_helmetLensColourKey), colour);
+        EXPECT_THAT(Files::Read(Engine::Instance().DataFolder() + "/preferences.txt").value(), HasSubstr(colour));
     }
 }
 
