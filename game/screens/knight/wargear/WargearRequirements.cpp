@@ -45,11 +45,10 @@ bool WargearRequirements::Refresh(const ItemPtr& item) {
             background->Object().SetActive(condition);
             if (condition) background->SetSprite(icons.GetWargearIconSmall(condition->m_subType, true));
         }
-        if (!condition) continue;
-        if (Image* icon = k < m_icons.size() ? m_icons[k].Get() : nullptr)
-            icon->SetSprite(icons.GetWargearIconSmall(condition->m_subType, false));
         if (TextLabel* score = k < m_gearScoreTexts.size() ? m_gearScoreTexts[k].Get() : nullptr)
-            score->SetText(fmt::format("{}{}", GEAR_ICON_CODE, condition->m_gearScore));
+            score->SetText(condition ? fmt::format("{}{}", GEAR_ICON_CODE, condition->m_gearScore) : "");
+        if (Image* icon = k < m_icons.size() ? m_icons[k].Get() : nullptr; icon && condition)
+            icon->SetSprite(icons.GetWargearIconSmall(condition->m_subType, false));
     }
     if (m_requiresText) m_requiresText->SetText(GameText::Get("STR_REQUIRES_GS"));
     return true;

@@ -229,6 +229,15 @@ TEST_F(WargearScreen, ThePointerAtTheFirstCarapaceWeaponIsSeenOnce) {
     EXPECT_FALSE(world.Find("Wargear/CarapaceCallout").IsActive());
 }
 
+// Any of three guns will do, but only one kind of greaves.
+TEST_F(WargearScreen, NothingStaysOfWhatAMissionAsksOfTheSlotBefore) {
+    PlayLines("prepare for HB02");
+    Open();
+    PlayLines("tap \"Grid/Gun\" \n wait 1 \n tap \"Grid/Legs\" \n wait 1");
+    EXPECT_FALSE(world.Get<TextLabel>("Requirements/Place1/GearScore").Text().empty());
+    EXPECT_TRUE(world.Get<TextLabel>("Requirements/Place2/GearScore").Text().empty());
+}
+
 // A match has no requirements that the best gear could miss.
 TEST_F(WargearScreen, TheBestGearIsGoodEnoughForAnyMatch) {
     UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
