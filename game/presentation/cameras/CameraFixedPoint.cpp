@@ -23,7 +23,9 @@ void FixedPointCameraData::Describe(Fields<FixedPointCameraData>& f) {
 void CameraFixedPoint::Describe(Fields<CameraFixedPoint>& f) { f.Base<CameraBase>(); }
 
 void CameraFixedPoint::SetData(FixedPointCameraData& data, float fBlendtime) {
-    if (&data != m_Data && IsActive() && fBlendtime > 0) {
+    if (!IsActive() || fBlendtime <= 0) {
+        m_fBlendFromPrevTimer = 0;  // of a journey that another camera cut short
+    } else if (&data != m_Data) {
         m_PrevState = m_CurrentState;
         m_fBlendFromPrevTimer = 1;
         m_fBlendFromPrevRate = 1 / fBlendtime;

@@ -120,6 +120,13 @@ TEST_F(CameraKindsTest, AFixedCameraThatIsShownTravelsToItsNextPoint) {
     Kind<CameraFixedPoint>().SetData(*next.Get<FixedPointCameraData>(), 2);
     Film(0.5f);
     EXPECT_TRUE(IsAbout(Eye(), {5, 8, -30}));
+
+    // Cut short, that journey does not go on at the camera's next turn.
+    Cameras().SwitchGameCamera("OffsetCamera", 0);
+    Film();
+    ShowPost();
+    Film();
+    EXPECT_TRUE(IsAbout(Eye(), {0, 8, -30}));
 }
 
 TEST_F(CameraKindsTest, ACinematicShotRunsAlongItsArcAndCutsBackToAFreshView) {
