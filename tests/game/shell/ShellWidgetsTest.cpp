@@ -6,6 +6,7 @@
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
+#include "engine/platform/Opener.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
@@ -336,6 +337,11 @@ TEST_F(AtHome, WhoComesBackFromTheSupportPagesIsAskedOnce) {
     world.Get<UIScreen_Settings>("Canvas/Settings").OpenFaqPageAndSetupSatisfactionDialog();
     PlayLines(comeBack + "expect dialog DialogDef_HelpSatisfaction \n tap ButtonA \n wait no dialog \n" + comeBack +
               "expect no dialog");
+
+    std::vector<Opener::Target> opened;
+    Opener::HandleWith([&](const Opener::Request& request) { opened.push_back(request.target); });
+    PlayLines("tap Store/Support \n" + comeBack + "expect dialog \n tap ButtonC \n wait no dialog");
+    EXPECT_EQ(opened, (std::vector{Opener::Target::WebView, Opener::Target::EmailComposer}));
 }
 
 struct Registries : TestGame {};
