@@ -191,7 +191,7 @@ public:
         int Hard = 0;
         int SuperHard = 0;
         int UltraHard = 0;
-        int NumToScrap = 0;  // by "scrap the worst"
+        int NumToScrap = 0;  // by "scrap the worst", whose button names the number
     };
 
     struct ReviewGameCV {

@@ -172,8 +172,9 @@ void UIActions::GoToScreen(std::string_view screenName) {
 
 void UIActions::GoToScreenWithInventoryLimitCheck(std::string_view screenName) {
     if (IsAmong(screenName, {"Quests", "SupplyRun", "EventDetails", "SupplyDrops"})) {
-        const Inventory::LimitStatus status = GameData::GetInstance().GetInventory().GetLimitStatus();
-        if (status >= Inventory::LimitStatus::SuperHard) return ThrowInventoryCapDialog(status);
+        Inventory& inventory = GameData::GetInstance().GetInventory();
+        if (!inventory.UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard))
+            return ThrowInventoryCapDialog(inventory.GetLimitStatus());
     }
     if (IsAmong(screenName, {"EventsOverview", "EventDetails"}) && UIScreen_SocialLogin::RequiresLoginPopup()) {
         UIScreen_SocialLogin::SetDestinationScreen(screenName);

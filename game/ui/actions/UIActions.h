@@ -110,7 +110,7 @@ public:
     // A format that support reads back, and no protection. The key and the result are pairs of hexadecimal digits.
     static std::string Obfuscate(std::string_view source, std::string_view key);
 
-    // None of them asks for a save.
+    // They also ask for a save.
     static void ToggleMusic();
     static void ToggleSFX();
     static void ToggleVO();

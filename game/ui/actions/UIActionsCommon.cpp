@@ -270,6 +270,7 @@ void UIActions::ToggleCombatDamageText() {
 void UIActions::ToggleReceiveUpdates() {
     bool& receive = GameData::GetInstance().GetSettings().ReceiveUpdates;
     receive = !receive;
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void UIActions::CycleLanguage() {
@@ -302,6 +303,7 @@ void UIActions::ScrapItem(ItemPtr item) {
     }
     ECurrencyType currency{};
     const int amount = data.ScrapItemForCurrency(item, currency);
+    inventory.UpdateLimitStatus();  // what was shut for want of room opens at once
     AnnounceScrap(AnalyticsHelper::CreateProducts(ItemList{item}), currency, amount);
 }
 
@@ -317,12 +319,14 @@ void UIActions::ScrapWorstItemsFromInventory(int count) {
         int& total = currency == ECurrencyType::Soft ? soft : hard;
         total = SaturatingAdd(total, amount);
     }
+    data.GetInventory().UpdateLimitStatus();
     if (soft > 0) AnnounceScrap(products, ECurrencyType::Soft, soft);
     if (hard > 0) AnnounceScrap(products, ECurrencyType::Hard, hard);
 }
 
 void UIActions::ScrapXWorstItems() {
     ScrapWorstItemsFromInventory(CoreValues::Get().InventoryLimits.NumToScrap);
+    GameData::GetInstance().RequestSaveGame();
     // A copy, since it may unregister itself.
     if (const ScrapWorstItemsCallback callback = PerRun<ScrapListener>().s_scrapWorstItemsCallback) callback(true);
 }

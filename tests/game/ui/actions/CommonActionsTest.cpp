@@ -126,11 +126,16 @@ TEST_F(CommonActions, AWornItemIsScrappedOnlyForAReplacementAndPaysOnce) {
 }
 
 TEST_F(CommonActions, ScrappingTheWorstRaisesOneToastForTheirSum) {
-    OwnItems(40);
+    const int low = Tuning().InventoryLimits.Low;
+    OwnItems(low);
+    Hub().SaveGameNow();
     int heard = 0;
     UIActions::SetScrapWorstItemsCallback([&](bool success) { heard += success; });
-    UIActions::ScrapXWorstItems();
-    EXPECT_EQ(Hub().GetInventory().GetNumNonCrates(), 40 - Tuning().InventoryLimits.NumToScrap);
+    UIActions::ThrowInventoryCapDialog(Inventory::LimitStatus::Soft);
+    PlayLines("wait dialog DialogDef_InventoryLimits \n wait 1 \n tap ButtonC \n wait no dialog");
+    EXPECT_EQ(Hub().GetInventory().GetNumNonCrates(), low - Tuning().InventoryLimits.NumToScrap);
+    EXPECT_EQ(Hub().GetInventory().GetLimitStatus(), Inventory::LimitStatus::Below);
+    EXPECT_TRUE(Hub().IsSaveRequested());
     PlayLines(fmt::format("wait toast \n wait text \"{}\" \n wait 3 \n expect no toast",
                           Profile().GetCurrency(ECurrencyType::Soft)));
     UIActions::ScrapXWorstItems();

@@ -84,6 +84,12 @@ TEST_F(NavigationActions, AnOverflowingInventoryBarsRewardScreensAndOffersTheFor
     EXPECT_EQ(CapDialog().GetMessageStringID(), "STRDLG_INVENTORY_FULL_ULTRAHARD");
     EXPECT_EQ(ZRUIScreenManager::GetInstance().GetCurrentScreenName(), "Home");
     PlayLines("tap ButtonA \n wait screen Crafting \n wait 1 \n tap Back \n wait screen Home");
+
+    // Wargear that has gone meanwhile, as into the forge, makes room at once.
+    Inventory& inventory = Hub().GetInventory();
+    for (const ItemPtr& item : inventory.GetWorstItems(Tuning().InventoryLimits.Hard)) inventory.RemoveItem(item);
+    UIActions::GoToScreenWithInventoryLimitCheck("Quests");
+    PlayLines("wait screen Quests");
 }
 
 TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
