@@ -22,7 +22,7 @@ constexpr std::string_view kNoRoom = "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_FULLIN
 
 // The id of a text; none when there are some to be had.
 std::string_view WhyNoSupplyDrops() {
-    if (!SupplyDrop::IsSupplyDropAvailable()) return "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE";
+    if (!SupplyDrop::IsAnyCrateAvailable()) return "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE";
     if (!FrontEnd::GetInstance()) return "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_INGAME";
     const bool hasRoom =
         GameData::GetInstance().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard);

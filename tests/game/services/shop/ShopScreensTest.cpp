@@ -68,6 +68,13 @@ TEST_F(ShopScreens, ATileTellsWhetherItLeadsAnywhereAndTheBestSaleBehindIt) {
     }
 }
 
+TEST_F(ShopScreens, AFullArmouryIsTheReasonGivenForShutSupplyDrops) {
+    Reach("RS03");
+    OwnItems(Tuning().InventoryLimits.SuperHard);
+    Visit({"Shop"});
+    EXPECT_EQ(Text("Tiles/ToSupplyDrops/Closed/Why"), GameText::Get("STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_FULLINV"));
+}
+
 TEST_F(ShopScreens, AStoreThatAnswersLateOpensThePageThatIsUp) {
     const auto loseStore = [] {
         Order("unreachable");
