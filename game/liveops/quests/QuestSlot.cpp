@@ -72,6 +72,7 @@ void QuestSlot::AnnounceCompletion() const {
             std::make_unique<UIQuestCompleteNotificationData>(toast, m_activeQuest, m_rules.slot));
     AchievementManager::GetInstance().OnQuestCompleted();
     Analytics::GetCastedInstance().RecordEvent_QuestCompleted(*this);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void QuestSlot::CheckForNewQuest() {
@@ -93,13 +94,14 @@ void QuestSlot::TakeQuest(std::shared_ptr<QuestTypeBase> quest) {
     if (!m_activeQuest) return;
     if (UsesTimer()) m_expiryTime = EndOfPeriod();
 
-    const GameData& data = GameData::GetInstance();
+    GameData& data = GameData::GetInstance();
     const int level = data.GetPlayerData().GetCurrentLevel();
     const std::string set(m_rules.rewardSetId);
     m_reward = m_rules.slot == EQuestSlot::Progress
                    ? data.GetRewardSystem().GetRewardInstance(set, m_activeQuest->GetRewardID(), level, 0, false)
                    : data.GetRewardSystem().CreateRewardInstance(set, "", level);
     Analytics::GetCastedInstance().RecordEvent_QuestActivated(*this);
+    data.RequestSaveGame();  // or a restart would draw another
 }
 
 // Midnight; for a week's quest that of a Monday, and of the second one on a Sunday.

@@ -205,6 +205,24 @@ TEST_F(Quests, AQuestThatWasDoneInTheLastFrameIsNotLost) {
     EXPECT_TRUE(Slot(EQuestSlot::Progress).IsCompleted());
 }
 
+TEST_F(Quests, WhatIsDrawnOrDoneInTheHangarHoldsWhenTheGameIsClosedRightAfter) {
+    OpenAllSlots();
+    const auto reopen = [] {
+        Hub().SaveGameIfRequired();
+        Hub().LoadGame();
+    };
+    Hub().SaveGameNow();
+    Pass({24, 0, 0});
+    System().Process();
+    const int reward = Slot(EQuestSlot::Daily).GetReward()->RandomSeed();
+    reopen();
+    System().Process();
+    EXPECT_EQ(Slot(EQuestSlot::Daily).GetReward()->RandomSeed(), reward);
+    Finish(EQuestSlot::Daily);
+    reopen();
+    EXPECT_TRUE(Slot(EQuestSlot::Daily).IsCompleted());
+}
+
 TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
     UseQuests(R"(
         <QuestTypeKill Type="QuestTypeKill"><Settings ID="soldiers"/><Type>SmallHumanoid</Type></QuestTypeKill>
