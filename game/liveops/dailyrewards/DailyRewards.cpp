@@ -177,6 +177,7 @@ void DailyRewards::SaveGame_SetNextQueryTime(int seconds) { Profile().DR_SetNext
 int DailyRewards::SaveGame_GetNextConnectReminderTime() const { return Profile().DR_GetNextConnectReminderTime(); }
 void DailyRewards::SaveGame_SetNextConnectReminderTime(int seconds) {
     Profile().DR_SetNextConnectReminderTime(seconds);
+    GameData::GetInstance().RequestSaveGame();
 }
 int DailyRewards::SaveGame_DEV_GetTimeshift() const { return Profile().DR_DEV_GetTimeshift(); }
 void DailyRewards::SaveGame_DEV_SetTimeshift(int hours) { Profile().DR_DEV_SetTimeshift(hours); }

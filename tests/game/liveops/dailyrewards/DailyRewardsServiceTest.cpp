@@ -129,6 +129,23 @@ TEST_F(DailySupplies, AfterTheFirstWeekTheServerSendsThem) {
     EXPECT_EQ(Received(), 1);
 }
 
+TEST_F(DailySupplies, WhoeverNeverWantsToSignInIsNotAskedAgain) {
+    Profile().DR_SetLastRewardIndex_Reg(7);
+    Profile().DR_SetNextQueryTimeInSeconds(-1);
+    Hub().SaveGameNow();
+    const auto isAsked = [this] {
+        Reopen();
+        NManager::SetActivationStatus(NakamaActivationStatus::Active);
+        LookIn();
+        return Daily().GetLatestServerData().has_value();
+    };
+    EXPECT_TRUE(isAsked());
+    Hub().SaveGameNow();
+    Daily().UserPressed_Never();
+    Hub().SaveGameIfRequired();
+    EXPECT_FALSE(isAsked());
+}
+
 TEST_F(DailySupplies, AClaimThatFailsCostsNothing) {
     LogIn();
     Profile().DR_SetServerRewardsActive(true);
