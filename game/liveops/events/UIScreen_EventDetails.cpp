@@ -150,7 +150,7 @@ void UIScreen_EventDetails::EnterMultiplayer(std::string_view previousScreen) {
 }
 
 void UIScreen_EventDetails::IntroduceCollection() {
-    const GameData& data = GameData::GetInstance();
+    GameData& data = GameData::GetInstance();
     const GameDataMultiplayer& multiplayer = data.GetMultiplayerData();
     if (!multiplayer.HasActiveCollectableCampaign()) return;
     if (!data.GetPlayerData().HasClaimedAValorChest() && !IsCollectionIntroForced()) return;
@@ -160,6 +160,7 @@ void UIScreen_EventDetails::IntroduceCollection() {
     ZRAudio::Play2D("UI_Continue");
     GameDataMultiplayer::ShowMultiplayerCollectionCampaignDialog(campaign.Reference);
     campaign.Introduced = true;
+    data.RequestSaveGame();
 }
 
 void UIScreen_EventDetails::BeginExit(ZRUIScreenActivate eScreenActivate) {

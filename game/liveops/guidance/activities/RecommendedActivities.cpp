@@ -177,6 +177,7 @@ bool RecommendedMultiplayer::CheckWantsToBeShown() {
 void RecommendedMultiplayer::OnAboutToShow() {
     if (!UIScreen_Home::MultiplayerButtonIsActive()) return HideActivity();
     Data().GetPlayerData().SetLastTimeSawMultiplayerRecActivity(DateTime::UtcNow());
+    Data().RequestSaveGame();
 }
 
 void RecommendedMultiplayer::ActivitySelected() {

@@ -682,6 +682,7 @@ void UIScreen_Wargear::ShowCarapaceWeaponCalloutIfRequired() {
 
 void UIScreen_Wargear::HideCarapaceWeaponCallout() {
     m_carapaceWeaponCallout->SetActive(false);
-    if (std::exchange(m_carapaceWeaponCalloutShownJustNow, false))
-        InterventionData::ExtraSavedFlags().NewCarapaceWeaponCalloutSeen = true;
+    if (!std::exchange(m_carapaceWeaponCalloutShownJustNow, false)) return;
+    InterventionData::ExtraSavedFlags().NewCarapaceWeaponCalloutSeen = true;
+    Data().RequestSaveGame();
 }

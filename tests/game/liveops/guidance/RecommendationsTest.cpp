@@ -141,7 +141,10 @@ TEST_F(Recommendations, DuelsComeOnceADayAndNotOnADayWithAMatch) {
     const auto isShown = [] { return WantsToBeShown("Multiplayer"); };
     Pass(TimeSpan::FromHours(25));
     EXPECT_TRUE(isShown());
+    Hub().SaveGameNow();
     Scenes::Find<RecommendedMultiplayer>(Hidden::Include)->OnAboutToShow();
+    Hub().SaveGameIfRequired();
+    Hub().LoadGame();
     EXPECT_FALSE(isShown());
     Pass(TimeSpan::FromHours(25));
     Profile().SetLastTimeStartedMultiplayerMatch(DateTime::UtcNow().AddHours(-23));
