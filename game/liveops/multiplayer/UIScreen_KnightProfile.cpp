@@ -99,7 +99,6 @@ void UIScreen_KnightProfile::ToggleLoadoutDisplay() {
     viewing = !viewing;
     if (viewing) {
         RefreshSlots(m_selectedSlot);
-        m_selectedSlot = ItemSlot::None;
         m_loadoutRoot->SetActive(true);
     } else {
         ShowItemDetails(false);
