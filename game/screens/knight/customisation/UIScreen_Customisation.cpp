@@ -42,6 +42,7 @@ namespace customisation {
 
 // What outlasts the screen, which is unloaded whenever the player leaves it.
 struct BetweenVisits {
+    std::shared_ptr<KnightState> ownScheme;  // as it was when last put on for good; a livery may cover it
     std::shared_ptr<KnightState> s_savedCustomisationKnightState;
     int savedGame = 0;  // the GameData::LoadCount that it belongs to
     bool s_simpleMode = false;
@@ -65,9 +66,12 @@ void ShowModelOf(const std::shared_ptr<KnightState>& knight) {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ActivateKnight(knight);
 }
 
+void KeepOwnScheme() { Kept().ownScheme = std::make_shared<KnightState>(Wargear().GetStoredCustomisableLivery()); }
+
 void WearLookOf(const KnightState& knight) {
     OwnKnight().CopyCustomisationFrom(knight);
     OwnKnight().ApplyCustomisationToItems();
+    KeepOwnScheme();
 }
 
 std::shared_ptr<KnightState> KnightLeftOpen() {
@@ -154,6 +158,8 @@ void UIScreen_Customisation::BeginEnter() {
     if (before) {
         Resume(*before);
     } else {
+        customisation::Wargear().UpdateStoredCustomisableLivery();
+        customisation::KeepOwnScheme();
         ChooseFirstTab();
         m_tabs->SelectTab(static_cast<int>(m_selectedTab), false);
         BeginCurrentTab(false);
@@ -208,7 +214,6 @@ void UIScreen_Customisation::ChooseFirstTab() {
     if (m_customisationKnightState->HasSpecialLiveryEquipped() && InPhotoCompetitionFlow()) PutOwnSchemeBackOn();
     const bool inLivery = m_customisationKnightState->HasSpecialLiveryEquipped() && !InPhotoCompetitionFlow();
     if (inLivery || InLiveryUnlockedFirstTimeFlow()) {
-        customisation::Wargear().UpdateStoredCustomisableLivery();
         m_selectedTab = Tab::Liveries;
         return;
     }
@@ -706,6 +711,8 @@ void UIScreen_Customisation::GoToCorrectScreen(bool goingForwards) {
     customisation::Data().GetUnlockDefs().RefreshUnlocksSeen();
     customisation::Data().RequestSaveGame();
     m_cancelled = !goingForwards;
+    if (m_cancelled)
+        customisation::Wargear().GetStoredCustomisableLivery().CopyCustomisationFrom(*customisation::Kept().ownScheme);
     if (InPhotoCompetitionFlow()) return UIActions::GoToScreen(goingForwards ? "KnightPhoto" : "Home");
     switch (UIActions::GetCustomiseScreenMode()) {
     case CustomiseScreenMode::Normal: return UIActions::GoToPreviousScreen();

@@ -133,6 +133,20 @@ TEST_F(PaintShop, ChangesAreDroppedOnlyAfterAQuestion) {
     PlayLines("tap " + before + " \n tap Header/Back \n wait dialog");  // back to the old look is a change by now
 }
 
+TEST_F(PaintShop, ChangesBeneathALiveryAreDroppedWithTheRest) {
+    const std::string own = Helm(Own());
+    PlayLines("set livery LP45");
+    Leave("Home");
+    Enter();
+    PlayLines("tap Ways/Liveries \n wait 0.1 \n tap oathblood_red \n tap Ways/Liveries \n tap Header/Back");
+    Confirm();
+    PlayLines("wait screen Home");
+    EXPECT_EQ(Own().m_currentSpecialLivery, "LP45");
+    Enter();
+    PlayLines("tap Ways/Liveries \n wait 0.1");
+    EXPECT_EQ(Helm(Shown()), own);
+}
+
 TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
     Hub().GetUnlockDefs().GetUnlockDef("pattern_3").MarkAsUnlocked();
     PlayLines("tap Tabs/Detail \n tap bonemeal_white \n tap Tabs/Pattern \n tap pattern_chevrons \n tap Unlock");
