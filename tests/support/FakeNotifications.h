@@ -13,7 +13,7 @@ struct FakeNotifications : ZRNotifications {
     };
 
     FakeNotifications() { UseInstance(*this); }
-    bool IsRegisteredForRemoteNotifications() const override { return true; }
+    bool IsRegisteredForRemoteNotifications() const override { return allowed; }
     void CreateNotification(std::string_view, std::string_view, std::string_view body, std::string_view,
                             DateTime fireTime, const Info& info, std::string_view) override {
         pending.push_back({std::string(body), fireTime, info});
@@ -26,4 +26,5 @@ struct FakeNotifications : ZRNotifications {
     }
 
     std::vector<Pending> pending;
+    bool allowed = true;  // by the player
 };

@@ -53,7 +53,9 @@ void FreeSupplyDropManager::StartTimersWhenCratesAreAvailable() {
     for (const PremiumCrate* crate : SupplyDrop::GetAvailableCrates()) {
         const auto* kind = std::ranges::find(kFreeDropKinds, crate->ItemQuality, &FreeDropKind::quality);
         FreeSupplyDropTimer* timer = kind != std::end(kFreeDropKinds) ? GetFreeSupplyDropTimer(kind->type) : nullptr;
-        if (timer && timer->GetNumTimesStarted() == 0) timer->Start();
+        if (!timer || timer->GetNumTimesStarted() > 0) continue;
+        timer->Start();
+        GameData::GetInstance().RequestSaveGame();
     }
 }
 

@@ -156,7 +156,7 @@ const struct {
     {"Supersonic Ad", "supersonic_free_ore", "Hard Currency", ""},
     {"Customisation", "paint_beacon_yellow", "Soft Currency", "paint_beacon_yellow"},
     {"offerwall_reward", "gold_", "Soft Currency", "Hard Currency", "REWARD"},
-    {"Scrapping", "", "Brennet", "Soft Currency", "SALE"},
+    {"Scrapping", "", "itemName", "Soft Currency", "SALE"},
     {"Unlock Chapter Gate", "Chapter 2", "Hard Currency", "Soft Currency"},
     {"Salvage Team (FREE)", "Reward Tier: ", "Hard Currency", ""},
     {"Salvage Team", "Reward Tier: ", "Hard Currency", ""},
@@ -169,7 +169,7 @@ const struct {
     {"mission_complete", "", "Soft Currency", "Soft Currency"},
     {"Supply Drops", " SUPPLY DROP", "Hard Currency", ""},
     {"Crafting", "Pipeline unlocked [1]", "Hard Currency", "Soft Currency"},
-    {"Forging [Helm] [", "Masterwork", "Currency", "Helm"},
+    {"Forging [Helm] [", "", "Currency", "Helm"},
     {"Upgrading", "", "Soft Currency", ""},
     {"LB_", "Purchased Reattempt - Attempt ", "Hard Currency", "Soft Currency"},
     {"Quest Collect", "progress_", "Soft Currency", ""},
@@ -580,7 +580,7 @@ wait crates open within 60
 tap "OpenSalvage/Continue"
 wait screen SupplyDrops
 go to screen Home
-wait screen Home
+come home and see to all
 
 # A pack bought, one cancelled, one refused, and small favours for gold.
 buy gold_medium

@@ -192,6 +192,19 @@ TEST_F(FreeSupplyDrops, TheWaitsBeginWithTheSettingsAndTheFirstCrate) {
     EXPECT_EQ(Free().ClaimFreeSupplyDrop(Undefined), -1);
 }
 
+TEST_F(FreeSupplyDrops, AFirstWaitGoesOnWhenTheGameIsClosedRightAfter) {
+    device.allowed = false;
+    SendSettings();
+    Profile().SetPurchasedFirstPremiumCrate();
+    Hub().SaveGameNow();
+    world.Step(2);
+    Hub().SaveGameIfRequired();
+    Pass(TimeSpan::FromHours(5));
+    Hub().LoadGame();
+    world.Step();
+    EXPECT_EQ(Free().GetNumFreeSupplyDropsForCollection(Rare), 1);
+}
+
 TEST_F(FreeSupplyDrops, AClaimIsSavedOnlyWithItsCrate) {
     StartWaiting();
     Hub().SaveGameNow();
