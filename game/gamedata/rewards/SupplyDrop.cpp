@@ -328,7 +328,7 @@ bool SupplyDrop::IsAnyCrateAvailable() {
 }
 
 bool SupplyDrop::IsSupplyDropAvailable() {
-    return GameData::GetInstance().GetInventory().GetLimitStatus() < Inventory::LimitStatus::SuperHard &&
+    return GameData::GetInstance().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard) &&
            IsAnyCrateAvailable();
 }
 

@@ -186,6 +186,7 @@ TEST_F(SupplyScreens, FreeCratesAreToldOnTheSuppliesPageAndOpenedWithoutGold) {
     told("Overlay/Text", "STR_SHOP_SUPPLY_DROPS_NOT_AVAILABLE_FULLINV");
     EXPECT_FALSE(SupplyDrop::IsSupplyDropAvailable());
     limits = usual;
+    EXPECT_TRUE(SupplyDrop::IsSupplyDropAvailable());
 
     const int gold = Gold();
     PlayLines(
