@@ -13,8 +13,8 @@
 
 namespace player_lightning_cannon {
 
-constexpr float kLightRise = 6;  // times the length of the frame, for each pulse
-constexpr float kLightFall = 2;  // level per second
+constexpr float kLightRise = 6;  // level per second, as is the next
+constexpr float kLightFall = 2;
 
 float Flicker(float seconds) { return 0.7f + 0.2f * std::sin(19 * seconds) * 0.4f * std::cos(35 * seconds); }
 
@@ -51,13 +51,14 @@ void PlayerLightningCannon::UpdateBurst(float dt) {
     } else if (dt > 0) {
         m_timeToNextPulse -= dt;
         m_lightFlickerTimer += dt;
-        for (; m_timeToNextPulse <= 0 && m_pulsesRemaining > 0; --m_pulsesRemaining) FirePulse(dt);
+        m_lightIntensity = std::min(m_lightIntensity + player_lightning_cannon::kLightRise * dt, 1.f);
+        for (; m_timeToNextPulse <= 0 && m_pulsesRemaining > 0; --m_pulsesRemaining) FirePulse();
         if (m_pulsesRemaining == 0) CancelFiring();
     }
     UpdateLightSource();
 }
 
-void PlayerLightningCannon::FirePulse(float dt) {
+void PlayerLightningCannon::FirePulse() {
     if (m_HeatGlow) m_HeatGlow->Trigger();
     Projectile* pulse =
         WeaponParts::AllocProjectile(m_isMultiplayer ? m_multiplayerProjectileTemplate : m_ProjectileTemplate);
@@ -65,7 +66,6 @@ void PlayerLightningCannon::FirePulse(float dt) {
     if (pulse) pulse->SetLaunchTransform(m_EndOfBarrel ? m_EndOfBarrel.Get() : &Object());
     m_timeToNextPulse += m_fChargeDuration / s_pulsesPerCharge;
     ZRAudio::Play(m_FirePulseID, Object().Position());
-    m_lightIntensity = std::min(m_lightIntensity + player_lightning_cannon::kLightRise * dt, 1.f);
 }
 
 void PlayerLightningCannon::UpdateLightSource() {

@@ -16,7 +16,7 @@ private:
     void FireShot() override;
     void UpdateBurst(float dt) override;
 
-    void FirePulse(float dt);
+    void FirePulse();
     void UpdateLightSource();
 
     std::string m_FirePulseID;  // a sound
