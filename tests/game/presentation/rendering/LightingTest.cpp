@@ -45,6 +45,16 @@ TEST(ZRLightManager, TheFifthLightWaitsForASlot) {
     EXPECT_EQ(ShaderGlobal("_VtxLightCol3"), Vec4());
 }
 
+TEST(ZRLightManager, ShowsTheFlashesOfEveryFight) {
+    TestWorld world;
+    world.Load(R"(<object name="Fight"><template src="combat/Managers"/></object>)");
+    ZRPointLightData flash;
+    flash.vPos.x = 3;
+    ZRLightManager::AddLight(flash);
+    world.Step();
+    EXPECT_EQ(ShaderGlobal("_VtxLightPosX").x, 3);
+}
+
 TEST(GroundCover, DoesNotOutlastItsScene) {
     TestWorld world;
     SceneObject& mood = world.Load(R"(<object name="Snow"><GroundCover m_trodden="#808080"/></object>)");
