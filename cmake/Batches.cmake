@@ -2,7 +2,7 @@
 # from its folder and a hash of its name, so a new file regroups nothing. Batches include their files by relative path,
 # so the compiler cache also hits from another checkout.
 option(KNIGHT_BATCHES "Compile sources in batches (off for clang-tidy and clangd)" ON)
-set(BATCHES_PER_FOLDER 3)
+set(BATCHES_PER_FOLDER 4)
 
 # Sets `out` to the units that compile every .cpp below `folder`, but for the files named after it.
 function(batch_sources out folder)
