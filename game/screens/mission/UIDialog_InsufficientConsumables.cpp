@@ -78,14 +78,6 @@ void UIDialog_InsufficientConsumables::PopulatePanels(EConsumable type, Complete
 void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
     if (!panel || !panel->GetIAPItem()) return;
     m_selectedItem = panel->GetIAPItem();
-    const auto completed = [item = m_selectedItem, next = m_purchaseCompletedAction] {
-        // Only now, with the pack: the game may be closed while the purchase runs.
-        if (item->InGamePurchase)
-            GameData::GetInstance().GetPlayerData().SubtractCurrency(item->InGameCurrencyCost,
-                                                                     item->InGameCurrencyCostType);
-        if (next) next();
-    };
-    UIPurchaseHelper::PushPostPurchaseAction(completed, m_purchaseAcknowledgedFunction);
     if (m_selectedItem->InGamePurchase)
         UIActions::SpendCurrency(
             m_selectedItem->GetProductTitle(), false, m_selectedItem->InGameCurrencyCostType,
@@ -101,7 +93,17 @@ void UIDialog_InsufficientConsumables::Purchase(UIShopPanel* panel) {
 }
 
 void UIDialog_InsufficientConsumables::PurchaseConsumables() {
-    if (m_selectedItem) UIActions::ShopPurchase(*m_selectedItem);
+    if (!m_selectedItem) return;
+    const auto completed = [item = m_selectedItem, next = m_purchaseCompletedAction] {
+        // Only now, with the pack: the game may be closed while the purchase runs.
+        if (item->InGamePurchase)
+            GameData::GetInstance().GetPlayerData().SubtractCurrency(item->InGameCurrencyCost,
+                                                                     item->InGameCurrencyCostType);
+        if (next) next();
+    };
+    // Not earlier: while gold is bought for it, the player may change his mind, and the next purchase would be charged.
+    UIPurchaseHelper::PushPostPurchaseAction(completed, m_purchaseAcknowledgedFunction);
+    UIActions::ShopPurchase(*m_selectedItem);
 }
 
 void UIDialog_InsufficientConsumables::Open() {

@@ -110,11 +110,15 @@ void UIPurchaseHelper::StartPurchase(ZRIAPItem& item) {
         m_postPurchaseActionStack.pop_back();
     }
 
-    if (!item.InGamePurchase && !Purchases().CanPurchase()) return Queue(m_CouldntConnectToStore);
+    const auto giveUp = [&](const Ref<ZRUIDialogDefinition>& why) {
+        m_currentPostPurchaseAction.reset();  // or it would follow a later purchase
+        Queue(why);
+    };
+    if (!item.InGamePurchase && !Purchases().CanPurchase()) return giveUp(m_CouldntConnectToStore);
     const auto ended = [helper = Ref(this)](const PurchaseResponse& response) {
         if (helper) helper->PurchaseEnded(response);
     };
-    if (!Purchases().PurchaseProduct(item, ended, [] {})) return Queue(m_CouldntStartPurchase);
+    if (!Purchases().PurchaseProduct(item, ended, [] {})) return giveUp(m_CouldntStartPurchase);
     m_outcome.reset();
     Queue(m_Purchasing);
 }

@@ -270,6 +270,25 @@ TEST_F(MissionEnd, ARevivePackThatIsBoughtOnDefeatRevivesAtOnce) {
     mission.Do("expect no dialog");
 }
 
+TEST_F(MissionEnd, ARevivePackThatWasGivenUpForWantOfGoldIsNotChargedLater) {
+    mission.Start({.points = kCheckpoint});
+    GameData& data = GameData::GetInstance();
+    const auto gold = [&] { return data.GetPlayerData().GetCurrency(ECurrencyType::Hard); };
+    data.GetPlayerData().SubtractCurrency(gold(), ECurrencyType::Hard);
+    GameDataConsumable& revives = *data.GetConsumables().Get(EConsumable::Revive);
+    revives.Consume(revives.GetCount());
+    const std::string acknowledge =
+        "\n wait dialog Purchasing \n wait reachable DefaultDialog/Panel/Buttons/ButtonB \n wait 0.5 \n tap ButtonB";
+    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 1 \n service store cancel");
+    mission.Do("tap Revive \n wait dialog \n wait 1 \n tap Buy");
+    mission.Do("wait dialog DialogDef_ConfirmSpendDialogDef \n wait 1 \n tap ButtonA");
+    mission.Do("wait dialog UIDialog_InsufficientCurrency \n wait 1 \n tap Packs/Enough/Buy" + acknowledge);
+    mission.Do("wait 1 \n service store succeed");
+    UIActions::ShopPurchase("gold_small");
+    mission.Do(acknowledge);
+    EXPECT_EQ(gold(), 250);
+}
+
 TEST_F(MissionEnd, WhoeverLeavesIsNotHeldUpByAnOfferOfRepairs) {
     mission.Start({});
     mission.Do("key Escape \n wait screen PauseMenu");
