@@ -3,8 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/ZRInternet.h"
-#include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/LeaderboardManager.h"
 #include "game/services/platform/ZRFacebook.h"
@@ -65,12 +63,11 @@ void UIActions_GameServices::FacebookLoginOrInvite() {
 
 void UIActions_GameServices::InviteFBFriends() { ZRFacebook::InviteFriends(); }
 
-// The player's own choice also holds for the next start.
 void UIActions_GameServices::ConfigureGPGSLogin() {
     if (!ZRInternet::IsConnected()) return;
     ZRGPGServicesManager& service = ZRGPGServicesManager::GetInstance();
     const bool signsOut = service.IsAuthenticated();
-    GameData::GetInstance().GetPlayerData().SetHasEverCancelledGPGSLogin(signsOut);
+    ZRGPGServicesManager::NoteWhetherDeclined(signsOut);
     signsOut ? service.SignOut() : service.Authenticate(true);
 }
 

@@ -40,10 +40,16 @@ void ZRGPGServicesManager::Authenticate(bool force) {
 
 void ZRGPGServicesManager::OnAuthenticated(bool success) {
     m_bAuthenticationAttempted = true;
-    if (!success && ZRInternet::IsConnected())
-        GameData::GetInstance().GetPlayerData().SetHasEverCancelledGPGSLogin(true);
+    if (success || ZRInternet::IsConnected()) NoteWhetherDeclined(!success);
     DeviceUtils::EnableImmersiveMode();
     TellWhetherSignedIn();
+}
+
+void ZRGPGServicesManager::NoteWhetherDeclined(bool declined) {
+    GameData& data = GameData::GetInstance();
+    if (data.GetPlayerData().GetHasEverCancelledGPGSLogin() == declined) return;
+    data.GetPlayerData().SetHasEverCancelledGPGSLogin(declined);
+    data.RequestSaveGame();
 }
 
 void ZRGPGServicesManager::TellWhetherSignedIn() const {

@@ -22,6 +22,7 @@ public:
     void Initialise(OnGPGSAuthenticateAttempt callback);
     void Authenticate(bool force);  // only one attempt a run, unless forced
     void SignOut();
+    static void NoteWhetherDeclined(bool declined);  // whoever has is not signed in by the next start
 
     bool IsAuthenticated() const;
     bool AuthenticationAttempted() const { return m_bAuthenticationAttempted; }

@@ -188,6 +188,7 @@ TEST_F(GamesAccount, WhoeverDeclinesIsNotAskedAgainUntilTheySignInThemselves) {
     ZRGPGServicesManager::GetInstance().Authenticate(true);
     world.Step();
     EXPECT_THAT(heard, ElementsAre(false, true));
+    EXPECT_FALSE(Profile().GetHasEverCancelledGPGSLogin());
     EXPECT_EQ(ZRGPGServicesManager::GetInstance().GetLocalPlayerID(), id);
     ZRGPGServicesManager::GetInstance().SignOut();
     ZRGPGServicesManager::GetInstance().SignOut();
