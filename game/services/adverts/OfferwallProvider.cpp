@@ -59,7 +59,7 @@ void OfferwallProvider::ReceivedOfferwallResult(int rewardCount) {
     Analytics::GetCastedInstance().RecordEvent_OfferwallState(Analytics::EOfferwallType::Reward, "", rewardCount,
                                                               adverts.GetOfferwallVisitsCount(),
                                                               adverts.GetOfferwallSuccessCount());
-    GameData::GetInstance().RequestSaveGame();
+    GameData::GetInstance().SaveGameNow();  // the provider pays only once
 }
 
 void OfferwallProvider::ClosedOfferwall() {
