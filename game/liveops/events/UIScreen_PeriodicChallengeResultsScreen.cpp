@@ -1,5 +1,7 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengeResultsScreen.h"
 
+#include <utility>
+
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
@@ -49,7 +51,7 @@ void UIScreen_PeriodicChallengeResultsScreen::Enter() {
     constexpr float kRatingDelay = 2;   // seconds
     if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFade);
     ZRAudio::Play("MissionSuccess", Object().Position());
-    if (ScoreData::GetResults().m_showReviewGameDialog) ZRRating::ShowRatingDialog(kRatingDelay);
+    if (std::exchange(ScoreData::GetResults().m_showReviewGameDialog, false)) ZRRating::ShowRatingDialog(kRatingDelay);
 }
 
 void UIScreen_PeriodicChallengeResultsScreen::ShowScores() {
