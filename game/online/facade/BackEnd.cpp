@@ -80,7 +80,6 @@ void BackEnd::Init() {
     NakamaSettings::SetApiSecret(data.GetValue("data02").value_or(""));
     ZRFacebook::Init(IfAlive(&BackEnd::OnFBLogin), IfAlive(&BackEnd::OnFBLogout), IfAlive(&BackEnd::OnFriendsInvited));
     ServerSettingsInterface::Init(NakamaSettings::PreviewBuild(), IfAlive(&BackEnd::OnSettingsDownloaded));
-    m_serverSettings = ServerSettingsInterface::GetInstance();
     m_backEndFriends.Reset();
     m_backEndTime = {};
     if (NManager::GetActivationStatus() != NakamaActivationStatus::Active && back_end::BeganASecond())
@@ -286,12 +285,13 @@ bool BackEnd::HasSignedOutOfLogin() const {
 }
 
 void BackEnd::RunLoginRetryTimer() {
+    constexpr TimeSpan kLongest = TimeSpan::FromSeconds(*std::rbegin(back_end::kLoginRetryDelays));
     const DateTime now = DateTime::UtcNow();
     if (!std::exchange(m_loginRetryTimerActive, true)) {
         const int last = static_cast<int>(std::size(back_end::kLoginRetryDelays)) - 1;
         m_nextLoginAttemptTime =
             now.AddSeconds(back_end::kLoginRetryDelays[std::clamp(m_numLoginRetryAttempts, 0, last)]);
-    } else if (now > m_nextLoginAttemptTime) {
+    } else if (now > m_nextLoginAttemptTime || m_nextLoginAttemptTime - now > kLongest) {  // the clock was set back
         m_loginRetryTimerActive = false;
         AttemptChangeLoginState();
         ++m_numLoginRetryAttempts;

@@ -271,7 +271,6 @@ private:
     bool m_haveSetPlayerLanguageSegment = false;
     bool m_haveSetClientVersionSegment = false;
     bool m_haveSetVIPLevel = false;
-    Ref<ServerSettingsInterface> m_serverSettings;
     Ref<NManager> m_nakama;
     BackEndFriends m_backEndFriends;
     BackEndTime m_backEndTime;

@@ -25,7 +25,7 @@ bool BackEndTime::IsImpossiblyLate(DateTime pastUtc, DateTime nowUtc) {
     return pastUtc - nowUtc > TimeSpan::FromDays(1);
 }
 
-DateTime BackEndTime::ServerTime() const { return DateTime::Now().AddMilliseconds(m_dLocalClockOffsetMS); }
+DateTime BackEndTime::ServerTime() const { return DateTime::UtcNow().AddMilliseconds(m_dLocalClockOffsetMS); }
 
 void BackEndTime::Update() {
     if (!m_bTimeCheckNeeded || Time::UnscaledNow() < m_noRequestBefore) return;
@@ -46,6 +46,6 @@ void BackEndTime::OnGetTime(const NTypedResponse* reply) {
         m_noRequestBefore = Time::UnscaledNow() + kWaitAfterFailure;
         return;
     }
-    m_dLocalClockOffsetMS = (DateTime::UnixEpoch().AddMilliseconds(*utc) - DateTime::Now()).TotalMilliseconds();
+    m_dLocalClockOffsetMS = (DateTime::UnixEpoch().AddMilliseconds(*utc) - DateTime::UtcNow()).TotalMilliseconds();
     m_bTimeCheckValid = true;
 }

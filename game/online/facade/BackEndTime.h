@@ -26,5 +26,5 @@ private:
     bool m_bTimeCheckValid = false;
     bool m_bTimeCheckNeeded = true;
     float m_noRequestBefore = 0;       // unscaled seconds; after a request that failed
-    double m_dLocalClockOffsetMS = 0;  // the server's time less the device's local one when the answer came
+    double m_dLocalClockOffsetMS = 0;  // the server's time less the device's when the answer came; both UTC
 };

@@ -106,7 +106,7 @@ void BackEnd::SetRefreshRates() {
     using back_end_upkeep::kRates;
     m_refreshIntervals.clear();
     for (const auto& [setting, usual, least] : kRates)
-        m_refreshIntervals.push_back(m_serverSettings ? m_serverSettings->GetTimeSpan(setting, usual) : usual);
+        m_refreshIntervals.push_back(ServerSettingsInterface::GetTimeSpan(setting, usual));
     for (size_t i = 0; i < std::size(kRates); ++i)
         SanityCheckRefreshRate(static_cast<RefreshInterval>(i), kRates[i].least);
 }

@@ -86,6 +86,17 @@ TEST_F(Online, ALoginCountsForTheServiceThatItCameFromWhateverHasHappenedSince) 
     EXPECT_FALSE(BackEnd::IfLoggedIn());
 }
 
+TEST_F(Online, AClockThatIsSetBackDoesNotHoldUpTheNextTryToLogIn) {
+    GameServerClient::Start();
+    Faults().Arrange({.call = "AuthenticateEmail", .kind = Kind::Refused});
+    Open();
+    world.Play(2);
+    EXPECT_FALSE(BackEnd::IfLoggedIn());
+    Pass(TimeSpan::FromDays(-1));
+    EXPECT_TRUE(world.PlayUntil([] { return BackEnd::IfLoggedIn() != nullptr; }, 30));
+    world.TakeErrors();
+}
+
 TEST_F(Online, ATokenOfTheFormerServiceHoldsTheLoginBackForTenSeconds) {
     Preferences::SetString("gamesparks.authtoken", "old");
     Open();
@@ -217,7 +228,9 @@ TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
     world.TakeErrors();
     ASSERT_TRUE(world.PlayUntil([] { return Facade().IsSyncedTimeValid(); }, 120));
     world.TakeErrors();
+    WallClock::SetZoneOffset(std::chrono::hours(1));  // summer time begins
     EXPECT_GT(ahead(), TimeSpan(4, 59, 0));
+    EXPECT_LT(ahead(), TimeSpan(5, 1, 0));
 
     Facade().OnApplicationPaused();
     EXPECT_LT(ahead(), TimeSpan(0, 0, 1));
