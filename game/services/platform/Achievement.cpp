@@ -88,7 +88,7 @@ void Achievement::ReportIncrementalAchievementOnline(int increment) {
         return AchievementManager::s_Log.WriteError(
             "Achievement.IncrementAchievement() - could not find achievementID for " + m_strName);
     AchievementManager::s_Log.Write(
-        fmt::format("Achievement.IncrementAchievement() - {} {}%", m_strGameID, PercentComplete()));
+        fmt::format("Achievement.IncrementAchievement() - achievementID {} {}%", *platformID, PercentComplete()));
     service.IncrementAchievement(*platformID, increment);
 }
 
@@ -121,7 +121,7 @@ void Achievement_Counter::Save(ZRKeyValueStore& store) const {
 
 void Achievement_Counter::Load(const ZRKeyValueStore& store) {
     Achievement::Load(store);
-    m_counter = store.GetInt(SaveLoadKey() + ".int");
+    m_counter = std::max(store.GetInt(SaveLoadKey() + ".int"), 0);
 }
 
 void Achievement_Counter::Increment(int increment) {
