@@ -207,7 +207,11 @@ void Player::HealOnKill(float dt) {
     AddHP(dt / effect.GetDuration() * effect.GetActivePercentage() * GetInitialHP());
 }
 
-void Player::Toggle(bool active) { Object().SetActive(active); }
+void Player::Toggle(bool active) {
+    // A hidden walker's routines end, and with them the one that would take the hint away.
+    if (HUD* hud = HUD::GetInstance(); hud && !active) hud->ToggleShieldAmmoHint(false);
+    Object().SetActive(active);
+}
 
 void Player::AimUpperBody(float dt) {
     using namespace player;

@@ -111,6 +111,14 @@ TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) 
     EXPECT_TRUE(hint.IsActive());
     Play(0.2f);
     EXPECT_FALSE(hint.IsActive());
+
+    // A cutscene may hide the walker meanwhile.
+    for (int hit = 0; hit < 5; ++hit) Hit();
+    EXPECT_TRUE(hint.IsActive());
+    Knight().Toggle(false);
+    Knight().Toggle(true);
+    Play(3.1f);
+    EXPECT_FALSE(hint.IsActive());
 }
 
 TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
