@@ -55,7 +55,6 @@ void ArtilleryShellTutorial_ShowBlockInfo::Describe(Fields<ArtilleryShellTutoria
 
 void ArtilleryShellTutorial_ShowBlockInfo::Begin() {
     Time::SetScale(0);
-    m_startTime = Time::UnscaledNow();
     PlayerWeaponControl::GetInstance().m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = true;
     Listen(Walker().OnWeaponPress, [this](bool insideFocusCircle) {
         if (insideFocusCircle) OnSucceeded();
@@ -75,7 +74,7 @@ void ArtilleryShellTutorial_ShowBlockInfo::SetupClickableHUDCircle() const {
 
 void ArtilleryShellTutorial_ShowBlockInfo::Update(float) {
     if (TutorialScreenManager::GetInstance().GetTargetHolePos() == Vec2()) SetupClickableHUDCircle();
-    if (Time::UnscaledNow() - m_startTime >= m_timeout) OnSucceeded();
+    if (SecondsShown() >= m_timeout) OnSucceeded();
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::End() {

@@ -43,6 +43,4 @@ private:
 
     std::string m_infoStringID;
     float m_timeout = 4.5f;  // real seconds
-
-    float m_startTime = 0;
 };

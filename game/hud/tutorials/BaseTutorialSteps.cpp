@@ -216,10 +216,6 @@ void BaseTutorial_WaitForTap::Describe(Fields<BaseTutorial_WaitForTap>& f) {
     FIELD(m_minimumDisplayTime);
 }
 
-void BaseTutorial_WaitForTap::Begin() { m_displayTime = Time::UnscaledNow(); }
-
-float BaseTutorial_WaitForTap::SecondsShown() const { return Time::UnscaledNow() - m_displayTime; }
-
 void BaseTutorial_WaitForTap::Update(float) {
     if (ZRMouse::GetButtonDown(0) && SecondsShown() >= m_minimumDisplayTime) OnSucceeded();
 }
@@ -237,7 +233,6 @@ void BaseTutorial_HighlightWithInfo::Describe(Fields<BaseTutorial_HighlightWithI
 }
 
 void BaseTutorial_HighlightWithInfo::Begin() {
-    BaseTutorial_WaitForTap::Begin();
     ToggleText(true);
     if (!m_showCircleMask) return;
     Vec2 hole = m_useEnemyToPosition ? Vec2() : m_screenPosHighlight * Screen::Size();
@@ -269,7 +264,6 @@ void BaseTutorial_HighlightWithInfo::ToggleText(bool shown) const {
 void ControlOptionsPopup::Describe(Fields<ControlOptionsPopup>& f) { f.Base<BaseTutorial_WaitForTap>(); }
 
 void ControlOptionsPopup::Begin() {
-    BaseTutorial_WaitForTap::Begin();
     if (m_parentTutorial) m_parentTutorial->OnAbort();
 }
 

@@ -161,13 +161,9 @@ public:
     static void Describe(Fields<BaseTutorial_WaitForTap>& f);
 
 protected:
-    void Begin() override;
     void Update(float dt) override;
-    float SecondsShown() const;
 
     float m_minimumDisplayTime = 1.2f;  // real seconds, before which a tap does not count
-
-    float m_displayTime = 0;
 };
 
 // A text, and a hole in the dimmed picture, until a tap or the time-out.

@@ -26,10 +26,7 @@ void MultiplayerTutorial_PresentFuryBarHint::Describe(Fields<MultiplayerTutorial
     FIELD(m_timeout);
 }
 
-void MultiplayerTutorial_PresentFuryBarHint::Begin() {
-    BaseTutorial_WaitForTap::Begin();
-    Present(true);
-}
+void MultiplayerTutorial_PresentFuryBarHint::Begin() { Present(true); }
 
 void MultiplayerTutorial_PresentFuryBarHint::Update(float dt) {
     if (SecondsShown() >= m_timeout) return OnSucceeded();

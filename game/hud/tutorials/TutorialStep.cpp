@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
@@ -23,10 +24,12 @@ void TutorialStep::OnEnter() {
     ZRTutorialStage::OnEnter();
     m_subscriptions.clear();
     m_lackReported = false;
+    m_secondsShown = 0;
     Begin();
 }
 
 bool TutorialStep::Process(float fTimeStep) {
+    m_secondsShown += Time::UnscaledDelta();
     Update(fTimeStep);
     return m_stageCompleted;
 }

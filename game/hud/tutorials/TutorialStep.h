@@ -27,6 +27,8 @@ public:
 protected:
     static constexpr int kNoNumber = -1;  // for a text without a {0}
 
+    float SecondsShown() const { return m_secondsShown; }  // real ones, without those in the pause menu
+
     virtual void Begin() {}
     virtual void Update(float /*dt*/) {}  // scaled seconds
     virtual void End() {}
@@ -76,5 +78,6 @@ private:
     void ReportLack(std::string_view what) const;
 
     std::vector<Subscription> m_subscriptions;
+    float m_secondsShown = 0;
     mutable bool m_lackReported = false;
 };

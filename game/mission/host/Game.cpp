@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/app/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ReadAhead.h"
 #include "engine/core/PerRun.h"
@@ -93,6 +94,7 @@ struct Flow {
     bool s_isLevelLoading = false;
     bool s_bRestartedMission = false;
     bool s_bRestartingFromCheckpoint = false;
+    bool awaitsReturn = false;  // of the player from another window, without a pause menu
 };
 
 Flow& Carried() { return PerRun<Flow>(); }
@@ -534,7 +536,14 @@ void Game::PauseButtonPressed() {
 }
 
 void Game::OnApplicationPaused() {
-    if (CanPause() && m_HUD && m_HUD->PauseButtonEnabled() && Time::Scale() > 0 && !IsLevelLoading()) EnterPaused(true);
+    if (!CanPause() || IsLevelLoading()) return;
+    if (m_HUD && m_HUD->PauseButtonEnabled() && Time::Scale() > 0) return EnterPaused(true);
+    // A match and a lesson have no pause menu, but they too must not go on unseen.
+    m_timeScaleBeforePause = Time::Scale();
+    Time::SetScale(0);
+    m_eState = EState::Paused;
+    m_eExitUIType = EExitUIType::None;
+    mission_host::Carried().awaitsReturn = true;
 }
 
 void Game::EnterPaused(bool instant) {
@@ -551,7 +560,10 @@ void Game::EnterPaused(bool instant) {
 }
 
 void Game::UpdatePaused() {
-    if (m_eExitUIType == EExitUIType::Resume && !mission_host::Screens().IsActive()) {
+    using namespace mission_host;
+    const bool isBack = Carried().awaitsReturn && !Engine::Instance().IsPaused();
+    if (isBack || (m_eExitUIType == EExitUIType::Resume && !Screens().IsActive())) {
+        Carried().awaitsReturn = false;
         m_eState = EState::Active;
         Time::SetScale(m_timeScaleBeforePause);
     }
@@ -559,7 +571,7 @@ void Game::UpdatePaused() {
     if (m_eExitUIType == EExitUIType::Restart) Reload(false);
     if (m_eExitUIType != EExitUIType::ExitToFE) return;
     LeaveForFrontEnd();
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(mission_host::kMusicFadeTime);
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFadeTime);
 }
 
 void Game::ExitUI(EExitUIType type) {

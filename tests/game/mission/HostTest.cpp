@@ -12,6 +12,8 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/hud/HUD.h"
+#include "game/hud/HUDPause.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/Objective.h"
@@ -160,6 +162,20 @@ TEST_F(MissionHost, APauseListsTheGoalsAndGivesSlowMotionBack) {
     EXPECT_EQ(mission.Get<TextLabel>("PauseMenu/Page/Mission/Progress").Text(),
               " <#00ff00><sprite=3></color><sprite=2>\n <#777777><sprite=5></color><sprite=4>\n");
     mission.Do("tap Resume \n wait mission Active");
+    EXPECT_EQ(Time::Scale(), 0.25f);
+}
+
+TEST_F(MissionHost, WithoutAPauseButtonItStillWaitsForWhoeverIsInAnotherWindow) {
+    mission.Start({});
+    HUD::GetInstance()->GetPauseButton()->ToggleButton(false);
+    mission.Step(2);
+    Time::SetScale(0.25f);
+    mission.Do("pause");
+    const float then = Time::Now();
+    mission.Play(3);
+    EXPECT_LT(Time::Now(), then + 0.1f);
+    mission.Do("resume \n step 2");
+    EXPECT_TRUE(mission.Host().IsInActiveState());
     EXPECT_EQ(Time::Scale(), 0.25f);
 }
 

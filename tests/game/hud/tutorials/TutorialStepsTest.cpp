@@ -243,7 +243,7 @@ void Interrupt(Stage& stage, Interruption how) {
     case Interruption::Pause: mission.Host().PauseButtonPressed(); return leaveMenu(EExitUIType::Resume);
     case Interruption::Restart: mission.Host().PauseButtonPressed(); return leaveMenu(EExitUIType::Restart);
     case Interruption::Background:
-        mission.Do("pause \n wait 1 \n resume");
+        mission.Do("pause \n wait 1 \n resume \n step 2");
         if (mission.Host().IsPaused()) leaveMenu(EExitUIType::Resume);
         return;
     case Interruption::Revive:
@@ -492,6 +492,10 @@ TEST(Tutorials, TheFirstDuelsPictureGoesWhenTheKnightFalls) {
 TEST(Tutorials, OnlyAPressInsideTheHoleAnswersTheShells) {
     Stage stage(kShell);
     ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Shoot"; }, 20));
+    Interrupt(stage, Interruption::Pause);
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.mission.Host().IsInActiveState(); }, 2));
+    stage.mission.Step(2);
+    ASSERT_EQ(stage.Step(), "Shoot") << "it has yet to be read";
     const Vec2 hole = TutorialScreenManager::GetInstance().GetTargetHolePos();
     EXPECT_TRUE(glm::all(glm::greaterThan(hole, Vec2(0))) && glm::all(glm::lessThan(hole, Screen::Size())));
     stage.Click({Screen::Width() / 2, 20});
