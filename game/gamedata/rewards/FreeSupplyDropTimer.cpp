@@ -37,7 +37,7 @@ void FreeSupplyDropTimer::ScheduleLocalNotification() const {
         break;
     case ::SupplyDropType::Undefined: break;
     }
-    notice.ScheduleFor(DateTime::UtcNow().AddSeconds(m_supplyDropInterval) + kNoticeMargin);
+    notice.ScheduleFor(SavedTimer().GetCompletionTime() + kNoticeMargin);
 }
 
 GameDataTimer& FreeSupplyDropTimer::SavedTimer() const {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/data/Fields.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/services/platform/NotificationScheduler.h"
 #include "game/services/platform/ZRNotificationResponder.h"
 
@@ -27,7 +28,7 @@ int32_t IDOf(const ZRNotifications::Info& info, std::string_view key) {
     return delivery == info.end() ? HashOf(key) : IDOf(kDeliveryKey, delivery->second);
 }
 
-double SecondsUntil(DateTime fireTime) { return (fireTime - DateTime::UtcNow()).TotalSeconds(); }
+double SecondsUntil(DateTime fireTime) { return BackEndTime::TimeUntil(fireTime).TotalSeconds(); }
 
 void Cancel(std::string_view key, std::string_view value) {
     if (NotificationScheduler::Exists()) NotificationScheduler::Instance().Cancel(IDOf(key, value));

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/online/facade/BackEndTime.h"
 
 void ZRNotifications::Describe(Fields<ZRNotifications>& f) { f.Base<Component>(); }
 
@@ -73,7 +74,7 @@ std::string ZRNotifications::CleanDeviceToken(std::span<const uint8_t> bytes) {
 void ZRNotifications::OnFrame(float) {
     if (m_unsentNotification && IsRegisteredForRemoteNotifications()) {
         const NotificationStore unsent = std::move(*std::exchange(m_unsentNotification, std::nullopt));
-        if (unsent.m_time >= DateTime::UtcNow()) {
+        if (unsent.m_time >= BackEndTime::GetCurrentSyncedUTCTime()) {
             Log::Info("ZRNotifications: Creating unsent notification");
             CreateNotification(unsent.m_profileId, unsent.m_androidTitle, unsent.m_bodyText, unsent.m_iosAction,
                                unsent.m_time, unsent.m_info, unsent.m_win10Profile);

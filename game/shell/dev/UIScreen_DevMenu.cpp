@@ -414,7 +414,7 @@ void UIScreen_DevMenu::ToggleDailyRewardsDebugUI() {
 void UIScreen_DevMenu::CreateLocalNotification() {
     using namespace dev_menu;
     const std::string key = "Test_Notification";
-    const DateTime fireTime = DateTime::UtcNow() + TimeSpan::FromSeconds(kNotificationDelay);
+    const DateTime fireTime = BackEndTime::GetCurrentSyncedUTCTime() + TimeSpan::FromSeconds(kNotificationDelay);
     ZRNotifications::Info info = {{key, fireTime.ToString()}};
     Analytics::GetCastedInstance().AddAnalyticsToInfoDict(info, "TestNotification");
     ZRNotifications::GetInstance().CancelNotification(key, info[key]);

@@ -14,6 +14,8 @@
 #include "game/online/server/GameServer.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
+#include "game/services/platform/ZRNotificationVariants.h"
+#include "game/services/simulated/SimulatedNotifications.h"
 #include "game/services/simulated/SimulatedService.h"
 #include "game/services/simulated/SimulatedServices.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
@@ -231,6 +233,11 @@ TEST_F(Online, ALostTimeIsAskedForAgainAndUntilThenTheDevicesClockHolds) {
     WallClock::SetZoneOffset(std::chrono::hours(1));  // summer time begins
     EXPECT_GT(ahead(), TimeSpan(4, 59, 0));
     EXPECT_LT(ahead(), TimeSpan(5, 1, 0));
+    ZRNotificationsAndroid notifications;
+    notifications.CreateNotification("", "", "", "", BackEndTime::GetCurrentSyncedUTCTime().AddMinutes(1), {}, "Forge");
+    const auto& pending = dynamic_cast<SimulatedNotifications&>(NotificationScheduler::Instance()).Pending();
+    ASSERT_FALSE(pending.empty());
+    EXPECT_EQ(pending.back().delay, 60) << "a wrong clock does not put it off";
 
     Facade().OnApplicationPaused();
     EXPECT_LT(ahead(), TimeSpan(0, 0, 1));
