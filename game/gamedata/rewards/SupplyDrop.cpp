@@ -333,9 +333,10 @@ bool SupplyDrop::IsSupplyDropAvailable() {
 }
 
 bool SupplyDrop::IsUsePreferentialRates() {
-    return !IsFTUECompleted() || !ZRIAPs::GetInstance().APurchaseHasBeenMade() ||
-           BackEndTime::GetCurrentSyncedUTCTime() - ZRIAPs::GetInstance().GetLastPurchaseDate() >=
-               kTimeWithoutPreferentialRates;
+    if (!IsFTUECompleted() || !ZRIAPs::GetInstance().APurchaseHasBeenMade()) return true;
+    const DateTime last = ZRIAPs::GetInstance().GetLastPurchaseDate();
+    return BackEndTime::GetCurrentSyncedUTCTime() - last >= kTimeWithoutPreferentialRates ||
+           BackEndTime::IsImpossiblyLate(last);
 }
 
 const PremiumCrate* SupplyDrop::GetFreePremiumCrate(const PremiumCrate& crate) {

@@ -31,6 +31,7 @@
 #include "game/liveops/guidance/ZRCollectableCounter.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/liveops/quests/QuestSystem.h"
+#include "game/online/facade/BackEndTime.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/screens/knight/forge/ItemIcons.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
@@ -150,8 +151,9 @@ void RecommendedMultiplayer::Describe(Fields<RecommendedMultiplayer>& f) {
 void RecommendedMultiplayer::Refresh() {
     if (!UIScreen_Home::MultiplayerButtonIsActive()) return;
     const GameDataPlayer& player = Data().GetPlayerData();
-    const auto runs = [now = DateTime::UtcNow()](DateTime since, float hours) {
-        return now < since + TimeSpan::FromHours(hours);
+    const auto runs = [](DateTime since, float hours) {
+        return BackEndTime::GetCurrentSyncedUTCTime() < since + TimeSpan::FromHours(hours) &&
+               !BackEndTime::IsImpossiblyLate(since);
     };
     m_lastShowCooldownActive = runs(player.LastTimeSawMultiplayerRecActivity(), m_cooldownAfterShown_hrs);
     m_lastMatchCooldownActive = runs(player.LastTimeStartedMultiplayerMatch(), m_cooldownAfterMPBattle_hrs);
@@ -176,7 +178,7 @@ bool RecommendedMultiplayer::CheckWantsToBeShown() {
 
 void RecommendedMultiplayer::OnAboutToShow() {
     if (!UIScreen_Home::MultiplayerButtonIsActive()) return HideActivity();
-    Data().GetPlayerData().SetLastTimeSawMultiplayerRecActivity(DateTime::UtcNow());
+    Data().GetPlayerData().SetLastTimeSawMultiplayerRecActivity(BackEndTime::GetCurrentSyncedUTCTime());
     Data().RequestSaveGame();
 }
 

@@ -118,6 +118,8 @@ TEST_F(SupplyDrops, PreferentialRatesPauseForAWeekAfterAPurchase) {
     EXPECT_FALSE(SupplyDrop::IsUsePreferentialRates());
     Pass(TimeSpan::FromDays(7));
     EXPECT_TRUE(SupplyDrop::IsUsePreferentialRates());
+    Pass(TimeSpan::FromDays(-400));
+    EXPECT_TRUE(SupplyDrop::IsUsePreferentialRates()) << "the clock was a year ahead at the purchase";
 }
 
 TEST_F(SupplyDrops, TheNoteOfCratesToCollectIsReadInWholeNumbers) {

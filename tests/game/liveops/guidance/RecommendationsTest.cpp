@@ -151,6 +151,8 @@ TEST_F(Recommendations, DuelsComeOnceADayAndNotOnADayWithAMatch) {
     EXPECT_FALSE(isShown());
     Pass(TimeSpan::FromHours(2));
     EXPECT_TRUE(isShown());
+    Profile().SetLastTimeStartedMultiplayerMatch(DateTime::UtcNow().AddDays(400));
+    EXPECT_TRUE(isShown()) << "the clock was ahead";
 }
 
 TEST_F(Recommendations, ASaleShowsWhatCanStillBeBoughtAndHowLargeAHeapOfGoldIs) {
