@@ -15,7 +15,6 @@ RealTime& RealTime::Instance() {
 }
 
 void RealTime::OnFrame(float) {
-    const float now = Time::RealSinceStart();
-    m_fRealDeltaTime = now - m_fRealTime;
-    m_fRealTime = now;
+    m_fRealTime = Time::RealSinceStart();
+    m_fRealDeltaTime = Time::UnscaledDelta();  // after a day the time itself would only tell hundredths apart
 }
