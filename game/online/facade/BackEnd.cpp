@@ -21,6 +21,7 @@
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/calls/ScorePostData.h"
+#include "game/online/facade/DeviceWait.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/NakamaSettings.h"
 #include "game/online/facade/ServerSettingsInterface.h"
@@ -286,12 +287,11 @@ bool BackEnd::HasSignedOutOfLogin() const {
 
 void BackEnd::RunLoginRetryTimer() {
     constexpr TimeSpan kLongest = TimeSpan::FromSeconds(*std::rbegin(back_end::kLoginRetryDelays));
-    const DateTime now = DateTime::UtcNow();
     if (!std::exchange(m_loginRetryTimerActive, true)) {
         const int last = static_cast<int>(std::size(back_end::kLoginRetryDelays)) - 1;
         m_nextLoginAttemptTime =
-            now.AddSeconds(back_end::kLoginRetryDelays[std::clamp(m_numLoginRetryAttempts, 0, last)]);
-    } else if (now > m_nextLoginAttemptTime || m_nextLoginAttemptTime - now > kLongest) {  // the clock was set back
+            DateTime::UtcNow().AddSeconds(back_end::kLoginRetryDelays[std::clamp(m_numLoginRetryAttempts, 0, last)]);
+    } else if (IsDeviceWaitOver(m_nextLoginAttemptTime, kLongest)) {
         m_loginRetryTimerActive = false;
         AttemptChangeLoginState();
         ++m_numLoginRetryAttempts;

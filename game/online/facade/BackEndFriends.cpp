@@ -14,6 +14,7 @@
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEnd.h"
+#include "game/online/facade/DeviceWait.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/platform/ZRFacebook.h"
@@ -86,12 +87,12 @@ void AnnounceBeaten(const BackEndFriend& beaten) {
 void BackEndFriends::RefreshFriendsList(bool bRefreshExternalFriends) {
     m_refreshRequested = true;
     m_refreshExternalFriends = bRefreshExternalFriends;
-    m_nextFriendsListRefresh = DateTime::Now() + back_end_friends::Interval(RefreshInterval::FriendsList);
+    m_nextFriendsListRefresh = DateTime::UtcNow() + back_end_friends::Interval(RefreshInterval::FriendsList);
 }
 
 void BackEndFriends::Update() {
-    const DateTime now = DateTime::Now();
-    if (now > m_nextFriendsListRefresh) RefreshFriendsList(true);
+    using back_end_friends::Interval;
+    if (IsDeviceWaitOver(m_nextFriendsListRefresh, Interval(RefreshInterval::FriendsList))) RefreshFriendsList(true);
     m_refreshExternalFriends = false;
     if (m_refreshRequested && (!ZRFacebook::IsLoggedIn() || !ZRFacebook::UserName().empty())) {
         m_refreshRequested = false;
@@ -100,12 +101,13 @@ void BackEndFriends::Update() {
     const bool isOnNetwork = ZRFacebook::IsLoggedIn();
     if (!std::exchange(m_wasOnNetwork, isOnNetwork) && isOnNetwork)
         m_nextAvatarCheck = {};  // who was nobody has a face
-    if (m_isAwaitingAvatars && now > m_nextAvatarCheck) {
-        m_nextAvatarCheck = now + back_end_friends::Interval(RefreshInterval::AvatarRequest);
+    const TimeSpan avatarInterval = Interval(RefreshInterval::AvatarRequest);
+    if (m_isAwaitingAvatars && IsDeviceWaitOver(m_nextAvatarCheck, avatarInterval)) {
+        m_nextAvatarCheck = DateTime::UtcNow() + avatarInterval;
         GetAvatarPics(false);
     }
-    if (m_isAwaitingAvatars && now > m_nextAvatarRecievedCheck) {
-        m_nextAvatarRecievedCheck = now + m_avatarRecieveInterval;
+    if (m_isAwaitingAvatars && IsDeviceWaitOver(m_nextAvatarRecievedCheck, m_avatarRecieveInterval)) {
+        m_nextAvatarRecievedCheck = DateTime::UtcNow() + m_avatarRecieveInterval;
         GetAvatarPics(true);
     }
     DisplayScoreBeatenPopups();

@@ -32,10 +32,10 @@ public:
 private:
     std::vector<BackEndFriend> m_friends;
     TimeSpan m_avatarRecieveInterval = TimeSpan::FromSeconds(2);
-    // By the device's local clock.
-    DateTime m_nextFriendsListRefresh = DateTime::Now();
-    DateTime m_nextAvatarCheck = DateTime::Now();
-    DateTime m_nextAvatarRecievedCheck = DateTime::Now();
+    // UTC by the device's clock.
+    DateTime m_nextFriendsListRefresh = DateTime::UtcNow();
+    DateTime m_nextAvatarCheck = DateTime::UtcNow();
+    DateTime m_nextAvatarRecievedCheck = DateTime::UtcNow();
     bool m_isAwaitingAvatars = false;
     bool m_wasOnNetwork = false;  // the social network, whose pictures can be had from then on
     bool m_refreshExternalFriends = false;

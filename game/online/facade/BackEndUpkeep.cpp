@@ -16,6 +16,7 @@
 #include "game/online/calls/NManager.h"
 #include "game/online/calls/ScorePostData.h"
 #include "game/online/facade/BackEnd.h"
+#include "game/online/facade/DeviceWait.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
@@ -72,10 +73,10 @@ void BackEnd::DoPeriodicWork(float seconds) {
         m_userNameUpgradeCheckTimer = USER_NAME_UPGRADE_CHECK_TIME;
         CheckForUserNameUpdate(false);
     }
-    const DateTime now = DateTime::UtcNow();
-    if (!Global::IsInGame() && now > m_nextKnightProfileSend) {
+    const TimeSpan profileInterval = GetRefreshInterval(RefreshInterval::KnightProfile);
+    if (!Global::IsInGame() && IsDeviceWaitOver(m_nextKnightProfileSend, profileInterval)) {
         SendKnightProfileNow();
-        m_nextKnightProfileSend = now + GetRefreshInterval(RefreshInterval::KnightProfile);
+        m_nextKnightProfileSend = DateTime::UtcNow() + profileInterval;
     }
     RetryScorePosts(seconds);
 }
@@ -89,9 +90,9 @@ void BackEnd::ReportConnection() {
 }
 
 void BackEnd::CheckWhetherBannedMayLogIn() {
-    const DateTime now = DateTime::UtcNow();
-    if (now <= m_nextPreventBannedUserLoginFlagCheck) return;
-    m_nextPreventBannedUserLoginFlagCheck = now + GetRefreshInterval(RefreshInterval::BannedLockedOut);
+    const TimeSpan interval = GetRefreshInterval(RefreshInterval::BannedLockedOut);
+    if (!IsDeviceWaitOver(m_nextPreventBannedUserLoginFlagCheck, interval)) return;
+    m_nextPreventBannedUserLoginFlagCheck = DateTime::UtcNow() + interval;
     m_preventBannedUsersLogin = ServerSettingsInterface::GetBool("Nakama.BlockBannedUsers", true);
 }
 

@@ -294,7 +294,7 @@ void UIScreen_Home::Process(float fTimeStep) {
 void UIScreen_Home::PollCloudSave() {
     ZRCloudSaveManager* cloud = ZRCloudSaveManager::GetInstance();
     if (cloud && ZRGPGServicesManager::GetInstance().IsAuthenticated() &&
-        DateTime::UtcNow() - ZRCloudSaveManager::GetLastCloudRetrieval() > s_timeBetweenCloudSavePolls)
+        (DateTime::UtcNow() - ZRCloudSaveManager::GetLastCloudRetrieval()).Duration() > s_timeBetweenCloudSavePolls)
         cloud->RequestCloudSaveRead();
 }
 
