@@ -182,6 +182,14 @@ TEST_F(WargearScreen, TheLastOfItsKindIsScrappedOnlyWhenThePlayerAgrees) {
                  hold 1190 200 3
                  wait dialog DestroyItem
                  wait 0.5
+                 key Escape
+                 wait no dialog
+                 wait 0.5
+                 expect screen Wargear
+                 expect owned Scorva 1
+                 hold 1190 200 3
+                 wait dialog DestroyItem
+                 wait 0.5
                  tap "Part with It"
                  wait no dialog
                  wait 0.5
