@@ -179,10 +179,8 @@ void Crafting_AdvisorAction::PressedElsewhere() {
 }
 
 void Crafting_AdvisorAction::CollectItem() {
-    const ItemPtr item = forge::Pipelines().ConvertCraftedItemToCrate(m_action.m_pipelineOrMissionIndex);
-    if (!item) return;
-    GameData::GetInstance().RequestSaveGame();
-    UIScreen_OpenSalvage::EnterSalvageScreen({}, item, {});
+    if (const ItemPtr item = forge::Collect(m_action.m_pipelineOrMissionIndex))
+        UIScreen_OpenSalvage::EnterSalvageScreen({}, item, {});
 }
 
 void Crafting_AdvisorAction::TryEnterMissionIntegrityOK() {

@@ -17,7 +17,6 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/liveops/guidance/ZRInterventionSystem.h"
-#include "game/liveops/quests/QuestSystem.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/screens/knight/forge/Crafting_UnlockedPipeline.h"
@@ -26,7 +25,6 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
-#include "game/services/platform/AchievementManager.h"
 #include "game/shell/dialogs/UIDialog_StoryPopup.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -230,15 +228,9 @@ void Crafting_UnlockedPipeline::CollectItem(bool equip) {
     const GameDataCraftingPipeline* pipeline = pipelines.GetCurrentlySelectedPipeline();
     if (!pipeline) return;
     const std::string analyticsID = pipeline->GetAnalyticsInstanceID();
-    const bool lucky = pipeline->IsQualityHigherThanExpected();
-    const ItemPtr item = pipelines.ConvertCraftedItemToCrate(pipelines.GetCurrentlySelectedPipelineIndex());
+    const ItemPtr item = forge::Collect(pipelines.GetCurrentlySelectedPipelineIndex());
     if (!item) return;
-
-    GameData& data = GameData::GetInstance();
-    data.RequestSaveGame();
     forge_purchases::RecordTransaction("Collect", analyticsID, item, ECurrencyType::Soft, 0);
-    data.GetQuestSystem().HandleQuestEvent(EQuestEvent::CraftItem, item.get());
-    AchievementManager::GetInstance().OnItemCrafted(lucky);
 
     const bool toWargear = equip && UIActions::GetWargearScreenMode() != WargearScreenMode::Multiplayer &&
                            m_parentScreen->ItemHotlinkedAndMeetsRequirement(item);

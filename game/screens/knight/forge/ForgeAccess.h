@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/items/Forward.h"
+
 class GameDataCrafting;
 class WargearAdvisor;
 
@@ -8,5 +10,8 @@ namespace forge {
 
 GameDataCrafting& Pipelines();
 WargearAdvisor& Advisor();  // the front end's
+
+// Takes the finished item out, in a crate. It counts for quests and achievements. None while it is still forged.
+ItemPtr Collect(int pipeline);
 
 }  // namespace forge

@@ -67,10 +67,10 @@ TEST_F(Advice, LeadsToWhereItCanBeFollowed) {
 
 TEST_F(Advice, AForgedItemIsCountedAndCollectedFromTheWargearScreen) {
     Forge(0, 0), Forge(1, 0);
-    PlayLines("go to screen Wargear \n wait screen Wargear \n wait text 2");
+    PlayLines("set quest progress_first_craft \n go to screen Wargear \n wait screen Wargear \n wait text 2");
     Press({.m_actionType = Type::CollectItem, .m_item = Pipelines().GetPipelineItem(0), .m_pipelineOrMissionIndex = 0});
     EXPECT_TRUE(Pipelines().GetPipeline(0).IsIdle());
-    PlayLines("wait screen OpenSalvage");
+    PlayLines("wait screen OpenSalvage \n expect quest done Progress");
 }
 
 TEST_F(Advice, SaysWhatFallsShortForTheSelectedMission) {
