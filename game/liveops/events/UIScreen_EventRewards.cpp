@@ -7,6 +7,7 @@
 #include "game/liveops/events/EventBanner.h"
 #include "game/liveops/events/PeriodicChallengeRewardTierBar.h"
 #include "game/shell/FrontEnd.h"
+#include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/actions/UIActions.h"
 
 void UIScreen_EventRewards::Describe(Fields<UIScreen_EventRewards>& f) {
@@ -41,6 +42,8 @@ void UIScreen_EventRewards::Process(float fTimeStep) {
 
 void UIScreen_EventRewards::Exit() {
     UIFrontEndScreen::Exit();
-    FrontEnd* frontEnd = FrontEnd::GetInstance();
-    if (m_bResetKnightOnExit && frontEnd) frontEnd->SetupKnight(FEKnightLocation::Default, nullptr, true);
+    if (!m_bResetKnightOnExit) return;
+    // The event's page leaves both to this one: a lent knight, and the bar that is shut for him.
+    UICurrencyBar::EnableButtons(true);
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->SetupKnight(FEKnightLocation::Default, nullptr, true);
 }
