@@ -135,8 +135,24 @@ TEST_F(EventPage, AnAttemptIsPaidForAfterAskingAndALostLoginLeadsHome) {
     Pass(TimeSpan::FromHours(6));
     PlayLines("tap Confirm \n wait 1 \n expect screen EventDetails");
     EXPECT_FALSE(Hub().IsPeriodicChallengeActive()) << "it has ended while the player was asked";
+    EXPECT_FALSE(world.Get<UINavButton>("Solo/Deploy").InteractableFlag());
     server.signedIn = false;
     PlayLines("wait screen Home within 3");
+}
+
+TEST_F(EventPage, WhoeverLooksAtThePrizesAsTheEventEndsComesHomeWithTheWholeBarInUse) {
+    Open();
+    const auto lendsItsKnight = EventHost::Running("DailyChallenge");
+    lendsItsKnight->m_ChallengeKnight.UsePlayerKnight = false;
+    Hub().GetPeriodicChallengeCollection().Apply({lendsItsKnight});
+    PlayLines(R"(tap Back
+                 wait screen Home
+                 go to screen EventDetails
+                 wait screen EventDetails
+                 tap ToEventRewards
+                 wait screen EventRewards)");
+    Pass(TimeSpan::FromHours(6));
+    PlayLines("wait screen Home within 5 \n tap ToSettings \n wait screen Settings within 5");
 }
 
 }  // namespace event_screens_test
