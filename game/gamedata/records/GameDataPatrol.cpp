@@ -79,6 +79,7 @@ void GameDataPatrol::Refresh() {
     m_patrol.environmentSelector = GameData::GetInstance().GetRandomUnusedPatrolEnvironment(true);
     m_newlyUnlocked = true;
     ApplyEnvironment();
+    GameData::GetInstance().RequestSaveGame();  // or a restart would draw another
 }
 
 bool GameDataPatrol::BecomeInitialPatrolIfDue() {

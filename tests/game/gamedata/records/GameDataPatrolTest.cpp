@@ -37,8 +37,10 @@ TEST_F(PatrolSlot, APassEmptiesItUntilItHasRecharged) {
 
     Pass(wait);
     ASSERT_TRUE(Slot().NeedsRefresh());
+    Hub().SaveGameNow();
     Slot().Refresh();
     EXPECT_FALSE(Slot().IsInitialPatrol());
+    EXPECT_TRUE(Hub().IsSaveRequested()) << "or a restart would draw another";
 }
 
 TEST_F(PatrolSlot, PayingEndsTheWaitAndItsNotificationAtAnyVIPLevel) {
