@@ -32,6 +32,7 @@
 #include "game/presentation/rendering/LightmapTransferApply.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 #include "game/presentation/rendering/ZRPhotoCapture.h"
+#include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/map/MapElements.h"
 #include "game/screens/mission/map/UIScreenBase_Map.h"
 #include "game/services/analytics/Analytics.h"
@@ -180,6 +181,7 @@ void FrontEnd::Open() {
     GameData& data = GameData::GetInstance();
     OpenStartScreen();
     data.SetBeenInFrontEnd();
+    UIScreen_LevelUp::PayOwedGold();
     data.RequestSaveGame();
     if (!ServerSettingsInterface::IsInitialised()) ServerSettingsInterface::Init(NakamaSettings::PreviewBuild());
     Analytics::GetStatsTracker().OnFrontEndEntered();

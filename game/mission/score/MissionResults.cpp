@@ -22,6 +22,7 @@
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/BackEnd.h"
+#include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/services/platform/AchievementManager.h"
@@ -269,6 +270,7 @@ void MissionResults::GrantExperience() {
     m_results.m_levelBefore = player.GetCurrentLevel();
     m_results.m_xpBefore = player.GetCurrentXP();
     m_results.m_levelledUp = player.AddXPAndCheckForLevelUp(m_results.m_xpEarned);
+    if (m_results.m_levelledUp) UIScreen_LevelUp::OweGoldFor(player.GetCurrentLevel());
 }
 
 void MissionResults::ProcessAchievements() const {

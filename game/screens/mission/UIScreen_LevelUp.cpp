@@ -1,5 +1,6 @@
 #include "game/screens/mission/UIScreen_LevelUp.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/canvas/Image.h"
@@ -7,6 +8,7 @@
 #include "engine/effects/ParticleEmitter.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/ZRMath.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -23,6 +25,12 @@
 #include "game/ui/screens/ZRUIScreenButton.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "game/ui/screens/ZRUITweeners.h"
+
+namespace level_up {
+
+constexpr std::string_view kOwedLevelKey = "LevelUp.GoldOwedFor";  // 0: none
+
+}  // namespace level_up
 
 // One line
 
@@ -179,8 +187,22 @@ void UIScreen_LevelUp::RevealRewards(float seconds) {
     m_phaseTimer = k_fTimeBetweenRewardPopups;
 }
 
+void UIScreen_LevelUp::OweGoldFor(int level) {
+    GameData::GetInstance().GetSaveData()->SetInt(level_up::kOwedLevelKey, level);
+}
+
+void UIScreen_LevelUp::PayOwedGold() {
+    const GameData& data = GameData::GetInstance();
+    const int level =
+        std::min(data.GetSaveData()->GetInt(level_up::kOwedLevelKey), data.GetPlayerData().GetCurrentLevel());
+    if (level <= 0) return;
+    data.GetPlayerData().AddCurrency(GetGoldFor(level), ECurrencyType::Hard);
+    OweGoldFor(0);
+}
+
 void UIScreen_LevelUp::ContinueButtonPressed() {
     GameData& data = GameData::GetInstance();
+    OweGoldFor(0);
     if (const int gold = std::exchange(m_hardCurrencyReward, 0); gold > 0) {
         data.GetPlayerData().AddCurrency(gold, ECurrencyType::Hard);
         data.RequestSaveGame();

@@ -57,6 +57,10 @@ public:
     static void Describe(Fields<UIScreen_LevelUp>& f);
     static UIScreen_LevelUp* GetInstance() { return s_instance; }
 
+    // The game may be closed before the player comes to "Continue". The hangar then pays what is owed.
+    static void OweGoldFor(int level);
+    static void PayOwedGold();
+
     void SetNextScreen(std::string name) { m_nextScreenName = std::move(name); }
     void ContinueButtonPressed();
 

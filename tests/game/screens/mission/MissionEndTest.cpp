@@ -15,6 +15,7 @@
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/items/InventoryItem.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/score/MissionResults.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -205,6 +206,24 @@ TEST_F(MissionEnd, ANewLevelsGoldIsPaidOnceAndOnlyOnLeaving) {
     EXPECT_EQ(profile.GetCurrency(ECurrencyType::Hard), before);
     mission.Do("tap LevelUp/Onward \n tap LevelUp/Onward \n wait screen ResultsScreen");
     EXPECT_EQ(profile.GetCurrency(ECurrencyType::Hard), before + 25);
+}
+
+TEST_F(MissionEnd, ANewLevelsGoldWaitsInTheHangarIfTheGameIsClosedBefore) {
+    mission.Start({});
+    GameData& data = GameData::GetInstance();
+    MissionResults::Settle({.m_xp = 10000}, *data.GetSelectedChallenge(), /*completed*/ true, 1);
+    ASSERT_GT(data.GetPlayerData().GetCurrentLevel(), 1);
+    data.SaveGameNow();
+    mission.Restart();
+    mission.Do("set player past");
+
+    const auto gold = [] { return GameData::GetInstance().GetPlayerData().GetCurrency(ECurrencyType::Hard); };
+    const int before = gold();
+    mission.Do("scene FrontEnd");
+    EXPECT_TRUE(mission.PlayUntil([&] { return gold() > before; }));
+    const int after = gold();
+    mission.Do("scene FrontEnd \n wait 2");
+    EXPECT_EQ(gold(), after);
 }
 
 TEST_F(MissionEnd, PausingAgainAtOnceDoesNotMakeThePauseMusicTheMissions) {
