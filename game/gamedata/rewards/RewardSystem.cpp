@@ -11,6 +11,7 @@
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/gamedata/rewards/RewardDefCustomisation.h"
 #include "game/gamedata/rewards/RewardKinds.h"
 
@@ -43,6 +44,19 @@ void UseUpCosmetic(RewardDef& cosmetic, const RewardSet& set, RewardDef& top) {
     cosmetic.SetWeight(0);
     if (std::ranges::all_of(set.GetAllRewardDef(), [](const auto& def) { return def->GetWeight() <= 0; }))
         top.SetWeight(0);
+}
+
+// Those that the player has from before the game was started, or by another way.
+void UseUpOwnedCosmetics(const RewardSystem& system, const RewardSet& set) {
+    UnlockDefs& unlocks = GameData::GetInstance().GetUnlockDefs();
+    for (const auto& top : set.GetAllRewardDef()) {
+        const RewardSet* looks = system.GetRewardSet(top->GetSubset());
+        if (!looks) continue;
+        for (const auto& def : looks->GetAllRewardDef()) {
+            auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get());
+            if (cosmetic && unlocks.IsDefUnlocked(cosmetic->GetUnlockId())) UseUpCosmetic(*cosmetic, *looks, *top);
+        }
+    }
 }
 
 }  // namespace
@@ -118,6 +132,7 @@ RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_vi
     ZRRandom* rng = useZRRandom ? &seeded : nullptr;
 
     const RewardSet* set = GetRewardSet(setId);
+    if (set) UseUpOwnedCosmetics(*this, *set);
     int idx = set ? set->GetWeightedRandomRewardDefIdx(source, rng) : -1;
     if (idx < 0) {
         Log::Warning(fmt::format("RewardSystem: nothing to draw from the set '{}' for the source '{}'", setId, source));

@@ -28,7 +28,7 @@ public:
 
     // The `idx`-th definition of that source, whatever the weights.
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed, int idx);
-    // Weighted draws that follow subsets. A cosmetic that they give is not drawn again until the game is restarted.
+    // Weighted draws that follow subsets. They give a cosmetic once, and none that the player owns.
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel, int seed,
                                 bool useZRRandom);
     RewardPtr GetRewardInstance(std::string_view setId, std::string_view source, int scalingLevel);

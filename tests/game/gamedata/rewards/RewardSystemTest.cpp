@@ -87,6 +87,14 @@ TEST_F(RewardDraws, EachCosmeticComesOnceAndThenTheWayToThemCloses) {
     EXPECT_EQ(WeightOf("Top", 0), 0);
 }
 
+TEST_F(RewardDraws, ACosmeticThatThePlayerOwnsIsNoPrize) {
+    UseRewards(R"(<RewardSet ID="Top"><Customisation Type="Subset" Subset="Looks"/></RewardSet>
+                  <RewardSet ID="Looks"><Customisation Type="Paint" ID="vesper_purple"/><Customisation Type="Paint" ID="beacon_yellow"/></RewardSet>)");
+    Hub().GetUnlockDefs().GetUnlockDef("paint_vesper_purple").MarkAsUnlocked();
+    EXPECT_EQ(Rewards().GetRewardInstance("Top", "", 1)->GetRewardIndex(), 1);
+    EXPECT_EQ(WeightOf("Top", 0), 0);
+}
+
 TEST_F(RewardKinds, ThePassGrowsMedalsAsShownAndRankGrowsAllCurrencyAsGiven) {
     UseRewards(
         R"(<RewardSet ID="S"><Currency Type="Soft" Min="101" Max="102"/><Currency Type="ValourMedal" Count="11"/></RewardSet>)");
