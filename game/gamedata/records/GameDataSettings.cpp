@@ -6,6 +6,7 @@
 #include "game/foundation/save/SavedKeys.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/liveops/guidance/NewsData.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 
@@ -45,6 +46,7 @@ void GameDataSettings::Load(const ZRKeyValueStore& store) {
     VisitKeys(SavedKeyReader{store});
     ZRMusic::SetMasterVolume(MusicVolume);
     ZRAudio::SetMasterVolume(SfxVolume);
+    GameFeatures::GetInstance().SetCombatDamageText(CombatDamageTextEnabled);
 }
 
 void GameDataSettings::Save(ZRKeyValueStore& store) { VisitKeys(SavedKeyWriter{store}); }

@@ -12,7 +12,7 @@ public:
     static constexpr int kNotChosen = -1;  // the device's default applies
 
     GameDataSettings();
-    void Load(const ZRKeyValueStore& store) override;  // also sets the volume of music and effects
+    void Load(const ZRKeyValueStore& store) override;  // also sets volumes and whether damage is shown
     void Save(ZRKeyValueStore& store) override;
 
     static std::string GetDeviceIdStringForGraphicsSettings();

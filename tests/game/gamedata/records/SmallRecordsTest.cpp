@@ -19,6 +19,7 @@
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/player/Player.h"
@@ -189,11 +190,13 @@ TEST_F(Records, SettingsComeBackAndGraphicsStayWithTheirDevice) {
     GameDataSettings& settings = Hub().GetSettings();
     settings.MusicVolume = 0.75f;
     settings.UserFacingResolutionLevel = 2;
+    settings.CombatDamageTextEnabled = true;
     Hub().SaveGameNow();
     EXPECT_EQ(Store().GetInt("Settings.UsrResLvl[Jos worktab_20]"), 2);
 
     SaveAndRestart();
     EXPECT_EQ(ZRMusic::GetMasterVolume(), 0.75f);
+    EXPECT_TRUE(GameFeatures::GetInstance().IsDamageTextEnabled());
     EXPECT_EQ(Hub().GetSettings().UserFacingResolutionLevel, -1);
     EXPECT_TRUE(Hub().GetSettings().RewardedInvitedFBFriendID.empty());
     Hub().SaveGameNow();
