@@ -285,7 +285,7 @@ void GameDataMultiplayer::OnRankPointChangeReceived(std::optional<MultiplayerRan
     m_lastRankPointCustomError = std::move(customError);
     if (!change || change->ValourMedalsEarnedForMatch <= 0) return;
     GameData::GetInstance().GetPlayerData().AddCurrency(change->ValourMedalsEarnedForMatch, ECurrencyType::ValourMedal);
-    GameData::GetInstance().RequestSaveGame();
+    GameData::GetInstance().SaveGameNow();  // the server pays only once
 }
 
 void GameDataMultiplayer::SetUpValourCrates(std::optional<ValourCrateData> data) {

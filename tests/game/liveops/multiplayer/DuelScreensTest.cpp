@@ -161,7 +161,7 @@ TEST_F(DuelScreens, TheMedalsOfAMatchComeOnceWhetherOrNotAnybodyWaitsForThem) {
             .Rank = 2, .NewRankPoints = 1240, .RankPointDifferenceFromOld = 24, .ValourMedalsEarnedForMatch = 40},
         "");
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 40);
-    EXPECT_TRUE(Hub().IsSaveRequested());
+    EXPECT_EQ(Store().GetInt("Player.m_ValourMedalCurrency"), 40) << "saved at once, since the server pays only once";
     for (int i = 0; i < 3; ++i) results.Process(0.1f);
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::ValourMedal), 40);
     EXPECT_EQ(world.Get<TextLabel>("Change/Value").ShownText(), "+24");
