@@ -139,5 +139,8 @@ void NakamaConnector::GetDisplayName(std::function<void(std::string displayName)
 }
 
 std::string NakamaConnector::GetDeviceId() { return Preferences::GetString(_deviceIdPreference); }
-void NakamaConnector::SetDeviceId(std::string_view deviceId) { Preferences::SetString(_deviceIdPreference, deviceId); }
+void NakamaConnector::SetDeviceId(std::string_view deviceId) {
+    Preferences::SetString(_deviceIdPreference, deviceId);
+    Preferences::Save();  // the server knows the player by it from the first login on
+}
 void NakamaConnector::RemoveDeviceId() { Preferences::Delete(_deviceIdPreference); }

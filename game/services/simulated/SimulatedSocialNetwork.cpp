@@ -31,7 +31,10 @@ std::shared_ptr<Texture> PictureOf(const ServerRival& rival) {
 
 bool SimulatedSocialNetwork::IsLoggedIn() const { return Preferences::GetInt(social_network::kLoggedInKey) != 0; }
 
-void SimulatedSocialNetwork::Remember(bool loggedIn) { Preferences::SetInt(social_network::kLoggedInKey, loggedIn); }
+void SimulatedSocialNetwork::Remember(bool loggedIn) {
+    Preferences::SetInt(social_network::kLoggedInKey, loggedIn);
+    Preferences::Save();
+}
 
 std::optional<SocialNetwork::AccessToken> SimulatedSocialNetwork::CurrentAccessToken() const {
     if (!IsLoggedIn()) return std::nullopt;
