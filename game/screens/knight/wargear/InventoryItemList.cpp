@@ -13,6 +13,7 @@
 #include "game/foundation/runtime/ZRPool.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
@@ -193,8 +194,11 @@ void InventoryItemList::SetSeenFlagsForDisplayedItems() {
 }
 
 void InventoryItemList::ClearNewFlags() {
-    for (InventoryItemListEntry* row : m_rows)
-        if (row && row->GetWasSeen() && row->GetItem()) row->GetItem()->SetNew(false);
+    for (InventoryItemListEntry* row : m_rows) {
+        if (!row || !row->GetWasSeen() || !row->GetItem() || !row->GetItem()->IsNew()) continue;
+        row->GetItem()->SetNew(false);
+        GameData::GetInstance().RequestSaveGame();
+    }
 }
 
 void InventoryItemList::Select(const ItemPtr& item) {

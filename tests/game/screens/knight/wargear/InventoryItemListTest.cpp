@@ -8,6 +8,7 @@
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/screens/knight/wargear/DetectTouchMovement.h"
 #include "game/screens/knight/wargear/ItemUpgradeDots.h"
 #include "tests/support/ItemWorld.h"
@@ -78,7 +79,9 @@ TEST_F(ItemListTest, AnItemStaysNewUntilItsRowHasBeenSeenWhole) {
     const ItemList items = Give(8);
     for (const ItemPtr& item : items) item->SetNew(true);
     Fill(items);
+    GameData::GetInstance().SaveGameNow();
     List().ClearNewFlags();
+    EXPECT_TRUE(GameData::GetInstance().IsSaveRequested());
     const auto count = std::ranges::count_if(items, [](const ItemPtr& item) { return !item->IsNew(); });
     EXPECT_EQ(count, 4) << "of 124 in a view of 560";
 }
