@@ -133,6 +133,7 @@ private:
     }
 
     void Read(const LevelActionList::Items& actions) {
+        bool revivesInSilence = false;
         for (const auto& item : actions) {
             LevelAction* action = item.get();
             if (auto* speed = dynamic_cast<LevelAction_PlayerSpeed*>(action))
@@ -141,9 +142,17 @@ private:
             if (auto* wait = dynamic_cast<LevelAction_Wait*>(action)) Read(*wait);
             if (auto* order = dynamic_cast<LevelAction_Objective*>(action)) Read(*order);
             if (auto* scene = dynamic_cast<LevelAction_Cutscene*>(action)) Read(*scene);
-            if (dynamic_cast<LevelAction_Checkpoint*>(action)) ReadCheckpoint();
+            if (dynamic_cast<LevelAction_Checkpoint*>(action)) {
+                ReadCheckpoint();
+                revivesInSilence = m_hasMusic;
+            }
+            if (dynamic_cast<LevelAction_PlayMusic*>(action)) {
+                revivesInSilence = false;
+                m_hasMusic = true;
+            }
             if (dynamic_cast<LevelAction_PlayerStopTimer*>(action) && m_isSwitchedOn) ++scoredStops;
         }
+        EXPECT_FALSE(revivesInSilence) << "no music follows the checkpoint";
     }
 
     void Read(const LevelAction_Spawn& spawn) {
@@ -240,6 +249,7 @@ private:
     float m_distance = 0;
     bool m_paused = false;
     bool m_isSwitchedOn = true;  // the list that is being read
+    bool m_hasMusic = false;
     UnitCounts m_spawned, m_alive, m_justSpawned;
     std::set<const Objective*> m_running;
 };
