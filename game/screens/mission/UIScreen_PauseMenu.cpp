@@ -109,6 +109,7 @@ void UIScreen_PauseMenu::PlayPauseMusic() {
         m_InGameMusicID = music->GetCurrentClipMusicID();
         m_prevClipVol = music->GetStoredVolume();
     }
+    if (const Player* knight = Game::GetWalker(); knight && knight->IsDead()) m_InGameMusicID.clear();  // it fades out
     music->PlayMusic(c_PauseMusicID, true, 1, c_TimeToFadeOutGameMusic, 0, false);
 }
 
