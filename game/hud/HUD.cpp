@@ -41,6 +41,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/LevelManager.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
 #include "game/player/PlayerWeaponControl.h"
@@ -205,6 +206,8 @@ void HUD::Reset() {
     DespawnAllCrosshairs();
     DespawnPoolableChildren(*m_ObjectivesRoot, true);  // spares the templates
     m_stream = {};
+    ScoreData& score = ScoreData::GetInstance();
+    while (score.GetCurrentScoreEventPopup()) score.PopScorePopup();  // or the last kills' would open the next mission
     m_DialogPopups->Reset();
     m_HealthBar->Reset();
     m_EnemyHealthBar->Reset();

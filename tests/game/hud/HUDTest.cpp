@@ -146,6 +146,14 @@ TEST_F(HUDTest, TheProloguesBonusesPassUnseenAndAreNotLeftForTheNextMission) {
     EXPECT_FALSE(score.GetCurrentScoreEventPopup());
 }
 
+TEST_F(HUDTest, TheLastKillsBonusIsNotShownInTheNextMission) {
+    Start({});
+    ScoreData::GetInstance().ScoreEvent(EScoreEvent::Execution, "UlvekMortarTank");
+    ASSERT_TRUE(ScoreData::GetInstance().GetCurrentScoreEventPopup());
+    RestartMission();
+    EXPECT_FALSE(ScoreData::GetInstance().GetCurrentScoreEventPopup());
+}
+
 TEST_F(HUDTest, DeveloperSettingsHideItAndDrawTheSafeZone) {
     GameData::GetInstance().HideHUD = GameData::GetInstance().ShowGameplaySafezone = true;
     Start({});
