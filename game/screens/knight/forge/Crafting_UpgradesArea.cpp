@@ -25,6 +25,7 @@
 #include "game/screens/knight/wargear/UpgradingItemStats.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -174,7 +175,10 @@ void Crafting_UpgradesArea::PurchaseSuccessful(const ItemPtr& item, const Offer&
                                                    AnalyticsHelper::CreateProducts(ItemList{item})),
         /*isStorePurchase*/ false);
     item->Upgrade(offer.m_numUpgradesProposed);
-    if (item->IsEquipped()) data.GetPlayerData().RecalcStats();
+    if (item->IsEquipped()) {
+        data.GetPlayerData().RecalcStats();
+        AchievementManager::GetInstance().OnItemEquipped(*item);  // it is worn, and may have reached the gear score
+    }
     data.RequestSaveGame();
     if (item != m_selectedWargearItem) return m_parentScreen->RefreshAll();
 
@@ -237,7 +241,10 @@ void Crafting_UpgradesArea::ClearUpgradedItem() {
     const ItemPtr item = m_selectedWargearItem;
     if (item && m_parentScreen->ItemHotlinkedAndMeetsRequirement(item)) {
         forge::Advisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
-        if (!item->IsEquipped()) GameData::GetInstance().GetInventory().EquipItem(item);
+        if (!item->IsEquipped()) {
+            GameData::GetInstance().GetInventory().EquipItem(item);
+            AchievementManager::GetInstance().OnItemEquipped(*item);
+        }
         GameData::GetInstance().RequestSaveGame();
         SelectItem(nullptr);
         return ZRUIScreenManager::GoBackToPreviousScreen();

@@ -10,6 +10,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/ui/actions/UIActions.h"
 
 void UILootCrate::Describe(Fields<UILootCrate>& f) {
@@ -60,6 +61,7 @@ void UIDialog_SalvageItemReceived::KeepItemButton() {
 void UIDialog_SalvageItemReceived::EquipItemButton() {
     if (const ItemPtr item = std::exchange(m_displayedItem, nullptr)) {
         GameData::GetInstance().GetInventory().EquipItem(item);
+        AchievementManager::GetInstance().OnItemEquipped(*item);
         GameData::GetInstance().RequestSaveGame();
     }
     Close();

@@ -46,6 +46,7 @@
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
 #include "game/screens/mission/rewards/RewardItemListEntry.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -404,6 +405,7 @@ void UIScreen_OpenSalvage::OnCrateOpened(CrateToOpen& crate) {
 
     if (crate.m_item && crate.m_item == m_equipThisItem) {
         data.GetInventory().EquipItem(std::exchange(m_equipThisItem, nullptr));
+        AchievementManager::GetInstance().OnItemEquipped(*crate.m_item);
         data.RequestSaveGame();
         m_equippedSomething = true;
     }

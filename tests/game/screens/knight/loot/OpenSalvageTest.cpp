@@ -9,6 +9,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/Guide.h"
@@ -125,6 +126,7 @@ TEST_F(OpenSalvage, AForgedItemIsWornAsSoonAsItsCrateIsOpen) {
     EXPECT_FALSE(forged->IsEquipped());
     PlayLines("wait crates open");
     EXPECT_TRUE(forged->IsEquipped());
+    EXPECT_TRUE(AchievementManager::GetInstance().GetAchievement("Achievement_EquipMasterworkWargear")->IsUnlocked());
 }
 
 TEST_F(OpenSalvage, APadAloneOpensCratesAndLooksAtWhatTheyHeld) {
