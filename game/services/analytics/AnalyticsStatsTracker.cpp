@@ -41,6 +41,7 @@ std::string MissionEnvironment() {
 void AnalyticsStatsTracker::OnLevelStarted() {
     m_mission = {};
     m_framerate = {};
+    m_brennetKillsWithoutRelease = 0;  // the last mission may have been left with the trigger held
     if (m_generatedMissionID.empty()) m_generatedMissionID = Analytics::GenerateID();
     m_mission.m_patrolEnvironmentID = stats_tracker::MissionEnvironment();
 }

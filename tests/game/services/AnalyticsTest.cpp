@@ -77,6 +77,8 @@ TEST_F(AnalyticsTest, AKillIsAUnitOrSceneryAndIsThePlayersOrNobodys) {
         EXPECT_EQ(tracker.GetKills(), c.kills);
         EXPECT_EQ(tracker.GetDestructibles(), c.destructibles);
         EXPECT_EQ(tracker.GetBrennetKillsWithoutRelease(), c.held);
+        tracker.OnLevelStarted();
+        EXPECT_EQ(tracker.GetBrennetKillsWithoutRelease(), 0) << "the last mission was left with the trigger held";
     }
 }
 
