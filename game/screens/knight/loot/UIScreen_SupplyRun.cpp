@@ -26,6 +26,7 @@
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
 #include "game/gamedata/rewards/RewardDef.h"
+#include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyRunDropsite.h"
 #include "game/gamedata/rewards/SupplyRunScaner.h"
 #include "game/hud/tutorials/TutorialCallOut.h"
@@ -355,7 +356,7 @@ int UIScreen_SupplyRun::ShowValourRewards() {
         show(*m_uiRewardEntries[i], reward, def ? std::max(0, def->GetPoolSize() - collected[i]) : 0);
     }
     if (m_collectableTokenRewardActive) {
-        show(*m_uiRewardEntries.back(), token, season.TokensRemainingThisSeason());
+        show(*m_uiRewardEntries.back(), token, TokensLeft());
         m_uiRewardEntries.back()->Object().SetSiblingIndex(0);
     }
     return chestsLeft;
@@ -367,6 +368,19 @@ RewardPtr UIScreen_SupplyRun::CollectableTokenReward() const {
     if (!reward->GetRewardDef()) return nullptr;
     reward->GetRewardDef()->SetPoolSize(season.TokensTotalThisSeason());
     return reward;
+}
+
+// Neither those that the collection has no use for, nor those in chests that wait to be opened.
+int UIScreen_SupplyRun::TokensLeft() const {
+    const GameDataMultiplayer& season = supply_run_screen::Season();
+    const ZRCollectableCampaign* collection = season.CurrentCollectableCampaign();
+    if (!collection) return 0;
+    const std::string tokenSet = "Collectable_" + season.TokenReference();
+    const auto inChests =
+        std::ranges::count_if(GameData::GetInstance().GetRewardSystem().GetPendingRewards(),
+                              [&](const RewardPtr& reward) { return reward->GetRewardSetID() == tokenSet; });
+    return std::min(season.TokensRemainingThisSeason(), collection->TotalCollectables - collection->CurrentCollected) -
+           static_cast<int>(inChests);
 }
 
 // Paying
@@ -513,7 +527,7 @@ RewardPtr UIScreen_SupplyRun::GiveValourReward() {
     GameDataPlayer& player = Player();
     const GameDataMultiplayer& season = Season();
     std::vector<int> collected = player.GetValourChestsCollectCounts();
-    if (m_collectableTokenRewardActive) collected.push_back(season.TokensCollectedThisSeason());
+    if (m_collectableTokenRewardActive) collected.push_back(season.TokensTotalThisSeason() - TokensLeft());
     const RewardList rewards = RewardsOfRows();
     const auto isOnOffer = [&](int position) {
         const bool exists = position >= 0 && position < std::ssize(rewards) && position < std::ssize(collected);

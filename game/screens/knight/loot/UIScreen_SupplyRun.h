@@ -64,6 +64,7 @@ private:
     int ShowValourRewards();  // how many chests are left, or -1 when the player's counts are of another season
     void GenerateRewardListEntries(size_t count);
     RewardPtr CollectableTokenReward() const;
+    int TokensLeft() const;
     RewardList RewardsOfRows() const;
     void ShowPurchaseLabels();
     void SetValourButtonsInteractable(int chestsLeft);

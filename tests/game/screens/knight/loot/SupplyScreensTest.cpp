@@ -153,6 +153,24 @@ TEST_F(SupplyScreens, TheLastValourChestsMayHoldTokensOnly) {
     EXPECT_FALSE(world.Find("Rewards/NoneLeft").IsActive());
 }
 
+TEST_F(SupplyScreens, ABundleOfValourChestsHoldsNoTokenThatTheCollectionDoesNotNeed) {
+    FakeBackEnd server;
+    BeginSeason(server, 5);
+    GameDataMultiplayer& season = Hub().GetMultiplayerData();
+    season.RefreshCollectableTokens();
+    ZRCollectableCampaign& collection = *season.CurrentCollectableCampaign();
+    collection.Introduced = true;
+    collection.CurrentCollected = collection.TotalCollectables - 2;
+
+    PlayLines("earn ValourMedal 100");
+    UIScreen_SupplyRun::SetMode(SingleCrateScreen::ValourCrates);
+    ZRUIScreenManager::ActivateScreen("SupplyRun");
+    PlayLines("wait screen SupplyRun \n wait 0.5 \n tap MedalBundle \n wait crates open within 60");
+    EXPECT_EQ(std::ranges::count(Profile().GetValourChestsFullyCollected(), true), 4);
+    EXPECT_EQ(season.TokensCollectedThisSeason(), 2);
+    EXPECT_TRUE(collection.IsComplete());
+}
+
 TEST_F(SupplyScreens, ANewPlayerTakesTheFreeCrateBeforeAnythingElse) {
     Open("SupplyDrops");
     const int gold = Gold();
