@@ -108,17 +108,20 @@ void UIDialog_RepairKnight::ShowVideoButton() {
 }
 
 void UIDialog_RepairKnight::RepairNow() {
-    UIActions::SpendCurrency(GameText::Get("STR_REPAIR_KNIGHT"), false, ECurrencyType::Hard,
-                             repair_dialog::Player().GetStructuralIntegrityRepairCost(), PurchaseSuccessful, {},
-                             /*calledFromDialog*/ true);
+    const int price = repair_dialog::Player().GetStructuralIntegrityRepairCost();
+    UIActions::SpendCurrency(GameText::Get("STR_REPAIR_KNIGHT"), false, price, 0, 0,
+                             [price] { PurchaseSuccessful(price); },
+                             {.calledFromDialog = true, .dontDeductCurrency = true});
 }
 
-void UIDialog_RepairKnight::PurchaseSuccessful() {
+void UIDialog_RepairKnight::PurchaseSuccessful(int price) {
     GameDataPlayer& player = repair_dialog::Player();
+    if (player.GetStructuralIntegrity() >= 1) return;  // by itself, while the player was asked
+    player.SubtractCurrency(price, ECurrencyType::Hard);
     Analytics::GetCastedInstance().RecordEvent_Transaction(
         AnalyticsHelper::CreatePurchaseTransaction(
             "Structural Integrity", fmt::format("{}%", repair_dialog::PercentOf(player.GetStructuralIntegrity())),
-            ECurrencyType::Hard, player.GetStructuralIntegrityRepairCost(), {}),
+            ECurrencyType::Hard, price, {}),
         false);
     player.InstantFixStructuralIntegrity(1);
     GameData::GetInstance().RequestSaveGame();

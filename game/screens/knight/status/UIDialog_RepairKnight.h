@@ -21,7 +21,7 @@ public:
     void OnLateFrame(float dt) override;
 
 private:
-    static void PurchaseSuccessful();
+    static void PurchaseSuccessful(int price);
     static void FinishedWatchingAd(bool rewardGranted);
     static void ClosedVideoAd();
 

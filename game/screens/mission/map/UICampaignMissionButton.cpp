@@ -487,17 +487,20 @@ void UICampaignMissionButton::SelectPatrol(GameDataPatrol& patrol) {
 }
 
 void UICampaignMissionButton::Hurry(int missionIndex, int hardCurrencyCost) {
-    UIActions::SpendCurrency("STR_RESCAN_NOW_BTN", true, ECurrencyType::Hard, hardCurrencyCost,
-                             [=] { PurchaseSuccessful(missionIndex, hardCurrencyCost); });
+    UIActions::SpendCurrency("STR_RESCAN_NOW_BTN", true, hardCurrencyCost, 0, 0,
+                             [=] { PurchaseSuccessful(missionIndex, hardCurrencyCost); }, {.dontDeductCurrency = true});
 }
 
 void UICampaignMissionButton::PurchaseSuccessful(int missionIndex, int hardCurrencyCost) {
-    const GameDataLevel* level = GameData::GetInstance().GetLevel(missionIndex);
-    if (level)
-        Analytics::GetCastedInstance().RecordEvent_Transaction(
-            AnalyticsHelper::CreatePurchaseTransaction("Patrol Mission Scan", "Hurry Patrol" + level->GetID(),
-                                                       ECurrencyType::Hard, hardCurrencyCost, {}),
-            false);
+    const GameData& data = GameData::GetInstance();
+    const GameDataLevel* level = data.GetLevel(missionIndex);
+    const GameDataPatrol* patrol = level ? level->GetPatrol() : nullptr;
+    if (!patrol || patrol->HasRecharged()) return;  // by itself, while the player was asked
+    data.GetPlayerData().SubtractCurrency(hardCurrencyCost, ECurrencyType::Hard);
+    Analytics::GetCastedInstance().RecordEvent_Transaction(
+        AnalyticsHelper::CreatePurchaseTransaction("Patrol Mission Scan", "Hurry Patrol" + level->GetID(),
+                                                   ECurrencyType::Hard, hardCurrencyCost, {}),
+        false);
     RechargePatrol(missionIndex);
 }
 

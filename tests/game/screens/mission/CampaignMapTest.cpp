@@ -303,6 +303,21 @@ TEST_F(CampaignMap, ARescanIsForThePatrolThatWasTapped) {
     EXPECT_TRUE(Level("PL02").GetPatrol()->HasRecharged());
 }
 
+TEST_F(CampaignMap, AScanThatEndsWhileThePlayerIsAskedCostsNothing) {
+    OpenAt("RS02");
+    GameDataPatrol& patrol = *Level("PL01").GetPatrol();
+    patrol.UpdatePatrolResult(true);
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    const int gold = Profile().GetCurrency(ECurrencyType::Hard);
+    Page().ForceScrollPosition(2, true);
+    world.Play(1);
+    Button("PL01").SelectThisMission();
+    PlayLines("wait dialog UIDialog_PatrolRescan \n wait 1 \n tap Pay \n wait dialog \n wait 0.5");
+    patrol.RechargeInstantly();
+    PlayLines("tap ButtonA \n wait no dialog");
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), gold);
+}
+
 TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
     OpenAt("RS02");
     UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID("PL01"));

@@ -42,6 +42,15 @@ TEST_F(Repairs, GoldRepairsTheKnightOnceThePriceIsConfirmedAndBackingOutReturnsT
     PlayLines("wait saved Player.m_structuralIntegrity 1065353216");  // the bits of 1
 }
 
+TEST_F(Repairs, OneThatIsDoneWhileThePlayerIsAskedCostsNothing) {
+    Open(0.9f);
+    const int gold = Profile().GetCurrency(ECurrencyType::Hard);
+    PlayLines("tap Repair \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5");
+    Profile().SetStructuralIntegrity(1);
+    PlayLines("tap Confirm \n wait no dialog");
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), gold);
+}
+
 TEST_F(Repairs, AWreckIsToldWhenItMayWalkAndNonsenseCountsAsAWreck) {
     Open(0.05f);
     PlayLines("expect text \"Unfit for Battle\" \n expect object Whole inactive");
