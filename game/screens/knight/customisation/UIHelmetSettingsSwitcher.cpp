@@ -135,6 +135,7 @@ int UIHelmetSettingsSwitcher::GetRandomHelmetIndexUnique() const {
 void UIHelmetSettingsSwitcher::SetHelmetEyeColour(std::string_view colour) {
     ShowStyle();
     if (ZRStoreManager::IsSubscriptionValid()) return UpdateColourAndRefresh(std::string(colour));
+    if (Preferences::GetString(WargearManager::c_helmetLensColourKey) == colour) return;  // nothing to pay for
     const std::string unlockID = std::string(c_unlockdeflensID) + LowerCase(colour);
     const UnlockDef& def = GameData::GetInstance().GetUnlockDefs().GetUnlockDef(unlockID);
     if (def.m_unlockId != unlockID) return;

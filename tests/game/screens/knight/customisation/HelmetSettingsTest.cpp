@@ -104,6 +104,8 @@ TEST_F(HelmetSettings, LensesChangeOnceTheyArePaidFor) {
         Buy(button);
         EXPECT_EQ(Preferences::GetString(WargearManager::c_helmetLensColourKey), colour);
         EXPECT_THAT(Files::Read(Engine::Instance().DataFolder() + "/preferences.txt").value(), HasSubstr(colour));
+        Press(button);
+        PlayLines("wait 0.3 \n expect no dialog");  // it is worn already
     }
 }
 
