@@ -410,6 +410,7 @@ void UIScreen_Multiplayer_SelectOpponent::OnPaidForRescanSuccessful() {
                                                                          m_rescanOpponentsCost),
         false);
     if (m_ScannedWithAdvert) Duels().IncreaseAmountOfVideoAdRescansDone();
+    Data().RequestSaveGame();
     ShowCards(Cards::Loading);
     FetchOpponents(true);
 }
