@@ -524,6 +524,8 @@ void Game::UpdateActive(float dt) {
     if (m_LevelMgr->HasLevelEnded()) EnterResults();
     if (Global::BackButtonPressed() && m_HUD && m_HUD->PauseButtonEnabled()) PauseButtonPressed();
     TutorialScreenManager::GetInstance().Update();
+    // It may have gone to the background while the mission was loading.
+    if (Engine::Instance().IsPaused()) OnApplicationPaused();
 }
 
 // Before the fade in, the menu would open behind a black picture or the loading screen.

@@ -146,6 +146,15 @@ TEST_F(MissionHost, NoPauseMenuOpensUnseenBeforeThePictureFadesIn) {
     EXPECT_TRUE(mission.Host().HasFadedIn());
 }
 
+TEST_F(MissionHost, AFightThatWouldBeginInTheBackgroundIsPaused) {
+    mission.Start(kWithCheckpoint);
+    mission.Do("wait point 1 \n step 2");
+    Fall();
+    BeginToReload(EExitUIType::Revive);
+    mission.Do("pause \n wait mission Paused \n resume \n wait screen PauseMenu \n tap Resume \n wait mission Active");
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 TEST_F(MissionHost, APauseListsTheGoalsAndGivesSlowMotionBack) {
     mission.Start(
         {.objects =
