@@ -226,6 +226,14 @@ TEST_F(MissionEnd, ANewLevelsGoldWaitsInTheHangarIfTheGameIsClosedBefore) {
     EXPECT_EQ(gold(), after);
 }
 
+TEST_F(MissionEnd, APauseDoesNotBringTheMusicBackToAFallenKnight) {
+    mission.Start({});
+    ZRMusic::GetInstance()->PlayMusic("Fight");
+    mission.Do("wait music Fight \n fell the knight \n step 2 \n key Escape \n wait music CM_Briefing \n tap Resume");
+    mission.Do("wait mission Active \n wait 1.5");
+    EXPECT_FALSE(ZRMusic::GetInstance()->IsMusicPlaying());
+}
+
 TEST_F(MissionEnd, PausingAgainAtOnceDoesNotMakeThePauseMusicTheMissions) {
     mission.Start({});
     ZRMusic::GetInstance()->PlayMusic("Fight");
