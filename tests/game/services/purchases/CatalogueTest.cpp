@@ -1,4 +1,6 @@
 #include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/RewardDefCustomisation.h"
+#include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "tests/game/services/purchases/PurchaseWorld.h"
@@ -34,6 +36,20 @@ TEST_F(Catalogue, WhateverItsProductsNameExists) {
     EXPECT_EQ(catalogue.GetCurrentIAPList(AllCurrencies).size(), 12u);
     EXPECT_EQ(catalogue.GetCurrentIAPList(CosmeticBundle).size(), 3u);
     EXPECT_EQ(catalogue.GetCurrentIAPList(ValorBundle).size(), 3u);
+}
+
+// A gate such as "Found in supplies" stands on what has no price of its own.
+TEST_F(Catalogue, WhatCannotBeBoughtByItselfIsInAPackOrAReward) {
+    std::set<std::string, std::less<>> given{"premiumlivery_44", "premiumlivery_47"};  // the two collections
+    for (const AS_IAPItem& pack : Hub().IAPCollection()->IAPList)
+        for (const auto& unlock : pack.Unlocks) given.insert(unlock.ID);
+    for (const auto& [id, set] : Hub().GetRewardSystem().GetAllRewardSets())
+        for (const auto& def : set.GetAllRewardDef())
+            if (auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get()))
+                given.insert(cosmetic->GetUnlockId());
+    for (const UnlockDef& def : Hub().GetUnlockDefs().UnlockDefList())
+        EXPECT_TRUE(def.m_special.empty() || def.m_monthlyPassReward || given.contains(def.m_unlockId))
+            << def.m_unlockId;
 }
 
 TEST_F(Catalogue, ThePlayersPriceGroupDecidesOnTheStarterPack) {
