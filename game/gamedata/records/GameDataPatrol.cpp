@@ -34,6 +34,14 @@ int DrawPatrolSeed() {
            now.Year();
 }
 
+// Where the player has been, if no other patrol is there; or else anywhere that is free.
+int DrawEnvironment() {
+    GameData& data = GameData::GetInstance();
+    const int known = data.GetRandomUnusedPatrolEnvironment(true);
+    const GameDataPatrolEnvironment* place = data.GetPatrolEnvironment(known);
+    return place && place->GetUsed() ? data.GetRandomUnusedPatrolEnvironment(false) : known;
+}
+
 }  // namespace
 
 GameDataPatrol::GameDataPatrol(GameDataLevel& level, pugi::xml_node element) : GameDataChallenge(level, element) {
@@ -60,7 +68,7 @@ void GameDataPatrol::Load(const ZRKeyValueStore& store, const std::string& prefi
     if (!m_patrol.initialPatrol) BecomeInitialPatrolIfDue();
     if (m_patrol.initialPatrol && m_patrol.seed == 0) {
         m_patrol.seed = SharedRandom::Range(1, kInitialSeedLimit);
-        m_patrol.environmentSelector = GameData::GetInstance().GetRandomUnusedPatrolEnvironment(true);
+        m_patrol.environmentSelector = DrawEnvironment();
         m_enemyLevel = PatrolTuning().InitialPatrolEnemyLevel;
     }
     ApplyEnvironment();
@@ -76,7 +84,7 @@ void GameDataPatrol::Refresh() {
     m_patrol.debugProgressionMaxLevel.clear();
     if (!BecomeInitialPatrolIfDue()) m_enemyLevel = kUndecided;
     m_patrol.seed = DrawPatrolSeed();
-    m_patrol.environmentSelector = GameData::GetInstance().GetRandomUnusedPatrolEnvironment(true);
+    m_patrol.environmentSelector = DrawEnvironment();
     m_newlyUnlocked = true;
     ApplyEnvironment();
     GameData::GetInstance().RequestSaveGame();  // or a restart would draw another

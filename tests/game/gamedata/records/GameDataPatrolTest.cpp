@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/rewards/RewardInstance.h"
 #include "tests/support/FakeNotifications.h"
@@ -56,6 +58,17 @@ TEST_F(PatrolSlot, PayingEndsTheWaitAndItsNotificationAtAnyVIPLevel) {
         EXPECT_TRUE(Slot().NeedsRefresh());
         EXPECT_TRUE(device.pending.empty());
     }
+}
+
+TEST_F(PatrolSlot, EachHasAPlaceOfItsOwn) {
+    OpenSlot(0);
+    std::set<const GameDataPatrolEnvironment*> places;
+    for (const char* id : {"PL01", "PL02", "PL03", "PL04", "PL05"}) {
+        GameDataPatrol& slot = *Level(id).GetPatrol();
+        if (!slot.GetPatrolEnvironment()) slot.Refresh();
+        places.insert(slot.GetPatrolEnvironment());
+    }
+    EXPECT_EQ(places.size(), 5u);
 }
 
 TEST_F(PatrolSlot, ItsEnemiesFollowThePlayerUpToTheForgesCapAndAThreatDecidesNothing) {
