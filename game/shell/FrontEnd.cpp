@@ -38,6 +38,7 @@
 #include "game/services/analytics/Analytics.h"
 #include "game/services/purchases/AshreaverIAPs.h"
 #include "game/services/purchases/IAPPackManager.h"
+#include "game/services/purchases/IAPSaleManager.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
@@ -228,6 +229,7 @@ void FrontEnd::KeepTimersGoing() {
     data.GetQuestSystem().Process();
     SupplyRun::CheckSalvageTeamAvailable();
     IAPPackManager::CheckForExpiredDeals();
+    IAPSaleManager::GetInstance().RemoveExpiredSales();
     data.GetPlayerData().UpdateStructuralIntegrity(true);
     data.GetPeriodicChallengeCollection().RefreshPeriodicChallengesIfNeeded();
 }

@@ -147,9 +147,7 @@ void PeriodicChallengeRewardTierBar::Init(GameDataPeriodicChallengeBase& event, 
         if (m_hasRewardGrid)
             m_rewardRows[i]->Init(i, rewards, tier < tierRewards.size() ? tierRewards[tier] : kNone,
                                   tier < participation.size() ? participation[tier] : kNone, highlighted, event.Seed());
-        PeriodicChallengeRewardTierBarTier* sign =
-            m_hasRewardGrid ? m_rewardRows[i]->GetTierElement() : m_tiers[i].Get();
-        sign->Init(i, rewards, highlighted);
+        SignAt(i).Init(i, rewards, highlighted);
         RowAt(i)->SetActive(true);
     }
     for (size_t i = m_numTiers; RowAt(i); ++i) RowAt(i)->SetActive(false);  // of an event with more tiers
@@ -161,6 +159,10 @@ void PeriodicChallengeRewardTierBar::Init(GameDataPeriodicChallengeBase& event, 
 SceneObject* PeriodicChallengeRewardTierBar::RowAt(size_t index) const {
     if (m_hasRewardGrid) return index < m_rewardRows.size() ? &m_rewardRows[index]->Object() : nullptr;
     return index < m_tiers.size() && m_tiers[index] ? &m_tiers[index]->Object() : nullptr;
+}
+
+PeriodicChallengeRewardTierBarTier& PeriodicChallengeRewardTierBar::SignAt(size_t index) const {
+    return m_hasRewardGrid ? *m_rewardRows[index]->GetTierElement() : *m_tiers[index];
 }
 
 void PeriodicChallengeRewardTierBar::AddRow() {
@@ -212,9 +214,18 @@ void PeriodicChallengeRewardTierBar::RefreshRankHighlights() {
         CalcRankArrowPos(m_periodicChallenge->GetAllRankPercentages(),
                          {tier, m_periodicChallenge->GetPlayerRank(), m_periodicChallenge->GetTotalRanked()});
     const bool moved = std::exchange(m_rankArrowPos, position) != position;
+    if (tierChanged) HighlightPlayersTier();
     if (!moved && !tierChanged) return;
     ShowArrow();
     ScrollToPlayer();
+}
+
+void PeriodicChallengeRewardTierBar::HighlightPlayersTier() {
+    for (int i = 0; i < m_numTiers && RowAt(i); ++i) {
+        const bool isPlayers = i + 1 == m_highlightedTier;
+        if (m_hasRewardGrid) m_rewardRows[i]->SetHighlighted(isPlayers);
+        SignAt(i).SetHighlighted(isPlayers);
+    }
 }
 
 void PeriodicChallengeRewardTierBar::ShowArrow() {

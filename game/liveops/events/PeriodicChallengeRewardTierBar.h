@@ -77,8 +77,10 @@ private:
     static constexpr int c_framesToWaitBeforeUpdatingHighlights = 1;
 
     SceneObject* RowAt(size_t index) const;
+    PeriodicChallengeRewardTierBarTier& SignAt(size_t index) const;
     void AddRow();
     void MeasureFirstRow(SceneObject& row);
+    void HighlightPlayersTier();
     void ShowArrow();
     void ScrollToPlayer();
 

@@ -205,8 +205,20 @@ void UIMissionDetails::UpdateChallenge() {
     const bool canBePlayed = mission_details::CanBePlayed(*challenge);
     m_readyButton->SetInteractable(canBePlayed);
     m_deploymentButton->SetInteractable(canBePlayed);
-    m_fitness->ShowFor(*challenge, canBePlayed);
+    ShowFitness();
     ChooseMode(*challenge);
+}
+
+void UIMissionDetails::ShowFitness() {
+    GameDataChallenge* challenge = mission_details::SelectedChallenge();
+    if (!challenge) return;
+    m_knightCanWalk = GameData::GetInstance().GetPlayerData().IsStructuralIntegrityAboveMinimumAllowed();
+    m_fitness->ShowFor(*challenge, mission_details::CanBePlayed(*challenge));
+}
+
+void UIMissionDetails::FollowRepairs() {
+    if (m_knightCanWalk != GameData::GetInstance().GetPlayerData().IsStructuralIntegrityAboveMinimumAllowed())
+        ShowFitness();
 }
 
 UIMissionDetails::Reward UIMissionDetails::ShowPatrol(GameDataChallenge& challenge, std::string& description) {

@@ -31,6 +31,7 @@ public:
     void ToggleMode();  // between the briefing and the scores
     void OpenConfirmRescanPatrolDialog();
     void UpdateLeaderboardButtonState();
+    void FollowRepairs();  // which the currency bar offers here too
     LeaderboardPanel* GetLeaderboardPanel() const { return m_leaderboardPanelComponent; }
 
 private:
@@ -45,6 +46,7 @@ private:
     void ShowButtons(const GameDataLevel& level);
     void UpdateChallengeHolderVisibility();
     void UpdateChallenge();
+    void ShowFitness();
     void UpdatePanelDisplayMode();
 
     Reward ShowPatrol(GameDataChallenge& challenge, std::string& description);
@@ -82,6 +84,7 @@ private:
     int m_numChallenges = 0;
     bool m_detailsMode = true;             // and not the scores
     bool m_leaderboardButtonUsed = false;  // from then on the player's choice stands
+    bool m_knightCanWalk = true;           // as the fitness that is shown has it
     Ref<LeaderboardPanel> m_leaderboardPanelComponent;
     Ref<UINavButton> m_leaderboardButtonComponent;
 };

@@ -132,10 +132,15 @@ void UIQuestPanel::ShowQuest() {
     if (!completed) {
         m_questProgress->SetText(m_quest->GetFormattedProgress());
         m_questProgressBar->SetFillAmount(m_quest->GetProgressBarValue());
-        m_goToButton->SetInteractable(!m_quest->IsRequiresInternetConnection() || ZRInternet::IsConnected());
+        RefreshGoToButton();
     }
     m_reward->ShowReward(m_slot->GetReward().get());
     m_goToLabel->SetText(m_quest->GetGoToString());
+}
+
+void UIQuestPanel::RefreshGoToButton() {
+    const bool leadsOn = !m_quest->IsRequiresInternetConnection() || ZRInternet::IsConnected();
+    if (m_goToButton->InteractableFlag() != leadsOn) m_goToButton->SetInteractable(leadsOn);
 }
 
 void UIQuestPanel::ShowButtons(bool collect) {
@@ -149,6 +154,7 @@ void UIQuestPanel::HideSeparator() { SceneUtil::SetActive(m_separator, false); }
 void UIQuestPanel::OnFrame(float) {
     if (!m_slot) return;
     RefreshTimers();
+    if (m_quest && !m_shownCompleted) RefreshGoToButton();
     UIScreen_Quests* screen = UIScreen_Quests::GetInstance();
     const bool changed = m_quest != m_slot->GetQuest() || m_shownCompleted != m_slot->IsCompleted();
     if (changed && !(screen && screen->IsFading())) Refresh();

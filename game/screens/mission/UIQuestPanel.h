@@ -34,6 +34,7 @@ private:
     void ShowMessage(const std::string& message);
     void ShowButtons(bool collect);
     void RefreshTimers();
+    void RefreshGoToButton();  // some quests can only be done with a connection
     void GoToSocialNetwork();
     void GoToCampaign();
 

@@ -27,6 +27,7 @@ void UIScreen_MissionDetails::Process(float fTimeStep) {
         if (LeaderboardPanel* panel = m_missionDetailsPanel->GetLeaderboardPanel())
             panel->ProcessKnightProfileRequests();
         m_missionDetailsPanel->UpdateLeaderboardButtonState();
+        m_missionDetailsPanel->FollowRepairs();
     }
     UpdateState();
     if (MapElements* map = MapElements::GetInstance()) map->UpdateMapDisplay();

@@ -44,6 +44,7 @@ public:
     const IAPSale* GetCurrentBroadSale() const { return Get(SaleSlot::Broad); }
     const IAPSale* GetCurrentTargetedSale() const { return Get(SaleSlot::Targeted); }
     const IAPSale* GetCurrentMultiplayerSale() const { return Get(SaleSlot::Multiplayer); }
+    size_t CountSales() const { return m_activeSales.size(); }
     const IAPSale* GetNextEndingSale(bool themedOnly, bool unthemedOnly) const;
     bool ShowInterstitialForThemedSale(const IAPSale& sale) const;  // false when something else is on the screen
 

@@ -10,6 +10,7 @@
 #include "game/services/adverts/ZRAdvertisingOfferwall.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/purchases/IAPPackManager.h"
+#include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/services/shop/UIShopCategory.h"
 #include "game/shell/FrontEnd.h"
@@ -39,6 +40,7 @@ void UIScreen_Shop::CollectCategories() {
 
 void UIScreen_Shop::RefreshCategories() {
     m_storeWasOpen = ZRStoreManager::GetInstance().CanPurchase();
+    m_salesShown = IAPSaleManager::GetInstance().CountSales();
     for (const auto& tile : m_currentCategories)
         if (tile) tile->Refresh(/*forceHideNavButton*/ true);
 }
@@ -59,8 +61,10 @@ void UIScreen_Shop::Enter() {
 
 void UIScreen_Shop::Process(float fTimeStep) {
     UIScreen::Process(fTimeStep);
-    // A store that was out of reach opens the tiles as soon as it answers.
-    if (m_storeWasOpen != ZRStoreManager::GetInstance().CanPurchase()) RefreshCategories();
+    // A store that was out of reach opens the tiles as soon as it answers, and a sale marks them while it lasts.
+    if (m_storeWasOpen != ZRStoreManager::GetInstance().CanPurchase() ||
+        m_salesShown != IAPSaleManager::GetInstance().CountSales())
+        RefreshCategories();
     if (!ZRAdvertisingOfferwall::IsSupported() || !IdleOnCurrentScreen()) return;
     OfferwallProvider& offerwall = OfferwallProvider::GetInstance();
     if (offerwall.AnyPendingAwards()) offerwall.RewardPendingGold();

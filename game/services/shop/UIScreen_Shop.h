@@ -33,5 +33,6 @@ private:
     Ref<ZRUIScreenButton> m_freeGoldButton;
 
     std::vector<Ref<UIShopCategory>> m_currentCategories;
-    bool m_storeWasOpen = false;  // when they were last refreshed
+    bool m_storeWasOpen = false;  // when they were last refreshed, as is the next
+    size_t m_salesShown = 0;
 };

@@ -48,6 +48,8 @@ void UIScreen_ThemedSale::Enter() {
 void UIScreen_ThemedSale::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
     UpdateTimer();
+    const bool isOver = s_themedSale() && s_themedSale()->TimeRemaining() <= TimeSpan::Zero();
+    if (isOver && IdleOnCurrentScreen()) UIActions::GoToPreviousScreen();
 }
 
 void UIScreen_ThemedSale::UpdateTimer() {

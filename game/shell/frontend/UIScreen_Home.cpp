@@ -285,6 +285,7 @@ void UIScreen_Home::Process(float fTimeStep) {
     if (m_craftingNotification) m_craftingNotification->Refresh();
     Update_EventsTimer();
     Update_MultiplayerBtnState();
+    RefreshBanners();  // the server may call a sale or a contest late, and either ends
     PollCloudSave();
     if (!idle) return;
     StartRecommendationsIfDue(fTimeStep);

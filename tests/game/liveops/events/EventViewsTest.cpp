@@ -67,9 +67,19 @@ TEST_F(EventViews, ABarHasARowForEachTierWhateverItsLayoutHas) {
     world.Step(3);
     EXPECT_EQ(world.Find("Bar").GetAllBelow<PeriodicChallengeRewardTierBarTier>().size(), 5u);
     EXPECT_FALSE(world.Find("Bar/Arrow").IsActive());
+    const auto chosen = [this] {
+        std::string marks;
+        for (const auto* row : world.Find("Bar").GetAllBelow<PeriodicChallengeRewardTierBarTier>())
+            marks += row->Object().FindChild("Chosen")->IsActive() ? '+' : '-';
+        return marks;
+    };
     event->OnScorePostSuccess(100, 5, 2, 1000);
     world.Step(2);
     EXPECT_NEAR(world.Get<UIRect>("Bar/Arrow").AnchoredPosition().y, -84 * (1 + 4 / 9.f), 0.5f);
+    EXPECT_EQ(chosen(), "-+---");
+    event->OnScorePostSuccess(100, 500, 4, 1000);
+    world.Step(2);
+    EXPECT_EQ(chosen(), "---+-") << "others have overtaken the player";
     bar.Init(*event, true);
     const auto rows = world.Find("Bar").GetAllBelow<PeriodicChallengeRewardTierBarTier>();
     EXPECT_EQ(rows.size(), 5u);

@@ -95,6 +95,8 @@ TEST_F(Briefing, AKnightThatCannotWalkIsSentToItsRepairs) {
     PlayLines("set player past RS01 \n scene FrontEnd \n wait screen Home \n wear knight to 0.05");
     Brief("RS01");
     EXPECT_EQ(Text("Fitness/Text"), GameText::Get("STR_MISSION_UNFIT_WORN"));
+    PlayLines("wear knight to 1 \n step 2");
+    EXPECT_NE(Text("Fitness/Text"), GameText::Get("STR_MISSION_UNFIT_WORN"));
 }
 
 TEST_F(Briefing, APatrolWarnsOfAStrongerEnemyButKeepsNobodyAway) {

@@ -1,3 +1,4 @@
+#include "engine/platform/Device.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/rewards/RewardSystem.h"
@@ -61,6 +62,19 @@ TEST_F(QuestPanels, ACompletedQuestStopsItsClockAndIsCollectedOnce) {
     EXPECT_EQ(received(), before + 1);
     world.Step();
     EXPECT_TRUE(IsShown("Empty"));
+}
+
+TEST_F(QuestPanels, TheWayToAnEventFollowsTheConnection) {
+    PlayLines("set quest weekly_events");
+    world.Get<UIQuestPanel>("Quest").Init(Hub().GetQuestSystem().GetQuestSlots().at(2));
+    const auto leadsOn = [&](bool connected) {
+        Device::Facts().networkReachable = connected;
+        world.Play(2);
+        return world.Get<UINavButton>("GoTo").IsInteractable();
+    };
+    EXPECT_TRUE(leadsOn(true));
+    EXPECT_FALSE(leadsOn(false));
+    EXPECT_TRUE(leadsOn(true));
 }
 
 TEST_F(QuestPanels, TheBadgeCountsWhatCanBeCollectedOrElseWhatIsToDo) {

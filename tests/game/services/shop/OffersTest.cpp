@@ -205,6 +205,12 @@ TEST_F(Offers, ASaleWithAThemeOpensFromItsBannerAndLeadsToMore) {
         "tap ThemedSale/Row/About/Go \n wait screen ShopPackDetails");
     EXPECT_EQ(UIScreen_ShopPackDetails::GetFilter(), AS_IAPItem::IAPTypes(AS_IAPItem::IAPType::CosmeticBundle));
     EXPECT_EQ(BackOf("Shop"), "Wargear");
+
+    Visit({"Wargear"});
+    UIScreen_ThemedSale::Init(IAPSaleManager::GetInstance().GetCurrentTargetedSale());
+    PlayLines("go to screen ThemedSale \n wait screen ThemedSale");
+    Pass(TimeSpan(1, 0, 0));
+    PlayLines("wait screen Wargear");  // its prices are the usual ones again
 }
 
 TEST_F(Offers, ValourPacksAreOnSaleFromTheFirstVisitAndOnlyOnce) {

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "game/online/facade/NakamaSalesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/shop/UIDialog_ShopPackDetails.h"
 #include "game/services/shop/UIDialog_VIPBenefit.h"
@@ -237,6 +238,29 @@ TEST_F(ShopScreens, WhatIsOpenWhenItsSaleEndsIsSoldAtThePriceThatItThenShows) {
     Acknowledge();
     EXPECT_TRUE(Pack("pack_cos_frost").HasBeenPurchased());
     EXPECT_FALSE(Pack("pack_cos_hearth").HasBeenPurchased());
+}
+
+TEST_F(ShopScreens, ASaleEndsUnderThePlayersEyes) {
+    Reach("RS04");
+    const std::string banner = "Home/Tools/Sale";
+    EXPECT_FALSE(Shows(banner));
+    IAPSaleManager::GetInstance().ProcessSaleParams(
+        {{"itemfilter", "gold"},
+         {"saletype", "sale"},
+         {"enddate", DateTime::UtcNow().AddHours(1).ToString(NakamaSalesManager::c_dateFormat)}});
+    world.Step();
+    EXPECT_TRUE(Shows(banner)) << "the server answers while the player is here";
+    Pass(TimeSpan(2, 0, 0));
+    world.Step(2);
+    EXPECT_FALSE(Shows(banner));
+    EXPECT_FALSE(Pack("gold_medium").IsCurrentlyOnSale());
+
+    Sell("gold", "sale");
+    Visit({"Shop"});
+    EXPECT_TRUE(Shows("Tiles/Gold/Sale"));
+    Pass(TimeSpan(2, 0, 0));
+    world.Step(2);
+    EXPECT_FALSE(Shows("Tiles/Gold/Sale"));
 }
 
 TEST_F(ShopScreens, APanelCountsDownToTheEndOfItsOffer) {
