@@ -269,7 +269,7 @@ void RecommendedFacebook::OnAboutToShow() {
         return SceneUtil::SetText(
             m_rewardText, GameText::GetCurrencyString(ECurrencyType::Hard, values.FacebookIncentiveHardCurrency));
     const bool allRewarded =
-        std::ssize(Data().GetSettings().RewardedInvitedFBFriendID) > values.SocialValues.MaxRewardedFBInvite;
+        std::ssize(Data().GetSettings().RewardedInvitedFBFriendID) >= values.SocialValues.MaxRewardedFBInvite;
     SceneUtil::SetText(m_rewardText, allRewarded
                                          ? GameText::Get("STR_FB_INVITE_FRIENDS")
                                          : GameText::Format("STR_FB_EARN_X_GOLD_PER_FRIEND",

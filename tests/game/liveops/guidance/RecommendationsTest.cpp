@@ -185,8 +185,8 @@ TEST_F(Recommendations, GoldForInvitedFriendsIsPromisedUntilTheLastOneThatPays) 
         return Scenes::FindByName("Cards/Friends/Text", Hidden::Include)->Get<TextLabel>()->Text();
     };
     const int most = Tuning().SocialValues.MaxRewardedFBInvite;
-    EXPECT_NE(promise(most), "Invite friends");
-    EXPECT_EQ(promise(most + 1), "Invite friends");
+    EXPECT_NE(promise(most - 1), "Invite friends");
+    EXPECT_EQ(promise(most), "Invite friends");
 }
 
 }  // namespace recommendations_test
