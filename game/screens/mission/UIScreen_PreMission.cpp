@@ -37,6 +37,12 @@ constexpr EConsumable kBoosts[] = {EConsumable::BoostXP, EConsumable::BoostLoot,
 
 bool IsOwned(EConsumable type) { return GameData::GetInstance().GetConsumables().Get(type)->GetCount() > 0; }
 
+// At the last level there is nothing left to learn.
+bool IsOfUse(EConsumable type) {
+    return type != EConsumable::BoostXP ||
+           GameData::GetInstance().GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
+}
+
 bool AreBlessingsAvailable() {
     const GameData& data = GameData::GetInstance();
     return data.IsFeatureUnlocked(FeatureAccess::Consumables) && !data.IsPeriodicChallengeActive();
@@ -66,7 +72,7 @@ void UIScreen_PreMission::Enter() {
     for (UIConsumablePanel* panel : m_ConsumablePanels) {
         panel->SetPreviouslyActive(false);
         panel->Refresh();
-        panel->SetInteractible(true);
+        panel->SetInteractible(pre_mission::IsOfUse(panel->GetConsumableType()));
     }
     m_consumeBlessingsTimer = 0;
     m_buttonBlocker->SetActive(false);
@@ -95,11 +101,8 @@ void UIScreen_PreMission::PrepareLoadingScreenContent() {
 }
 
 void UIScreen_PreMission::OfferFreeBlessings() {
-    const bool canLearn =
-        GameData::GetInstance().GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
     for (EConsumable boost : pre_mission::kBoosts)
-        if (!pre_mission::IsOwned(boost) && (boost != EConsumable::BoostXP || canLearn))
-            m_adRandomBlessings.push_back(boost);
+        if (!pre_mission::IsOwned(boost) && pre_mission::IsOfUse(boost)) m_adRandomBlessings.push_back(boost);
     m_adBlessingsReceived = 0;
 }
 

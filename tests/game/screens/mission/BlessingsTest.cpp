@@ -68,6 +68,12 @@ TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
     EXPECT_EQ(Owned(EConsumable::BoostCurrency), 1);
 }
 
+TEST_F(Blessings, OfInsightAreNotSoldAtTheLastLevel) {
+    Enter("promote player to 60");
+    PlayLines("tap Insight \n wait 0.5 \n expect no dialog");
+    PlayLines("tap Plenty \n wait dialog UIDialog_InsufficientConsumables");
+}
+
 AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {
     AS_IAPItem pack = PackForGold(fmt::format("pack{}{}", loot, knight), 1);
     pack.Type = type;
