@@ -134,9 +134,7 @@ void UIMissionDetails::Refresh(bool onEnter, bool autoSelectChallenge) {
         m_rescanPatrolButton->SetActive(false);
         if (m_leaderboardPanelComponent) m_leaderboardPanelComponent->Reset();
     }
-    const float narrowness = std::clamp(FrontEnd::GetAspectModifier(), 0.f, 1.f);
-    m_mainDetailsPanel->SetSize(Axis::Horizontal, std::lerp(static_cast<float>(m_panelWidthMax),
-                                                            static_cast<float>(m_panelWidthMin), narrowness));
+    FitToScreen();
     GameDataLevel* level = mission_details::SelectedLevel();
     if (!level) return;
     m_title->SetText(level->GetMissionTitle());
@@ -147,6 +145,12 @@ void UIMissionDetails::Refresh(bool onEnter, bool autoSelectChallenge) {
     UpdatePanelDisplayMode();
     ShowButtons(*level);
     m_missionDescriptionScrollRect->SetVerticalPosition(1);
+}
+
+void UIMissionDetails::FitToScreen() {
+    const float narrowness = std::clamp(FrontEnd::GetAspectModifier(), 0.f, 1.f);
+    const float width = std::lerp(static_cast<float>(m_panelWidthMax), static_cast<float>(m_panelWidthMin), narrowness);
+    if (m_mainDetailsPanel->Width() != width) m_mainDetailsPanel->SetSize(Axis::Horizontal, width);
 }
 
 // The one that was picked before, or else the first without a star.

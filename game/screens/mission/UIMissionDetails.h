@@ -31,6 +31,7 @@ public:
     void ToggleMode();  // between the briefing and the scores
     void OpenConfirmRescanPatrolDialog();
     void UpdateLeaderboardButtonState();
+    void FitToScreen();
     void FollowRepairs();  // which the currency bar offers here too
     LeaderboardPanel* GetLeaderboardPanel() const { return m_leaderboardPanelComponent; }
 

@@ -28,6 +28,7 @@ void UIScreen_MissionDetails::Process(float fTimeStep) {
             panel->ProcessKnightProfileRequests();
         m_missionDetailsPanel->UpdateLeaderboardButtonState();
         m_missionDetailsPanel->FollowRepairs();
+        m_missionDetailsPanel->FitToScreen();
     }
     UpdateState();
     if (MapElements* map = MapElements::GetInstance()) map->UpdateMapDisplay();

@@ -217,6 +217,7 @@ void UIScreen_Home::InitFeatureButtonsAndTimers() {
 }
 
 void UIScreen_Home::ShowWhatIsBetterInStore() {
+    m_itemsCounted = GameData::GetInstance().GetInventory().GetNumNonCrates();
     const bool open = home_screen::IsUnlocked(FeatureAccess::Wargear);
     home_screen::ShowCount(m_wargearNotifier, open ? WargearAdvisor::CountSlotsWithStrongerItems() : 0);
 }
@@ -285,6 +286,8 @@ void UIScreen_Home::Process(float fTimeStep) {
     if (m_craftingNotification) m_craftingNotification->Refresh();
     Update_EventsTimer();
     Update_MultiplayerBtnState();
+    // A pack may be bought here, from its card.
+    if (m_itemsCounted != GameData::GetInstance().GetInventory().GetNumNonCrates()) ShowWhatIsBetterInStore();
     RefreshBanners();  // the server may call a sale or a contest late, and either ends
     PollCloudSave();
     if (!idle) return;

@@ -82,6 +82,7 @@ private:
     bool m_waitingToRefreshWhenIdle = false;
     bool m_showConfirmExitDialog = false;
     std::optional<float> m_timeUntilActivateRecActivities;  // seconds, while the carousels are paused
+    int m_itemsCounted = 0;                                 // when the wargear's badge was last written
     int m_secondOfLastServerCheck = -1;
     Ref<FrontEndPopupManager> m_popupManager;
     std::vector<Ref<ZRRecommendedActivityHolder>> m_recommendedActivityPanels;

@@ -37,6 +37,7 @@
 #include "game/shell/widgets/UIIcons.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -69,6 +70,16 @@ TEST_F(AtHome, ABalanceCountsToItsValue) {
     }
     Profile().AddCurrency(100'000, ECurrencyType::Soft);
     EXPECT_TRUE(world.PlayUntil([&] { return ShowsOre(100'010); }, 2));
+}
+
+TEST_F(AtHome, WargearThatIsBoughtHereIsCountedAtOnce) {
+    Reach("RS02");
+    const SceneObject& badge = world.Find("ToWargear/Notifier/Badge");
+    world.Step(2);
+    EXPECT_FALSE(badge.IsActiveInHierarchy());
+    Hub().GetInventory().AddItem(MakeItem(ItemSubType::Shield, 20));
+    world.Step(2);
+    EXPECT_TRUE(badge.IsActiveInHierarchy());
 }
 
 TEST_F(AtHome, ALockedBalanceIsRevealedUpToWhatThePlayerHas) {
