@@ -2,12 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/scene/Template.h"
 #include "game/enemies/BehaviourHandlerAttack.h"
 #include "game/enemies/BehaviourHandlerWaypointSlideMovement.h"
 #include "game/enemies/BehaviourHandlerWaypointTiltMovement.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/foundation/runtime/ZRMath.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "tests/support/UnitField.h"
 
 namespace waypoint_movement_test {
@@ -170,6 +174,20 @@ TEST(WaypointMovement, HasOneEngineWhichFadesWhenItLeavesAndStopsWhenItDies) {
     field.Hit(next, AttackType::BattleCannon);
     field.Step();
     EXPECT_EQ(field.CountSounds("Tractor"), 0);
+}
+
+TEST(WaypointMovement, HasAnEngineThatIsHeardEvenIfItWasMadeWhileTheMissionWasMuted) {
+    UnitField field;
+    ZRAudio::LoadAudioBank(Assets::Load<ZRAudioBank>("audio/Large"));
+    for (const std::string kind : {"UlvekMortarTank", "UlvekWalker", "UlvekSkyhook"}) {
+        ZRAudio::MuteSoundEffects(true);
+        ZRPoolManager::InitPool(*Template::Find("Templates/Spawnables/" + kind), 1);
+        field.Play(3);
+        ZRAudio::MuteSoundEffects(false);
+        const auto& unit = field.Spawn(kind);
+        field.Play(4);
+        EXPECT_GT(unit.Object().GetBelow<SoundSource>()->volume, 0.5f) << kind;
+    }
 }
 
 TEST(WaypointMovement, LeavesTheTravelToClipsThatCarryIt) {
