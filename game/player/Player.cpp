@@ -187,6 +187,7 @@ void Player::Die() {
     m_Movement->OnDeath();
     EnterDead();
     WeaponController().ForceStopShooting();  // a volley or burst under way would go on without it
+    ZRAudio::StopLoopingSound("Player_Engine");
     ZRAudio::Play("Player_Death", GetPosition());
     if (ZRMusic* music = ZRMusic::GetInstance()) {
         music->StopCurrentMusic(player::kMusicFadeOnDeath);
