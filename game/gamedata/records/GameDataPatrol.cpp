@@ -191,6 +191,7 @@ void GameDataPatrol::RegeneratePatrolData() {
     m_patrol.seed = 0;
     m_patrol.environmentSelector = kNoEnvironment;
     m_patrol.attemptCount = 0;
+    m_bonusItemLootedCount = 0;  // what one patrol brought home makes the next one's find no rarer
     ScheduleRechargeNotification();
     data.RequestSaveGame();
 }

@@ -26,6 +26,8 @@ TEST_F(PatrolSlot, APassEmptiesItUntilItHasRecharged) {
     const int seed = Slot().GetSeed();
     Slot().UpdatePatrolResult(false);
     EXPECT_EQ(Slot().GetSeed(), seed);
+    const float chanceOfBonusItem = Slot().GetBonusItemDropChance();
+    Slot().IncBonusItemLootedCount();
 
     Tuning().VIPBens[0].PReg = 2;
     Slot().UpdatePatrolResult(true);
@@ -43,6 +45,7 @@ TEST_F(PatrolSlot, APassEmptiesItUntilItHasRecharged) {
     Slot().Refresh();
     EXPECT_FALSE(Slot().IsInitialPatrol());
     EXPECT_TRUE(Hub().IsSaveRequested()) << "or a restart would draw another";
+    EXPECT_EQ(Slot().GetBonusItemDropChance(), chanceOfBonusItem) << "or in time no patrol would bring anything";
 }
 
 TEST_F(PatrolSlot, PayingEndsTheWaitAndItsNotificationAtAnyVIPLevel) {
