@@ -22,6 +22,7 @@ public:
     virtual std::string_view GetID() const { return {}; }
     virtual std::unique_ptr<RewardInstanceData> CreateInstanceData() const = 0;
     virtual void Validate() {}
+    virtual bool IsOfUse() const { return true; }  // what is of none is drawn only where there is nothing else
 
     // Draws of cosmetics and supply drops change weights until the game is closed.
     float GetWeight() const { return m_weight; }

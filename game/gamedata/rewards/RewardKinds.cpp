@@ -154,6 +154,8 @@ void RewardDefVIPToken::Open(RewardInstance& inst) {
         GameData::GetInstance().GetPlayerData().AddVIPTokens(data->m_count);
 }
 
+bool RewardDefVIPToken::IsOfUse() const { return !GameData::GetInstance().GetPlayerData().IsMaxVIPLevel(); }
+
 std::unique_ptr<RewardInstanceData> RewardDefVIPToken::CreateInstanceData() const {
     return std::make_unique<RewardInstanceDataVIPToken>();
 }

@@ -98,6 +98,7 @@ public:
 
     void Open(RewardInstance& inst) override;
     std::unique_ptr<RewardInstanceData> CreateInstanceData() const override;
+    bool IsOfUse() const override;
     void PopulateInstanceData(RewardInstanceDataVIPToken& data) const { data.m_count = m_count; }
 
 private:

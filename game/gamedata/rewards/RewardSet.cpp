@@ -33,7 +33,7 @@ std::shared_ptr<RewardDef> RewardSet::GetRewardDef(int idx) const {
 int RewardSet::GetWeightedRandomRewardDefIdx(std::string_view source, ZRRandom* rng) const {
     return WeightedDraw(
         m_rewardDefs, [source](const auto& def) { return def->IsOfSource(source); },
-        [](const auto& def) { return def->GetWeight(); },
+        [](const auto& def) { return def->IsOfUse() ? def->GetWeight() : 0; },
         [rng](float total) { return rng ? rng->Range(0.f, total) : SharedRandom::Range(0.f, total); });
 }
 

@@ -132,6 +132,20 @@ TEST_F(RewardKinds, ARandomConsumableIsNeverExperienceAtTheLevelCap) {
     EXPECT_FALSE(kindsSeen().contains(EConsumable::BoostXP));
 }
 
+TEST_F(RewardKinds, AVIPTokenIsNoPrizeAtTheHighestLevelUnlessThereIsNoOther) {
+    UseRewards(R"(<RewardSet ID="S"><Currency Type="Hard" Count="1"/><VIPToken Count="1"/></RewardSet>
+                  <RewardSet ID="Token"><VIPToken Count="1"/></RewardSet>)");
+    const auto tokensDrawn = [] {
+        int tokens = 0;
+        for (int i = 0; i < 50; ++i) tokens += Rewards().CreateRewardInstance("S", "", 1)->GetRewardIndex();
+        return tokens;
+    };
+    EXPECT_GT(tokensDrawn(), 0);
+    Profile().AddVIPTokens(Tuning().VIPBens.back().UnlockAt);
+    EXPECT_EQ(tokensDrawn(), 0);
+    EXPECT_TRUE(Rewards().CreateRewardInstance("Token", "", 1));
+}
+
 TEST_F(RewardKinds, ItemsGoIntoTheInventoryAsCrates) {
     UseRewards(
         R"(<RewardSet ID="S"><Item Slot="Legs" Quality="3" Level="12" PVPCrate="1"/><Item Template="gone" Quality="1"/></RewardSet>)");
