@@ -346,10 +346,11 @@ void UIScreen_Wargear::ShowInventoryOf(ItemSlot slot) {
         m_visit.inventoryHeight.Backward();
 
     ShowForgeAdvisor(advises);
+    const bool keepsPlace = std::exchange(m_visit.listedSlot, slot) == slot;
     if (advises)
         m_inventoryItemList->ClearItemList();
     else
-        m_inventoryItemList->PopulateItemList(items, true, true);
+        m_inventoryItemList->PopulateItemList(items, /*removeEquipped*/ true, keepsPlace);
 }
 
 bool UIScreen_Wargear::DoesForgeAdvisorReplaceList(const ItemList& items, const ItemPtr& equippedItem) const {

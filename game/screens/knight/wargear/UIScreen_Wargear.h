@@ -149,6 +149,7 @@ private:
     // Of one visit.
     struct Visit {
         ItemSlot selectedSlot = ItemSlot::None;
+        ItemSlot listedSlot = ItemSlot::None;  // the last whose items were listed
         ItemPtr selectedItem;
         bool inventoryShownOrShowing = false;
         bool steersToList = false;  // once it has arrived

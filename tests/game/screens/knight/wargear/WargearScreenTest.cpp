@@ -247,6 +247,17 @@ TEST_F(WargearScreen, NothingStaysOfWhatAMissionAsksOfTheSlotBefore) {
 }
 
 // A match has no requirements that the best gear could miss.
+TEST_F(WargearScreen, AnotherSlotsListBeginsWithItsBest) {
+    Inventory& inventory = GameData::GetInstance().GetInventory();
+    for (int level = 1; level <= 12; ++level)
+        for (const ItemSubType type : {ItemSubType::Helm, ItemSubType::Legs}) inventory.AddItem(MakeItem(type, level));
+    Open();
+    PlayLines("tap Grid/Helm \n wait 1");
+    List().Object().GetAbove<ScrollArea>()->SetVerticalPosition(0);
+    PlayLines("tap Grid/Legs \n wait 1");
+    EXPECT_NEAR(ScrollPosition(), 1, 0.01f);
+}
+
 TEST_F(WargearScreen, TheBestGearIsGoodEnoughForAnyMatch) {
     UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
     Open(kGuns);
