@@ -218,6 +218,12 @@ void ZRMusic::Reset() {
 }
 
 float ZRMusic::GetCurrentClipTime() const { return m_aAudioSource ? m_aAudioSource->ClipTime() : 0; }
+
+ZRMusicPlace ZRMusic::PlaceAfterFade(float seconds) const {
+    if (m_eCurrentMusicPlayState == EMusicPlay::FadingOutForNewClip) return {m_sNextClipID, m_fNextClipProgressTime};
+    return {m_sCurrentClipID, GetCurrentClipTime() + seconds};
+}
+
 float ZRMusic::GetCurrentPitch() const { return m_aAudioSource ? m_aAudioSource->pitch : 1; }
 float ZRMusic::GetCurrentVolume() const { return m_aAudioSource ? m_aAudioSource->volume : 0; }
 bool ZRMusic::IsMusicPlaying() const { return m_aAudioSource && m_aAudioSource->IsPlaying(); }

@@ -19,6 +19,12 @@ struct ZRMusicData {
     std::shared_ptr<SoundClip> MusicClip;
 };
 
+// Where a track goes on after a break.
+struct ZRMusicPlace {
+    std::string musicID;
+    float clipTime = 0;  // seconds
+};
+
 enum class EMusicPlay {
     Stopped,
     Playing,
@@ -57,6 +63,7 @@ public:
 
     float GetCurrentClipTime() const;
     const std::string& GetCurrentClipMusicID() const { return m_sCurrentClipID; }
+    ZRMusicPlace PlaceAfterFade(float seconds) const;          // one that begins now; during a change, of the new track
     float GetStoredVolume() const { return m_fStoredVolume; }  // what ducking is measured from
     float GetCurrentPitch() const;
     float GetCurrentVolume() const;  // with the master volume

@@ -104,9 +104,9 @@ void UIScreen_PauseMenu::PlayPauseMusic() {
     ZRMusic* music = ZRMusic::GetInstance();
     if (!music) return;
     // It still plays when the player pauses again at once, and must not become the mission's.
-    if (music->GetCurrentClipMusicID() != c_PauseMusicID) {
-        m_timeInGameMusicStopped = music->GetCurrentClipTime() + c_TimeToFadeOutGameMusic;
-        m_InGameMusicID = music->GetCurrentClipMusicID();
+    if (const ZRMusicPlace place = music->PlaceAfterFade(c_TimeToFadeOutGameMusic); place.musicID != c_PauseMusicID) {
+        m_timeInGameMusicStopped = place.clipTime;
+        m_InGameMusicID = place.musicID;
         m_prevClipVol = music->GetStoredVolume();
     }
     if (const Player* knight = Game::GetWalker(); knight && knight->IsDead()) m_InGameMusicID.clear();  // it fades out

@@ -177,8 +177,9 @@ void UIScreen_ResultsScreen::ShowMedalNotes(const GameDataChallenge& challenge) 
 
 void UIScreen_ResultsScreen::SilenceMission() {
     if (ZRMusic* music = ZRMusic::GetInstance()) {
-        m_timeInGameMusicStopped = music->GetCurrentClipTime() + c_TimeToFadeOutGameMusic;
-        m_InGameMusicID = music->GetCurrentClipMusicID();
+        const ZRMusicPlace place = music->PlaceAfterFade(c_TimeToFadeOutGameMusic);
+        m_timeInGameMusicStopped = place.clipTime;
+        m_InGameMusicID = place.musicID;
         music->StopCurrentMusic(c_TimeToFadeOutGameMusic);
     }
     ZRAudio::Play("MissionSuccess", Object().Position());

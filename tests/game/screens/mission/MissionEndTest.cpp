@@ -234,6 +234,15 @@ TEST_F(MissionEnd, APauseDoesNotBringTheMusicBackToAFallenKnight) {
     EXPECT_FALSE(ZRMusic::GetInstance()->IsMusicPlaying());
 }
 
+TEST_F(MissionEnd, WhoeverPausesWhileTheMusicChangesComesBackToTheNewTrack) {
+    mission.Start({});
+    ZRMusic::GetInstance()->PlayMusic("Fight");
+    mission.Do("wait music Fight");
+    ZRMusic::GetInstance()->PlayMusic("Duel");
+    mission.Do("step 5 \n key Escape \n wait screen PauseMenu \n wait music CM_Briefing \n tap Resume");
+    mission.Do("wait mission Active \n wait 1.5 \n expect music Duel");
+}
+
 TEST_F(MissionEnd, PausingAgainAtOnceDoesNotMakeThePauseMusicTheMissions) {
     mission.Start({});
     ZRMusic::GetInstance()->PlayMusic("Fight");
