@@ -37,6 +37,7 @@ public:
 
 private:
     void Begin() override;
+    void PointOut() override { SetupClickableHUDCircle(); }
     void SetupClickableHUDCircle() const;
     void Update(float dt) override;
     void End() override;

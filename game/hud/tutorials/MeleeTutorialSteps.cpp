@@ -64,6 +64,10 @@ void MeleeTutorial_ToggleMeleeThreatIndicatorTapInfo::Point(HUDThreatIndicator& 
     }
     Overlay().ToggleTapOnMeleeIndicator(on);
     if (!on) return HideHole();
+    PlaceInfo(offer);
+}
+
+void MeleeTutorial_ToggleMeleeThreatIndicatorTapInfo::PlaceInfo(const HUDThreatIndicator& offer) {
     const Vec2 ring(offer.GetScreenPos());
     Overlay().SetLocalPositionTapOnMeleeIndicator(Hud().ScreenCoordsToCanvasCoords(ring - ScreenCentre()));
     ShowHole(ring);
@@ -94,6 +98,11 @@ void MeleeTutorial_TapOnMeleeIndicator::Describe(Fields<MeleeTutorial_TapOnMelee
 
 void MeleeTutorial_TapOnMeleeIndicator::Begin() {
     Listen(Walker().OnTapMeleeThreatIndicator, [this] { OnSucceeded(); });
+}
+
+void MeleeTutorial_TapOnMeleeIndicator::PointOut() {
+    if (const HUDThreatIndicator* offer = Indicator())
+        MeleeTutorial_ToggleMeleeThreatIndicatorTapInfo::PlaceInfo(*offer);
 }
 
 void MeleeTutorial_TapOnMeleeIndicator::Update(float) {

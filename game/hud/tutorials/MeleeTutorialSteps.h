@@ -19,6 +19,7 @@ private:
 class MeleeTutorial_ToggleMeleeThreatIndicatorTapInfo final : public TutorialStep {
 public:
     static void Describe(Fields<MeleeTutorial_ToggleMeleeThreatIndicatorTapInfo>& f);
+    static void PlaceInfo(const HUDThreatIndicator& offer);
 
 private:
     void Begin() override;
@@ -54,6 +55,7 @@ public:
 
 private:
     void Begin() override;
+    void PointOut() override;
     void Update(float dt) override;
     void Hide() override;
 };

@@ -84,12 +84,16 @@ void ShieldTutorial_ShowBlockWithShieldInfo::Begin() {
     Time::SetScale(0);
     m_timerBeforeTapAllowed = m_timeBeforeAllowingTap;
     Listen(Walker().OnTapShieldThreatIndicator, [this] { OnSucceeded(); });
+    PointOut();
+    const HUDThreatIndicator* warning = m_useThreatIndicatorToLocateScreenPos ? Indicator() : nullptr;
+    if (warning && !warning->IsStillBlockable()) OnSucceeded();
+}
 
+void ShieldTutorial_ShowBlockWithShieldInfo::PointOut() {
     Vec2 threat;
     if (!m_useThreatIndicatorToLocateScreenPos) {
         if (const AttackableObject* unit = Needed(Unit(), "a unit")) threat = OnScreen(unit->GetCentre());
     } else if (const HUDThreatIndicator* warning = Indicator()) {
-        if (!warning->IsStillBlockable()) OnSucceeded();
         threat = Vec2(warning->GetScreenPos());
     }
     ShowHole(threat);

@@ -40,6 +40,7 @@ public:
 
 private:
     void Begin() override;
+    void PointOut() override;
     void Update(float dt) override;
     bool CouldATapBlock() const;
     void OnSucceeded() override;

@@ -25,11 +25,15 @@ void TutorialStep::OnEnter() {
     m_subscriptions.clear();
     m_lackReported = false;
     m_secondsShown = 0;
+    m_screenSize = Screen::Size();
+    m_windowChanged = false;
     Begin();
 }
 
 bool TutorialStep::Process(float fTimeStep) {
     m_secondsShown += Time::UnscaledDelta();
+    if (m_windowChanged) PointOut();  // a frame later, when the camera has taken the new shape
+    m_windowChanged = std::exchange(m_screenSize, Screen::Size()) != Screen::Size();
     Update(fTimeStep);
     return m_stageCompleted;
 }

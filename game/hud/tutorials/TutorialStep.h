@@ -30,6 +30,9 @@ protected:
     float SecondsShown() const { return m_secondsShown; }  // real ones, without those in the pause menu
 
     virtual void Begin() {}
+    // Shows where in the picture the player has to look. For Begin, and then called again when the window has changed
+    // its size: time may stand still until that place is touched.
+    virtual void PointOut() {}
     virtual void Update(float /*dt*/) {}  // scaled seconds
     virtual void End() {}
 
@@ -79,5 +82,7 @@ private:
 
     std::vector<Subscription> m_subscriptions;
     float m_secondsShown = 0;
+    Vec2 m_screenSize;
+    bool m_windowChanged = false;
     mutable bool m_lackReported = false;
 };

@@ -500,7 +500,8 @@ TEST(Tutorials, OnlyAPressInsideTheHoleAnswersTheShells) {
     EXPECT_TRUE(glm::all(glm::greaterThan(hole, Vec2(0))) && glm::all(glm::lessThan(hole, Screen::Size())));
     stage.Click({Screen::Width() / 2, 20});
     EXPECT_EQ(stage.Step(), "Shoot");
-    stage.Click(hole);
+    stage.mission.Do("size 2560 1440 \n step 2");
+    stage.Click(2.f * hole);
     EXPECT_EQ(stage.Step(), "");
 }
 
