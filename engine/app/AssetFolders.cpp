@@ -10,12 +10,24 @@
 
 namespace fs = std::filesystem;
 
-std::vector<std::string> AssetFolders() {
+namespace {
+
+fs::path ProgramFolder() {
+    std::error_code ignored;
+    return fs::read_symlink("/proc/self/exe", ignored).parent_path();
+}
+
+}  // namespace
+
+bool RunsWhereItWasBuilt() {
     std::error_code missing;  // of a checkout that is gone
-    const fs::path program = fs::read_symlink("/proc/self/exe", missing).parent_path();
-    const fs::path authored = fs::equivalent(program, BuildInfo::kBuildFolder, missing)
-                                  ? fs::path(BuildInfo::kSourceFolder) / "assets"
-                                  : program / BuildInfo::kInstalledAssets;
+    return fs::equivalent(ProgramFolder(), BuildInfo::kBuildFolder, missing);
+}
+
+std::vector<std::string> AssetFolders() {
+    const fs::path program = ProgramFolder();
+    const fs::path authored =
+        RunsWhereItWasBuilt() ? fs::path(BuildInfo::kSourceFolder) / "assets" : program / BuildInfo::kInstalledAssets;
     return {program / "assets", authored.lexically_normal()};
 }
 

@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "engine/app/AssetFolders.h"
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Canvases.h"
 #include "engine/canvas/Graphic.h"
@@ -50,6 +51,8 @@ std::string WhereAuthored(const SceneObject& object) {
 
 }  // namespace
 
+AuthoringAids::AuthoringAids() : m_watchesFiles(Window::Instance().IsShown() && RunsWhereItWasBuilt()) {}
+
 SceneObject* AuthoringAids::ObjectAt(Vec2 screenPoint) {
     for (const Graphic* graphic : Canvases::ShownAt(screenPoint))
         if (!graphic->As<HitArea>()) return &graphic->Object();
@@ -78,7 +81,7 @@ void AuthoringAids::Process() {
                          : "nothing is under the pointer");
     }
 
-    if (!Window::Instance().IsShown() || Time::UnscaledNow() < m_nextLookAtFiles || Scenes::IsLoading()) return;
+    if (!m_watchesFiles || Time::UnscaledNow() < m_nextLookAtFiles || Scenes::IsLoading()) return;
     m_nextLookAtFiles = Time::UnscaledNow() + kFileLookGap;
     if (!Assets::ReleaseIfChanged()) return;
     Log::Info("a file has changed: loading the scenes again");

@@ -22,7 +22,7 @@ const char* const CommandLine::kOptionsHelp =
   --help               print this
 
 In the game, F1 names the object under the pointer with its file and line.
-Scenes are loaded again when one of their files changes.
+In a checkout, scenes are loaded again when one of their files changes.
 )";
 
 namespace {
