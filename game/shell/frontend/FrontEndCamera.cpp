@@ -72,6 +72,12 @@ SceneObject* FrontEndCamera::FindPosition(std::string_view name) const {
     return found == m_positions->Children().end() ? nullptr : *found;
 }
 
+// A narrow screen has some views of its own.
+SceneObject* FrontEndCamera::PositionFor(std::string_view name) const {
+    SceneObject* narrow = AspectModifier() > 0.5f ? FindPosition(std::string(name) + "_43") : nullptr;
+    return narrow ? narrow : FindPosition(name);
+}
+
 bool FrontEndCamera::CanBlend(std::string_view source, std::string_view target) const {
     const SceneObject* from = FindPosition(source);
     const SceneObject* to = FindPosition(target);
@@ -80,8 +86,7 @@ bool FrontEndCamera::CanBlend(std::string_view source, std::string_view target) 
 
 void FrontEndCamera::Change(std::string_view name, bool instant, Vec3 offset, float speed) {
     using namespace front_end_camera;
-    SceneObject* target = AspectModifier() > 0.5f ? FindPosition(std::string(name) + "_43") : nullptr;
-    if (!target) target = FindPosition(name);
+    SceneObject* target = PositionFor(name);
     if (!target || !m_camera) return;
 
     const SceneObject& from = m_3DCamTarget ? m_camera->Object() : *target;
@@ -123,6 +128,7 @@ void FrontEndCamera::Step(float dt) {
     using namespace front_end_camera;
     if (!m_camera || !m_3DCamTarget) return;
     if (m_isDraggingCamera > 0) --m_isDraggingCamera;
+    FollowWindow();
 
     const ZRUIScreen* current = ZRUIScreenManager::GetInstance().GetCurrentScreen();
     const UIScreen* screen = current ? current->As<UIScreen>() : nullptr;
@@ -141,6 +147,14 @@ void FrontEndCamera::Step(float dt) {
     m_camera->Object().SetPlace(Math::Lerp(view.position, m_source.position, old),
                                 Math::Slerp(view.rotation, m_source.rotation, old));
     if (m_clipPlanes) SetClipPlanes(*m_camera, Math::Lerp(m_clipPlanes->target, m_clipPlanes->source, old));
+}
+
+// It may have become narrow, or wide again.
+void FrontEndCamera::FollowWindow() {
+    SceneObject* target = PositionFor(m_cameraName);
+    if (!target || target == m_3DCamTarget) return;
+    m_3DCamTarget = target;
+    m_camRotLimits = target->Get<FECameraRotationLimits>();
 }
 
 void FrontEndCamera::FollowPointer(float dt) {

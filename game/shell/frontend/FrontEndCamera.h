@@ -53,6 +53,8 @@ private:
         Vec2 source, target;  // near and far
     };
 
+    SceneObject* PositionFor(std::string_view name) const;
+    void FollowWindow();
     void FollowPointer(float dt);
     void Turn(float dt);
     View OrbitView() const;

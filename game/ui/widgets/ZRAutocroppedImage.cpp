@@ -58,6 +58,7 @@ bool ZRAutocroppedImage::ApplyTexture(AtlasModes mode) {
         return false;
     }
 
+    m_fittedSize = size;
     Rect uv{0, mode == AtlasModes::TopHalf ? 0.5f : 0, 1, mode == AtlasModes::Full ? 1 : 0.5f};
     const float pictureAspect = m_sourceTexture->Width() / (uv.height * m_sourceTexture->Height());
     // With the left shift key held, an author sees all of it.
@@ -95,5 +96,10 @@ void ZRAutocroppedImage::OnFirstFrame() {
 }
 
 void ZRAutocroppedImage::OnFrame(float) {
-    if (m_attemptsLeft > 0) m_attemptsLeft = ApplyTexture(m_pendingMode) ? 0 : m_attemptsLeft - 1;
+    if (m_attemptsLeft > 0) {
+        m_attemptsLeft = ApplyTexture(m_pendingMode) ? 0 : m_attemptsLeft - 1;
+    } else if (m_sourceTexture) {
+        const Vec2 size = GrabRawImageComponent()->GetRect().Size();  // it may follow the window's
+        if (size != m_fittedSize && size.x > 0 && size.y > 0) ApplyTexture(m_pendingMode);
+    }
 }

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/EnumNames.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
 class Material;
@@ -45,4 +46,5 @@ private:
     std::shared_ptr<Texture> m_sourceTexture;
     AtlasModes m_pendingMode = AtlasModes::Full;
     int m_attemptsLeft = 0;
+    Vec2 m_fittedSize;
 };

@@ -186,9 +186,9 @@ TEST_F(Hangar, TheCameraGlidesOrJumpsAndTakesTheNarrowViewOnANarrowScreen) {
     EXPECT_TRUE(IsAt("FEScreen_ViewKnight"));
 
     PlayLines("size 1024 768 \n step 2");
-    Host().ChangeCamera("FEScreen_ViewKnight", true);
     EXPECT_TRUE(IsAt("FEScreen_ViewKnight_43"));
     PlayLines("size 2340 1080 \n step 2");
+    EXPECT_TRUE(IsAt("FEScreen_ViewKnight"));
     EXPECT_LT(FrontEnd::GetAspectModifier(), 0);
 }
 

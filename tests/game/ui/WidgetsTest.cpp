@@ -204,6 +204,9 @@ TEST(AutocroppedImage, CutsThePictureToItsShapeOnceItHasOne) {
         cropped.AssignTexture(Texture::Create(2, 8), Full);
         EXPECT_EQ(image.UvRect(), (Rect{0, y, 1, 0.25f}));
     }
+    image.GetRect().SetSize({100, 200});  // as in a window that changes its size
+    world.Step();
+    EXPECT_EQ(image.UvRect(), (Rect{0, 0, 1, 0.5f}));
 }
 
 TEST(CustomLayouts, OnlyTheNamedOneOpensAndTakesWhatItHasRoomFor) {

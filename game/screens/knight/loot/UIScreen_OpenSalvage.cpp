@@ -215,6 +215,7 @@ void UIScreen_OpenSalvage::Enter() {
 
     PlaceCrates();
     FitCameraToScreen();
+    m_crateProjection->YOfs = 0;
     SetCameraTarget(m_cratesToOpen.front(), true);
     ShowCrateView(true);
     if (FrontEnd::GetInstance()) StopTheHangar();
@@ -286,7 +287,6 @@ void UIScreen_OpenSalvage::FitCameraToScreen() {
     m_fCameraXOfs = Math::Lerp(0.135f, 0.17f, narrowness);
     m_fCameraZoom = Math::Lerp(1.f, 0.8f, narrowness);
     m_crateProjection->XOfs = m_fCameraXOfs;
-    m_crateProjection->YOfs = 0;
     m_crateProjection->Zoom = m_fCameraZoom;
 }
 
@@ -303,6 +303,7 @@ void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
 void UIScreen_OpenSalvage::Process(float) {
     if (m_cratesToOpen.empty()) return;
     const float dt = RealTime::deltaTime();
+    FitCameraToScreen();  // the window may change its shape
     UpdateCrateView();
     UpdateFadeOut(dt);
     UpdateFastForward(dt);
@@ -320,7 +321,7 @@ void UIScreen_OpenSalvage::UpdateFadeOut(float dt) {
 }
 
 void UIScreen_OpenSalvage::UpdateFastForward(float dt) {
-    const bool held = Input::IsHeld(MouseButton::Left) || Input::IsHeld(PadButton::A);
+    const bool held = Input::IsHeld(MouseButton::Left) || Input::IsHeld(Key::Return) || Input::IsHeld(PadButton::A);
     if (!held) m_stopFastForwardForEpicCrate = false;
     const bool hurry = held && m_state != EState::Done && !m_stopFastForwardForEpicCrate;
     const float step = open_salvage::kSpeedUp * dt;

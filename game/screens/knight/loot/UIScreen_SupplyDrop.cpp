@@ -167,7 +167,6 @@ void UIScreen_SupplyDrop::SetUpSwipes() {
     kit.SetEnabled(true);  // the walker of the last mission may have switched it off
     kit.runtimeDistanceModifier = static_cast<float>(Screen::Height()) / supply_drop_screen::kDesignHeight;
     m_swipes = std::make_shared<ArbitrarySwipeGestureRecognizer>(supply_drop_screen::kShortestSwipe);
-    m_swipes->boundaryFrame = m_swipeArea->ScreenRect();
     m_swipes->gestureRecognizedEvent.Listen(*this,
                                             [this](ArbitrarySwipeGestureRecognizer& swipe) { SwipeAction(swipe); });
     kit.AddGestureRecognizer(m_swipes);
@@ -317,6 +316,7 @@ void UIScreen_SupplyDrop::SwipeAction(const ArbitrarySwipeGestureRecognizer& swi
 
 void UIScreen_SupplyDrop::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
+    if (m_swipes) m_swipes->boundaryFrame = m_swipeArea->ScreenRect();  // the window may change its size
     if (GetState() != ZRUIScreenState::Active || !SelectedCrate()) return;
     if (m_supplyDrop && m_supplyDrop->GetCurrentCrateState() != SupplyDropCrate::EState::Opened) return;
     if (!m_triggerCrateCollection) return SetButtonInteractionStates(true);
