@@ -18,12 +18,18 @@ struct LastAdded {
     std::string path;
 };
 
+// A folder that cannot be read, such as one on a drive that is gone, holds none.
+bool Exists(const std::string& path) {
+    std::error_code unreadable;
+    return std::filesystem::exists(path, unreadable);
+}
+
 // As cameras and phones do it, so that photos sort by time.
 std::string FreePath() {
     const std::string now = DateTime::Now().ToString("yyyy-MM-dd HH.mm.ss");
     const std::string name = fmt::format("{}/Iron Knight {}", Engine::Instance().PicturesFolder(), now);
     std::string path = name + ".jpg";
-    for (int copy = 2; std::filesystem::exists(path); ++copy) path = fmt::format("{} ({}).jpg", name, copy);
+    for (int copy = 2; Exists(path); ++copy) path = fmt::format("{} ({}).jpg", name, copy);
     return path;
 }
 
@@ -35,7 +41,7 @@ bool PhotoGallery::AddImage(const std::string& imageFile) {
     if (!image) return Log::Warning(fmt::format("there is no photo {} to keep", imageFile)), false;
     const size_t hash = std::hash<std::string>()(*image);
     LastAdded& last = PerRun<LastAdded>();
-    if (last.imageHash == hash && std::filesystem::exists(last.path)) return true;
+    if (last.imageHash == hash && Exists(last.path)) return true;
     const std::string path = FreePath();
     if (!Files::Replace(path, *image)) return false;
     last = {hash, path};

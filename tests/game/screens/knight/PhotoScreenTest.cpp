@@ -87,6 +87,14 @@ TEST_F(PhotoScreen, WithoutAFileSavingIsRefusedAndSharingStops) {
     EXPECT_THAT(world.TakeErrors(), SizeIs(2));
 }
 
+TEST_F(PhotoScreen, APicturesFolderThatCannotBeReadCostsOnlyThePhoto) {
+    const std::string& folder = Engine::Instance().PicturesFolder();
+    std::filesystem::create_symlink(folder, folder);  // it leads nowhere, like one on a drive that is gone
+    TakePhoto();
+    PlayLines("tap Save \n wait reachable Shutter within 1");
+    EXPECT_THAT(world.TakeErrors(), SizeIs(1));
+}
+
 TEST_F(PhotoScreen, StancesGoRoundAndEachHasItsPoseAndCamera) {
     const SceneObject& camera = *FrontEnd::GetInstance()->GetCameraPositionObject("FEScreen_KnightPhoto");
     const auto standsAt = [&](const char* stance) {
