@@ -42,7 +42,7 @@ void Audio::OpenDevice() {
 
     const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     if (hasDriver) m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (HasDevice()) return SDL_PauseAudioDevice(m_device, 0);
+    if (HasDevice()) return SDL_PauseAudioDevice(m_device, m_suspended);
 
     Log::Warning(fmt::format("No sound device, so the game is silent: {}", SDL_GetError()));
     if (hasDriver) SDL_QuitSubSystem(SDL_INIT_AUDIO);

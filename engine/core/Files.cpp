@@ -79,7 +79,10 @@ bool Files::Replace(const std::string& path, std::string_view bytes, Readers rea
 
 void Files::FlushFolder(const std::string& folder) { OpenFile(folder, O_RDONLY | O_DIRECTORY).Flush(); }
 
-TemporaryFolder::TemporaryFolder() : m_path(std::filesystem::temp_directory_path() / "knight-XXXXXX") {
+TemporaryFolder::TemporaryFolder() {
+    std::error_code missing;  // TMPDIR may name a folder that is gone
+    const std::filesystem::path place = std::filesystem::temp_directory_path(missing);
+    m_path = ((missing ? "/tmp" : place) / "knight-XXXXXX").string();
     if (!mkdtemp(m_path.data())) Log::Error(fmt::format("cannot make {}: {}", m_path, std::strerror(errno)));
 }
 

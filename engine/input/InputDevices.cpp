@@ -68,10 +68,16 @@ void FeedPadButton(const SDL_ControllerButtonEvent& event) {
     InputFeed::Set(static_cast<PadButton>(index), event.state == SDL_PRESSED);
 }
 
-void FeedPadAxis(const SDL_ControllerAxisEvent& event) {
+// All pads answer as one: what is pushed furthest counts, and not the trembling of one that lies about.
+void FeedPadAxis(const SDL_ControllerAxisEvent& event, const std::vector<SDL_GameController*>& pads) {
     if (event.axis > SDL_CONTROLLER_AXIS_TRIGGERRIGHT) return;
+    int furthest = event.value;
+    for (SDL_GameController* pad : pads) {
+        const int value = SDL_GameControllerGetAxis(pad, static_cast<SDL_GameControllerAxis>(event.axis));
+        if (std::abs(value) > std::abs(furthest)) furthest = value;
+    }
     const auto axis = static_cast<PadAxis>(event.axis);
-    const float travel = static_cast<float>(event.value) / SDL_JOYSTICK_AXIS_MAX;
+    const float travel = static_cast<float>(furthest) / SDL_JOYSTICK_AXIS_MAX;
     const float value = std::copysign(Math::InverseLerp(kAxisDeadZone, 1, std::abs(travel)), travel);
     InputFeed::Set(axis, axis == PadAxis::LeftY || axis == PadAxis::RightY ? -value : value);
 }
@@ -118,7 +124,7 @@ void InputDevices::Handle(const SDL_Event& event) {
     case SDL_FINGERUP: HandleFinger(event.tfinger); break;
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP: FeedPadButton(event.cbutton); break;
-    case SDL_CONTROLLERAXISMOTION: FeedPadAxis(event.caxis); break;
+    case SDL_CONTROLLERAXISMOTION: FeedPadAxis(event.caxis, m_pads); break;
     case SDL_CONTROLLERDEVICEADDED: OpenPad(event.cdevice.which); break;
     case SDL_CONTROLLERDEVICEREMOVED: CloseDetachedPads(); break;
     case SDL_WINDOWEVENT:

@@ -36,8 +36,10 @@ void RequestCoreContext() {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
 }
 
-// SDL turns SIGTERM into a request to quit, which leaves time to save. A closed terminal sends SIGHUP instead.
-void EndOnHangUpAsOnTerminate() {
+// SDL turns SIGTERM into a request to quit, which leaves time to save. A closed terminal sends SIGHUP instead, and a
+// launcher that no longer reads the log SIGPIPE.
+void OutliveTheTerminal() {
+    std::signal(SIGPIPE, SIG_IGN);
     const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
 }
@@ -84,7 +86,7 @@ bool Window::Open(bool shown) {
         return Fail("cannot open a window");
     }
 
-    if (shown) EndOnHangUpAsOnTerminate();
+    if (shown) OutliveTheTerminal();
 
     RequestCoreContext();
     Uint32 flags = SDL_WINDOW_OPENGL | (shown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);

@@ -58,6 +58,9 @@ TEST(RealWindow, AHangUpAsksTheGameToQuitInsteadOfKillingIt) {
     if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
     std::signal(SIGHUP, SIG_DFL);  // the tests may run under nohup
     TestWorld world({.display = EngineOptions::Display::Window, .width = 400, .height = 300});
+    std::raise(SIGPIPE);
+    world.Step();
+    EXPECT_FALSE(world.GetEngine().IsQuitRequested());
     std::raise(SIGHUP);
     world.Step();
     EXPECT_TRUE(world.GetEngine().IsQuitRequested());

@@ -131,6 +131,15 @@ TEST(InputDevices, APadIsReadRumblesAndLetsGoWhenItIsPulledOut) {
         EXPECT_EQ(Input::Axis(PadAxis::LeftY), 1);
         EXPECT_EQ(Input::Axis(PadAxis::LeftX), 0);
 
+        const int idle = SDL_JoystickAttachVirtualEx(&device);
+        step();
+        SDL_JoystickSetVirtualAxis(SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(idle)),
+                                   SDL_CONTROLLER_AXIS_LEFTY, 300);
+        step();
+        EXPECT_EQ(Input::Axis(PadAxis::LeftY), 1) << "a second pad that only trembles changes nothing";
+        SDL_JoystickDetachVirtual(idle);
+        step();
+
         Input::StartRumble({.low = 1, .high = 0.2f, .seconds = 10});
         EXPECT_EQ(motors, std::pair(65535, 13107));
 
