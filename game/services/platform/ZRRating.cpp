@@ -45,6 +45,7 @@ void ZRRating::GoToAppStorePageToRate() {
 
 void ZRRating::SetUserHasRated() {
     m_userHasRated = rating::Settings().PlayerHasRatedGameBefore = true;
+    rating::Settings().MissionCompletedCountSinceLastReviewGameDialogPrompted = 0;  // or each mission would ask again
     GameData::GetInstance().RequestSaveGame();
 }
 

@@ -292,11 +292,13 @@ TEST(Notifications, TokensAndOpenedOnesAreRead) {
     EXPECT_EQ(ZRNotifications::CleanDeviceToken(bytes), "ab0f");
 }
 
-TEST_F(GamesAccount, ADeclinedRatingStartsTheCountOfMissionsAnew) {
-    GameDataSettings& settings = Hub().GetSettings();
-    settings.MissionCompletedCountSinceLastReviewGameDialogPrompted = 9;
-    ZRRating::GetInstance().OnUserDeclinedToRate();
-    EXPECT_EQ(settings.MissionCompletedCountSinceLastReviewGameDialogPrompted, 0);
+TEST_F(GamesAccount, ARatingGivenOrDeclinedStartsTheCountOfMissionsAnew) {
+    int& missions = Hub().GetSettings().MissionCompletedCountSinceLastReviewGameDialogPrompted;
+    for (const auto answer : {&ZRRating::SetUserHasRated, &ZRRating::OnUserDeclinedToRate}) {
+        missions = 9;
+        (ZRRating::GetInstance().*answer)();
+        EXPECT_EQ(missions, 0);
+    }
     Hub().LoadGame(true);
     ZRRating::GetInstance().OnUserDeclinedToRate();
     EXPECT_EQ(Hub().GetSettings().PlayerDeclinedToRateGameCount, 1) << "another game's answers do not count";
