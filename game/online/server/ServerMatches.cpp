@@ -38,6 +38,14 @@ const ServerRival* Draw(int gearScore, const std::vector<std::string>& taken, ZR
     return free[static_cast<size_t>(random.Range(0, static_cast<int>(count)))];
 }
 
+// Nobody has much better gear than a player with the best, so the lots alone do not see to it.
+void LetTheStrongerBeHarder(std::vector<ServerMatches::Opponent>& opponents) {
+    for (auto& harder : opponents)
+        for (auto& easier : opponents)
+            if (harder.difficulty > easier.difficulty && harder.rival->gearScore < easier.rival->gearScore)
+                std::swap(harder.rival, easier.rival);
+}
+
 }  // namespace server_matches
 
 std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player, const MultiplayerOpponentQuery& query,
@@ -54,17 +62,22 @@ std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player,
     taken.insert(taken.end(), query.specificIDs.begin(), query.specificIDs.end());
     ZRRandom random(static_cast<uint32_t>((now - DateTime::UnixEpoch()).TotalSeconds()), true);
     std::vector<Opponent> opponents;
-    player.Offers.clear();
     for (size_t place = 0; place < kDifficulties.size(); ++place) {
         Opponent opponent{.difficulty = DifficultyAt(place, query.difficulties)};
-        const ServerMatchDef& match = data.MatchOf(opponent.difficulty);
         if (place < query.specificIDs.size()) opponent.rival = ServerRivals::Find(query.specificIDs[place]);
         if (!opponent.rival)
-            opponent.rival =
-                Draw(static_cast<int>(match.GearShare * static_cast<float>(query.playerWargearScore)), taken, random);
+            opponent.rival = Draw(static_cast<int>(data.MatchOf(opponent.difficulty).GearShare *
+                                                   static_cast<float>(query.playerWargearScore)),
+                                  taken, random);
         if (!opponent.rival) break;
         taken.push_back(opponent.rival->userID);
+        opponents.push_back(opponent);
+    }
+    LetTheStrongerBeHarder(opponents);
 
+    player.Offers.clear();
+    for (Opponent& opponent : opponents) {
+        const ServerMatchDef& match = data.MatchOf(opponent.difficulty);
         const int rank = board.RankOf(opponent.rival);
         opponent.points = rank > 0 ? board.Rows()[rank - 1].score : data.SeasonStartPoints;
         opponent.tier = rank > 0 ? board.TierOf(rank) : static_cast<int>(season->event->Tiers.size());
@@ -76,7 +89,6 @@ std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player,
                                  .PointsLost = opponent.pointsLost,
                                  .Medals = match.Medals,
                                  .OpponentPoints = opponent.points});
-        opponents.push_back(opponent);
     }
     return opponents;
 }

@@ -188,6 +188,14 @@ TEST_F(GameServerTest, OpponentsFitThePlayersGearAndTheBeatenOneIsReplaced) {
         GameServer::GetInstance()->MoveClock(TimeSpan(daysLater, 0, 0, 0));
         for (const int gearScore : {150, 600, 1500, 3000}) expectFairOffers(gearScore);
     }
+
+    // Hardly anybody has the best gear, and the harder rival is the stronger one all the same.
+    for (int hour = 0; hour < 20; ++hour) {
+        GameServer::GetInstance()->MoveClock(TimeSpan::FromHours(1));
+        const auto list = ask(R"({"WargearScore":4800})");
+        EXPECT_LE(gearOf(list[0]), gearOf(list[1]));
+        EXPECT_LE(gearOf(list[1]), gearOf(list[2]));
+    }
 }
 
 TEST_F(GameServerTest, RivalsGainLevelsWhileThePlayerDoes) {
