@@ -29,6 +29,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/ScoreDefs.h"
 #include "game/gamedata/rewards/LootCrate.h"
 #include "game/gamedata/rewards/LootDef.h"
 #include "game/gamedata/rewards/LootDrops.h"
@@ -367,7 +368,7 @@ void AttackableObject::ApplyFuryMeterDamageMultiplier(AttackInfo& attack) const 
 float AttackableObject::CalculateItemEffectDamageModifier() const {
     const auto bonus = [&](EItemEffectType effect, std::string_view enemy) {
         const float share = ItemEffects::GetInstance().GetItemEffectPercentage(effect);
-        return share > 0 && ScoreDefID.find(enemy) != std::string::npos ? share : 0;
+        return share > 0 && GameData::GetInstance().GetScoreDefs().IsOfSide(ScoreDefID, enemy) ? share : 0;
     };
     return 1 + bonus(EItemEffectType::BonusDamageVsZovov, "Zovov") +
            bonus(EItemEffectType::BonusDamageVsUlveks, "Ulvek");

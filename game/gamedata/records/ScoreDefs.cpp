@@ -59,6 +59,11 @@ const ScoreDef* ScoreDefs::Get(std::string_view id) const {
     return found == m_scoreDefDict.end() ? nullptr : &m_scoreDefList[found->second];
 }
 
+bool ScoreDefs::IsOfSide(std::string_view id, std::string_view side) const {
+    const ScoreDef* def = Get(id);
+    return def && def->m_statID.find(side) != std::string::npos;
+}
+
 int ScoreDefs::CalculateMissionStarXP(EChallengeType type, int newStars, int totalStars, int missionLevel) const {
     const GameDataChallenge* challenge = GameData::GetInstance().GetSelectedChallenge();
     const SpecialMissionType special = challenge ? challenge->GetSpecialMissionType() : SpecialMissionType::None;

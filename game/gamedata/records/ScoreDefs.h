@@ -53,6 +53,8 @@ public:
     void PostLoad() override;
 
     const ScoreDef* Get(std::string_view id) const;
+    // Whether what is scored so fights for "Ulvek" or "Zovov". Its statistic tells: not every ID has the side's name.
+    bool IsOfSide(std::string_view id, std::string_view side) const;
     const ScoreDefParams& GetScoringParams() const { return m_Params; }
     // For the stars of the selected challenge that were earned for the first time.
     int CalculateMissionStarXP(EChallengeType type, int newStars, int totalStars, int missionLevel) const;

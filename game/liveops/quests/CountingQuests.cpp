@@ -11,6 +11,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/ScoreDefs.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/PlayerStats.h"
 #include "game/items/knight/WargearDatabase.h"
@@ -224,7 +225,7 @@ void QuestTypeKillFaction::Describe(Fields<QuestTypeKillFaction>& f) {
 
 void QuestTypeKillFaction::HandleQuestEvent(EQuestEvent evt, const QuestEventParam& param1, const QuestEventParam&) {
     const auto* killed = evt == EQuestEvent::Kill ? About<AttackableObject>(param1) : nullptr;
-    if (killed && !killed->ScoreDefID.empty() && killed->ScoreDefID.find(m_faction) != std::string::npos) CountOne();
+    if (killed && GameData::GetInstance().GetScoreDefs().IsOfSide(killed->ScoreDefID, m_faction)) CountOne();
 }
 
 std::string QuestTypeKillFaction::GetFormattedDescription() const {

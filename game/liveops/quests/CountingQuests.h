@@ -112,7 +112,7 @@ public:
 private:
     std::string_view GetProgressStringID() const override { return "STR_QUEST_KILLFACTION_PROGRESS"; }
 
-    std::string m_faction;  // part of a unit's ScoreDefID
+    std::string m_faction;  // "Ulvek" or "Zovov"
 };
 
 // Kills by the player with a weapon of one kind, which must be worn at that moment.

@@ -171,7 +171,7 @@ TEST_F(Harm, AnItemsBonusCountsAgainstItsEnemyAndIsNotInTheRecord) {
     auto& bonus = const_cast<ItemEffect&>(*ItemEffects::GetInstance().GetEffect(EItemEffectType::BonusDamageVsZovov));
     Profile();  // loading it would count the effects anew
     bonus.RecalcStats({std::make_shared<InventoryItem>()}, EItemEffectType::BonusDamageVsZovov, 50, 0);
-    for (const auto& [scoreDef, lost] : {std::pair("ZovovGlider", 15), {"UlvekGrunt", 10}}) {
+    for (const auto& [scoreDef, lost] : {std::pair("ZovovGlider", 15), {"ZivarIzezod", 15}, {"UlvekGrunt", 10}}) {
         AttackableObject& unit = AddUnit({}, fmt::format(R"(ScoreDefID="{}")", scoreDef));
         AttackInfo attack = PlayersHit(10);
         unit.OnAttacked(attack);

@@ -227,6 +227,7 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
     UseQuests(R"(
         <QuestTypeKill Type="QuestTypeKill"><Settings ID="soldiers"/><Type>SmallHumanoid</Type></QuestTypeKill>
         <QuestTypeKillFaction Type="QuestTypeKillFaction" Faction="Ulvek"><Settings ID="ulveks"/></QuestTypeKillFaction>
+        <QuestTypeKillFaction Type="QuestTypeKillFaction" Faction="Zovov"><Settings ID="zovov"/></QuestTypeKillFaction>
         <QuestTypeKillWithSpecificWeapon Type="QuestTypeKillWithSpecificWeapon" WeaponSubType="BattleCannon"><Settings ID="cannon"/></QuestTypeKillWithSpecificWeapon>
         <QuestTypeCrafting Type="QuestTypeCrafting" CraftingType="SpecificSubType" ItemSubType="Helm" ItemQuality="Artifact" MinGearscore="20"><Settings ID="helms"/></QuestTypeCrafting>
         <QuestTypeEventCounter Type="QuestTypeEventCounter" QuestEvent="OpenCrate"><Settings ID="crates"/></QuestTypeEventCounter>
@@ -239,8 +240,9 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
     Profile().GetStats().m_cannonSubtype = ItemSubType::BattleCannon;
     Profile().GetStats().m_gunSubtype = ItemSubType::Brennet;
     Win("RS01", 3);
-    AttackableObject ulvek, other;  // on no scene object, as a drop pod's unborn squad
+    AttackableObject ulvek, zovov, other;  // on no scene object, as a drop pod's unborn squad
     ulvek.ScoreDefID = "UlvekGrunt";
+    zovov.ScoreDefID = "ZivarIzezod";
     other.ScoreDefID = "ulvekish";
     AttackInfo cannon, gun, enemys;
     cannon.Slot = enemys.Slot = ItemSlot::Weapon_Cannon;
@@ -260,6 +262,8 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
         {"soldiers", Kill, &ulvek, &gun, false},
         {"ulveks", Kill, &ulvek, &enemys, true},
         {"ulveks", Kill, &other, &gun, false},
+        {"zovov", Kill, &zovov, &gun, true},
+        {"zovov", Kill, &ulvek, &gun, false},
         {"ulveks", Kill, EQuestKill::SmallHumanoid, {}, false},
         {"cannon", Kill, &ulvek, &cannon, true},
         {"cannon", Kill, &ulvek, &gun, false},
