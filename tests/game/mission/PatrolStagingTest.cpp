@@ -99,6 +99,12 @@ public:
         }
     }
 
+    // A wave that comes too late for a knight who runs.
+    void NoteTheUnseen() {
+        for (const auto& [spawner, wasSeen] : m_wasSeen)
+            if (!wasSeen) findings.try_emplace(spawner->Object().Path() + " is never seen", "any time");
+    }
+
     std::map<std::string, std::string> findings;  // what, and where it was first seen
     float doorway = 0;  // metres from his spawner within which a soldier may come out of a painted door
 
@@ -117,6 +123,8 @@ private:
         const Player& knight = *Game::GetWalker();
         if (!soldier && last) LookAtTraffic(unit, now);
         m_seen[&unit] = now;
+        bool& wasSeen = m_wasSeen[now.spawner];
+        wasSeen = wasSeen || IsInSight(now.place);
         if (unit.As<AttackableOldDropPod>()) return;
         if (!last) {
             if (now.spawner->Object().Name() != "Troops" && IsInSight(now.place)) Note("appears in sight", now);
@@ -174,6 +182,7 @@ private:
     }
 
     std::map<const AttackableObject*, Sighting> m_seen;
+    std::map<const Spawner*, bool> m_wasSeen;  // any of its units, at any time
 };
 
 TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
@@ -219,7 +228,7 @@ TEST(AllMissions, AreStaged) {
 }
 
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
-TEST_P(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
+TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughThings) {
     // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray. The last
     // knight has stood there as a statue, and the foreman has hung among the hulls.
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company",  "Rubble/Ahead",  "Rift/",       "Plain/",
@@ -233,9 +242,10 @@ TEST_P(StoryStaging, NobodyAppearsInPlainSightOrPassesThroughThings) {
         mission.Step();
         eye.Look();
     }
+    eye.NoteTheUnseen();
     for (const auto& [what, where] : eye.findings) {
         const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
-        if (says(" through ") || (says("appears") && std::ranges::none_of(kVeiled, says)))
+        if (says(" through ") || says("never seen") || (says("appears") && std::ranges::none_of(kVeiled, says)))
             ADD_FAILURE() << level << ": " << what << ", at " << where;
     }
 }
