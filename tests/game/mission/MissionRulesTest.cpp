@@ -8,6 +8,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
+#include "game/foundation/text/GameText.h"
+#include "game/hud/HUDMissionDialog.h"
 #include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/GameplayRoot.h"
@@ -28,7 +30,8 @@ constexpr float kLeastSpacing = 10;  // metres
 constexpr float kEarly = 60;
 constexpr float kDuelCharge = 30;
 constexpr float kDuelRoom = 70;
-constexpr int kEndless = 1000;  // units
+constexpr int kEndless = 1000;         // units
+constexpr float kFastestReading = 23;  // letters a second
 
 using UnitCounts = std::map<std::string, int>;  // by unit ID
 
@@ -142,6 +145,7 @@ private:
             if (auto* wait = dynamic_cast<LevelAction_Wait*>(action)) Read(*wait);
             if (auto* order = dynamic_cast<LevelAction_Objective*>(action)) Read(*order);
             if (auto* scene = dynamic_cast<LevelAction_Cutscene*>(action)) Read(*scene);
+            if (auto* line = dynamic_cast<LevelAction_MissionDialog*>(action)) Read(*line);
             if (dynamic_cast<LevelAction_Checkpoint*>(action)) {
                 ReadCheckpoint();
                 revivesInSilence = m_hasMusic;
@@ -203,6 +207,13 @@ private:
         ASSERT_TRUE(scene.m_Cutscene);
         EXPECT_TRUE(scene.m_Cutscene->m_EnemiesAttack || m_paused) << "the knight walks on without steering";
         Read(scene.m_Cutscene->GetLevelActions());
+    }
+
+    void Read(const LevelAction_MissionDialog& line) const {
+        const float seconds = HUDMissionDialog::GetTimeFromEnumDuration(line.m_eDialogTTL);
+        if (line.m_eDialogTTL != EMissionDialogPositionTimeToLive::None) {
+            EXPECT_LE(GameText::Get(line.m_sDialogTextID).size(), seconds * kFastestReading) << line.m_sDialogTextID;
+        }
     }
 
     void ReadCheckpoint() {
