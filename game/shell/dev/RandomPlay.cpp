@@ -173,7 +173,7 @@ std::string RandomPlay::Somewhere() {
 std::string RandomPlay::TapAnywhere() { return "tap " + Somewhere(); }
 
 std::string RandomPlay::Gesture() {
-    switch (Roll(6)) {
+    switch (Roll(8)) {
     case 0: return fmt::format("hold {} {}", Somewhere(), 1 + Roll(2));
     case 1: return fmt::format("drag {} {}", Somewhere(), Somewhere());
     case 2: return fmt::format("swipe {} {}", Somewhere(), Somewhere());
@@ -181,6 +181,8 @@ std::string RandomPlay::Gesture() {
     case 4:
         return fmt::format("finger 1 at {}\nfinger 2 at {}\nwait 0.2\nfinger 1 up\nstep\nfinger 2 up", Somewhere(),
                            Somewhere());
+    case 5: return fmt::format("finger 0 at {}\nkey Escape\nwait 0.5\nfinger 0 up", Somewhere());
+    case 6: return fmt::format("mouse at {}\nmouse down Left\npause\nstep 3\nresume\nstep\nmouse up Left", Somewhere());
     default: return fmt::format("mouse at {}\nmouse Right 0.3", Somewhere());
     }
 }
@@ -207,7 +209,7 @@ std::string RandomPlay::UpsetTheOutside() {
 
 std::string RandomPlay::GoAway() {
     switch (Roll(3)) {
-    case 0: return fmt::format("size {}", OneOf({"1280 720", "1024 768", "1600 720", "960 540"}));
+    case 0: return fmt::format("size {}", OneOf({"1280 720", "1024 768", "3440 1440", "320 180", "720 1280"}));
     case 1: return fmt::format("pause\nwait {}\nskip {} hours\nresume", Roll(3), 1 + Roll(30));
     default: return "pause\nstep 3\nresume";
     }
