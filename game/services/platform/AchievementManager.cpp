@@ -13,6 +13,7 @@
 #include "game/combat/scenery/AttackableSemiDestructibleScenery.h"
 #include "game/enemies/vehicles/AttackableAirVehicle.h"
 #include "game/enemies/vehicles/AttackableHoverVehicle.h"
+#include "game/foundation/data/Invariant.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
@@ -31,6 +32,7 @@ namespace achievement_manager {
 
 constexpr std::string_view kPendingKey = "Achievements.PendingOnlineNotifications";
 constexpr std::string_view kToast = "UIAchievementNotification";
+constexpr std::string_view kChapterStem = "Achievement_CompleteChapter";  // and the chapter's number
 
 constexpr int kGearScoreToReach = 2000;
 constexpr int kComboToReach = 8;
@@ -168,6 +170,14 @@ std::vector<Achievement*> AchievementManager::GetAchievements(std::span<const st
     return found;
 }
 
+bool AchievementManager::CanBeEarned(const Achievement& achievement) {
+    using achievement_manager::kChapterStem;
+    const std::string_view id = achievement.GameID();
+    if (!id.starts_with(kChapterStem)) return true;
+    const std::optional<int> chapter = Invariant::ParseInt(id.substr(kChapterStem.size()));
+    return chapter && *chapter < GameData::GetInstance().GetNumAvailableChapters();
+}
+
 void AchievementManager::UnlockBinaryAchievement(std::string_view gameID) { GetInstance().Unlock(gameID); }
 
 void AchievementManager::IncrementAchievement(std::string_view gameID, int increment) {
@@ -236,7 +246,7 @@ void AchievementManager::OnMissionCompleted(EChallengeType type) {
     case EChallengeType::Story:
         for (int chapter = 1; chapter < data.GetNumAvailableChapters(); ++chapter)
             if (GameDataUnlocking::GetAllChapterLevelsCompleted(chapter, 0))
-                Unlock(fmt::format("Achievement_CompleteChapter{}", chapter));
+                Unlock(fmt::format("{}{}", achievement_manager::kChapterStem, chapter));
         return;
     case EChallengeType::Challenge:
     case EChallengeType::Periodic: return;

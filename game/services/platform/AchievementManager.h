@@ -37,6 +37,7 @@ public:
     const std::vector<std::unique_ptr<Achievement>>& Achievements() const { return m_achievements; }
     Achievement* GetAchievement(std::string_view gameID) const;
     std::vector<Achievement*> GetAchievements(std::span<const std::string_view> gameIDs) const;  // those that exist
+    static bool CanBeEarned(const Achievement& achievement);  // not those of chapters that are yet to come
     Achievement* GetDisplayedAchievementUnlock() const { return m_displayedAchievement; }
 
     static void UnlockBinaryAchievement(std::string_view gameID);

@@ -104,10 +104,11 @@ void SimulatedGamesService::ShowAchievements() {
         SimulatedPage& page =
             SimulatedPage::Open({.title = GameText::Get("STR_ACHIEVEMENTS"), .back = {GameText::Get("STR_CLOSE")}});
         for (const auto& achievement : AchievementManager::GetInstance().Achievements())
-            page.AddRow({.title = GameText::Get(achievement->Name()),
-                         .detail = games_service::DescriptionOf(*achievement),
-                         .sprite = games_service::SignOf(achievement->GetRank()),
-                         .isDone = achievement->IsUnlocked()});
+            if (AchievementManager::CanBeEarned(*achievement))
+                page.AddRow({.title = GameText::Get(achievement->Name()),
+                             .detail = games_service::DescriptionOf(*achievement),
+                             .sprite = games_service::SignOf(achievement->GetRank()),
+                             .isDone = achievement->IsUnlocked()});
     });
 }
 

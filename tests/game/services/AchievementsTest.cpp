@@ -135,6 +135,8 @@ TEST_F(Achievements, AStoryMissionAlsoCountsChaptersThatWereWonEarlier) {
     EXPECT_THAT(Unlocked(), IsEmpty());
     Manager().OnMissionCompleted(EChallengeType::Story);
     EXPECT_THAT(Unlocked(), ElementsAre("CompleteChapter1"));
+    EXPECT_TRUE(AchievementManager::CanBeEarned(*Manager().GetAchievement("Achievement_CompleteChapter2")));
+    EXPECT_FALSE(AchievementManager::CanBeEarned(*Manager().GetAchievement("Achievement_CompleteChapter3")));
 }
 
 TEST_F(Achievements, WhatWasReachedWhileSignedOutIsReportedLaterOfEitherKind) {
