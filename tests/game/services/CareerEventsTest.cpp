@@ -203,6 +203,14 @@ mission RS01
 finish skilled
 come home
 mission RS02
+autoplay skilled
+wait text "A shot is coming" within 120  # the shield's lesson, which ends when the knight falls
+autoplay off
+fell the knight
+wait screen FailureScreen
+wait 1
+tap Revive
+deploy
 finish skilled
 come home
 mission RS03
