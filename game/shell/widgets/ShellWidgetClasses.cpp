@@ -8,6 +8,7 @@
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/shell/widgets/UIEventIcons.h"
 #include "game/shell/widgets/UIFeatureLock.h"
+#include "game/shell/widgets/UIFeatureToolTip.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/shell/widgets/UILockedLook.h"
 #include "game/shell/widgets/UIPlayerLevelDisplay.h"
@@ -26,6 +27,7 @@ void RegisterShellWidgetClasses() {
     ClassRegistry::Add<UICurrencySpewInstance>();
     ClassRegistry::Add<UIEventIcons>();
     ClassRegistry::Add<UIFeatureLock>();
+    ClassRegistry::Add<UIFeatureToolTip>();
     ClassRegistry::Add<UIIcons>();
     ClassRegistry::Add<UIKnightMenusBar>();
     ClassRegistry::Add<UIMainButtonBar>();

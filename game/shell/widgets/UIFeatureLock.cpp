@@ -2,9 +2,8 @@
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
-#include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/shell/widgets/UIFeatureToolTip.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
 
 void UIFeatureLock::Describe(Fields<UIFeatureLock>& f) {
@@ -14,11 +13,7 @@ void UIFeatureLock::Describe(Fields<UIFeatureLock>& f) {
     FIELD(m_feature);
 }
 
-void UIFeatureLock::OnEnabled() {
-    const GameData& data = GameData::GetInstance();
-    const GameDataLevel* opensIt = data.GetLevel(data.GetFeatureUnlockAt(m_feature));
-    if (opensIt) m_tip->SetText(GameText::Format("STR_OPENS_WITH_CAMPAIGN", opensIt->GetMissionTitle()));
-}
+void UIFeatureLock::OnEnabled() { m_tip->SetText(UIFeatureToolTip::WhenItOpens(m_feature)); }
 
 void UIFeatureLock::OnFrame(float) {
     const bool open = GameData::GetInstance().IsFeatureUnlocked(m_feature);
