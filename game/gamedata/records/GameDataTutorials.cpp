@@ -17,6 +17,7 @@ constexpr std::pair<std::string_view, int GameDataTutorials::*> kTutorialCounter
     {"Tutorials.ThermalCannonHintShowCount", &GameDataTutorials::WeaponTutorial_ThermalCannonHintShowCount},
     {"Tutorials.ScorvaGunHintShowCount", &GameDataTutorials::WeaponTutorial_ScorvaGunHintShowCount},
     {"Tutorials.ShieldTutorial_RS02ShowCount", &GameDataTutorials::ShieldTutorial_RS02ShowCount},
+    {"Tutorials.ShellTutorial_ShowCount", &GameDataTutorials::ShellTutorial_ShowCount},
     {"Tutorials.Multiplayer_FirstBattle", &GameDataTutorials::MultiplayerTutorial_FirstBattleCount},
 };
 

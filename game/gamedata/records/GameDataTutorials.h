@@ -22,5 +22,6 @@ public:
     int WeaponTutorial_ThermalCannonHintShowCount = 0;
     int WeaponTutorial_ScorvaGunHintShowCount = 0;
     int ShieldTutorial_RS02ShowCount = 0;
+    int ShellTutorial_ShowCount = 0;
     int MultiplayerTutorial_FirstBattleCount = 0;
 };

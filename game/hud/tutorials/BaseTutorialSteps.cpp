@@ -29,6 +29,7 @@ constexpr std::pair<std::string_view, int GameDataTutorials::*> kCountedTutorial
     {"ThermalCanonTutorial", &GameDataTutorials::WeaponTutorial_ThermalCannonHintShowCount},
     {"ScorvaGunTutorial", &GameDataTutorials::WeaponTutorial_ScorvaGunHintShowCount},
     {"RS02_ShieldBlockTutorial", &GameDataTutorials::ShieldTutorial_RS02ShowCount},
+    {"ShellTutorial", &GameDataTutorials::ShellTutorial_ShowCount},
     {"MultiplayerTutorial_FirstBattle", &GameDataTutorials::MultiplayerTutorial_FirstBattleCount},
 };
 
@@ -66,12 +67,14 @@ void BaseTutorial_IncrementTutorialShowCount::Describe(Fields<BaseTutorial_Incre
     FIELD(MeleeTutorial_RS01A);
     FIELD(MeleeTutorial_Enemy_Initiated);
     FIELD(MultiplayerTutorial_FirstBattle);
+    FIELD(ShellTutorial);
 }
 
 void BaseTutorial_IncrementTutorialShowCount::Begin() {
     if (MeleeTutorial_RS01A) CountShowing(ShowCounts().MeleeTutorial_SecondBaseHitShowCount);
     if (MeleeTutorial_Enemy_Initiated) CountShowing(ShowCounts().MeleeTutorial_EnemyInitiatedShowCount);
     if (MultiplayerTutorial_FirstBattle) CountShowing(ShowCounts().MultiplayerTutorial_FirstBattleCount);
+    if (ShellTutorial) CountShowing(ShowCounts().ShellTutorial_ShowCount);
     GameData::GetInstance().RequestSaveGame();
     OnSucceeded();
 }

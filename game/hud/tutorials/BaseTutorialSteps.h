@@ -30,6 +30,7 @@ private:
     bool MeleeTutorial_RS01A = false;
     bool MeleeTutorial_Enemy_Initiated = false;
     bool MultiplayerTutorial_FirstBattle = false;
+    bool ShellTutorial = false;
 };
 
 class BaseTutorial_IsPlayerEquipedWithItem final : public TutorialStep {

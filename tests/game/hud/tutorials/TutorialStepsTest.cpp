@@ -342,6 +342,16 @@ TEST(Tutorials, TheShieldsIsCountedOnlyAfterThreeBlocksAndThenNeverComesAgain) {
     EXPECT_FALSE(stage.tutorial->IsActive());
 }
 
+TEST(Tutorials, TheShellsComesOnce) {
+    Stage stage(kShell);
+    ASSERT_TRUE(stage.ObeyUntil([&] { return stage.Step() == "Shoot"; }));
+    ASSERT_TRUE(stage.ObeyUntil([&] { return stage.IsThrough(); }));
+
+    stage.tutorial->Show();
+    stage.mission.Step(2);
+    EXPECT_FALSE(stage.tutorial->IsActive());
+}
+
 TEST(Tutorials, TimeGoesOnWhenThereIsNothingLeftToBlock) {
     for (const char* step : {"Closing", "Block"}) {
         Stage stage(kShield);
