@@ -27,8 +27,9 @@ bool LineBreaks::IsBlank(char32_t character) {
 
 bool LineBreaks::IsAllowedBetween(char32_t before, char32_t after) {
     if (IsBlank(after)) return false;
-    // French sets a blank before these marks and inside its quotes, several languages before a percent sign.
-    if (IsBlank(before)) return !IsAmong(U"!?:;»%", after);
+    // French sets a blank before these marks and inside its quotes, several languages before a percent sign, and
+    // Russian before a dash, which may end a line but not begin one.
+    if (IsBlank(before)) return !IsAmong(U"!?:;»%—", after);
     if (IsWrittenWithoutBlanks(before) || IsWrittenWithoutBlanks(after))
         return !IsAmong(kNeverFirst, after) && !IsAmong(kNeverLast, before) && !IsAmong(kGlue, before) &&
                !IsAmong(kGlue, after);

@@ -59,7 +59,8 @@ void TextLayout::SetText(std::string_view text, const Font& font, const TextForm
         // An icon stays with the amount that follows it.
         character.mayBeginLine =
             before != Markup::Character::kSprite && LineBreaks::IsAllowedBetween(before, parsed.code);
-        before = parsed.code;
+        // The blank behind an opening quote does not part it from its words.
+        if (before != U'«' || !LineBreaks::IsBlank(parsed.code)) before = parsed.code;
     }
     if (std::ranges::none_of(m_characters, LineBreaks::IsHiragana, &Character::code)) return;
     for (size_t i = 1; i < m_characters.size(); ++i)

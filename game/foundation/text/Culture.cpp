@@ -16,6 +16,7 @@
 
 #include "engine/core/PerRun.h"
 #include "game/foundation/data/Invariant.h"
+#include "game/foundation/text/ZRLanguages.h"
 
 namespace {
 
@@ -138,14 +139,14 @@ std::optional<std::string> FillPlaceholder(std::string_view placeholder, std::sp
 
 using CaseChange = icu::UnicodeString& (icu::UnicodeString::*)(const icu::Locale&);
 
-std::string ChangeCaseOutsideTags(std::string_view text, CaseChange change) {
+std::string ChangeCaseOutsideTags(std::string_view text, CaseChange change, const icu::Locale& letters) {
     std::string changed;
     while (!text.empty()) {
         const size_t tagEnd = text.find('>', text.find('<'));
         const size_t tagStart = tagEnd == text.npos ? text.size() : text.rfind('<', tagEnd);
         const size_t next = tagEnd == text.npos ? text.size() : tagEnd + 1;
         icu::UnicodeString words = icu::UnicodeString::fromUTF8(text.substr(0, tagStart));
-        (words.*change)(PerRun<CultureForms>().locale).toUTF8String(changed);
+        (words.*change)(letters).toUTF8String(changed);
         changed += text.substr(tagStart, next - tagStart);
         text.remove_prefix(next);
     }
@@ -190,9 +191,12 @@ std::string Culture::ToString(const TextArgument& value, std::string_view form) 
 const std::string& Culture::DecimalSeparator() { return PerRun<CultureForms>().decimalSeparator; }
 
 std::string Culture::ToUpper(std::string_view text) {
-    return ChangeCaseOutsideTags(text, &icu::UnicodeString::toUpper);
+    // Turkish has the Italian culture for its numbers, but must not lose the dot of "İ".
+    const bool isTurkish = ZRLanguages::GetCurrentLanguage() == ZRLanguage::tr_TR;
+    return ChangeCaseOutsideTags(text, &icu::UnicodeString::toUpper,
+                                 isTurkish ? icu::Locale("tr") : PerRun<CultureForms>().locale);
 }
 
 std::string Culture::ToLower(std::string_view text) {
-    return ChangeCaseOutsideTags(text, &icu::UnicodeString::toLower);
+    return ChangeCaseOutsideTags(text, &icu::UnicodeString::toLower, PerRun<CultureForms>().locale);
 }

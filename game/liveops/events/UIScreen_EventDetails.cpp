@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/Image.h"
+#include "engine/core/LetterCase.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/text/TextLabel.h"
@@ -432,8 +433,7 @@ void UIScreen_EventDetails::RefreshTokenDisplay() {
     if (campaign->IsComplete())
         return GameDataMultiplayer::ShowMultiplayerCollectionCampaignDialog(campaign->Reference);
 
-    const std::string token =
-        GameText::Get("STR_COLLECTABLE_TOKEN_" + Culture::ToUpper(campaign->TokenReference) + "_PL");
+    const std::string token = GameText::Get("STR_COLLECTABLE_TOKEN_" + UpperCase(campaign->TokenReference) + "_PL");
     const int left = season.TokensRemainingThisSeason();
     if (left <= 0) {
         m_tokenExtraMessageRoot->SetActive(true);

@@ -43,6 +43,8 @@ TEST_F(TextLayoutTest, EachScriptWrapsByItsOwnRules) {
         {"lose -500", 7, {"lose ", "-500"}},
         {"Schadensbonus", 8, {"Schadens", "bonus"}},
         {"au feu !", 7, {"au ", "feu !"}},
+        {"il dit « oui »", 8, {"il dit ", "« oui »"}},
+        {"Вот мой дом — тут", 11, {"Вот мой ", "дом — тут"}},
         {"um 10 %", 6, {"um ", "10 %"}},
         {"a 1\u00A0000", 5, {"a ", "1\u00A0000"}},
         {"让倒下的骑士", 4, {"让倒下的", "骑士"}},

@@ -55,6 +55,7 @@ TEST(Languages, OnlyACycledChoiceOutlastsTheRun) {
     ZRLanguages::CycleSupportedLanguage();
     GameText::SetLanguage(ZRLanguage::tr_TR);
     EXPECT_EQ(ZRLanguages::GetCurrentCulture(), "Italian (Italy)");
+    EXPECT_EQ(Culture::ToUpper("Devriye <sprite=8>ışık"), "DEVRİYE <sprite=8>IŞIK");
 
     world.Restart();
     GameText::Initialise();
