@@ -11,6 +11,7 @@
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/Player.h"
@@ -123,6 +124,13 @@ void NPCKnight::OnAttacked_Internal(AttackInfo& attack, bool bAllowHitFlash, boo
         attack.Damage *= m_match.playerWargearStatDmgMultiplier * m_match.npcKnightWargearStatDmgResistance;
     AttackableLargeEnemy::OnAttacked_Internal(attack, bAllowHitFlash, ResistancesAlreadyApplied, ignoreArmorBuff);
     if (m_match.furyMeter) m_match.furyMeter->ApplyDamageTakeFury(attack.Damage);
+}
+
+// Who falls first has lost. What is still in the air must not fell the winner before the match has ended.
+void NPCKnight::OnKilled(const AttackInfo* attack) {
+    Player* walker = Game::GetWalker();
+    if (walker && GameData::GetInstance().IsMultiplayerActive()) walker->EnableDamage(false);
+    AttackableLargeEnemy::OnKilled(attack);
 }
 
 float NPCKnight::GetFuryPercentage() const { return m_match.furyMeter ? m_match.furyMeter->GetFuryPercentage() : 0; }

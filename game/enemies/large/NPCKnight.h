@@ -26,6 +26,7 @@ public:
     bool IsEnemyKnight() const override { return true; }
     void Init(bool forceReinitMaterials) override;
     void OnSpawn(Spawner& spawner) override;
+    void OnKilled(const AttackInfo* attack) override;
     void ProcessCommand(const WaypointCommand& command) override;
     void OnAttacked_Internal(AttackInfo& attack, bool bAllowHitFlash, bool ResistancesAlreadyApplied,
                              bool ignoreArmorBuff) override;

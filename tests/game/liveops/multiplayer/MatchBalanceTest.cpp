@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/combat/AttackInfo.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataTutorials.h"
@@ -84,6 +85,16 @@ TEST(Match, WhoeverWinsTheFirstOneHasHadTheLesson) {
     EXPECT_FALSE(lessons.PlayerHasCompletedMultiplayerTutorial());
     mission.Do("kill Rival \n wait outcome Success within 10");
     EXPECT_TRUE(lessons.PlayerHasCompletedMultiplayerTutorial());
+}
+
+TEST(Match, WhoeverFellsTheRivalHasWonWhateverIsStillInTheAir) {
+    MissionWorld mission;
+    mission.Do("set player past HB02");
+    BeginMatch(mission, Rival(EDifficulty::Easy, 0));
+    mission.Do("wait units Rival \n wait 5 \n kill Rival \n wait 0.3");
+    AttackInfo rocket(AttackType::Large, AttackSource::Enemy, 100 * mission.Knight().GetInitialHP());
+    mission.Knight().OnAttacked(rocket);
+    mission.Do("wait outcome Success within 10");
 }
 
 TEST(MatchBalance, AnEvenMatchLastsTwoMinutesAndTheMeleeDecides) {
