@@ -137,6 +137,8 @@ void AttackableLargeEnemy::EnterMelee() {
 
 void AttackableLargeEnemy::UpdateMeleeOffer(float dt) {
     if (!m_MeleeEnemy) return;
+    const Player* walker = Game::GetWalker();
+    if (walker && walker->IsDead()) return ReleaseMeleeIndicator();
     HUD* hud = HUD::GetInstance();
     if (hud && !m_life.meleeIndicator && m_life.meleeAllowed && !m_life.isJoustingMelee) {
         m_life.meleeIndicator = hud->AllocMeleeIndicator();

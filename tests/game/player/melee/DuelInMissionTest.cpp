@@ -54,6 +54,14 @@ TEST_F(DuelInMissionTest, AnOfferCanBeWithdrawnAndMadeAgain) {
     AcceptDuel();
 }
 
+TEST_F(DuelInMissionTest, NobodyInvitesAFallenKnight) {
+    DuelStage::Order(*opponent, "Melee Enable_CamA");
+    Play(0.5f);
+    ASSERT_TRUE(opponent->GetMeleeIndicator());
+    Do("fell the knight \n wait 1");
+    EXPECT_FALSE(opponent->GetMeleeIndicator());
+}
+
 TEST_F(DuelInMissionTest, APauseInTheSlowMotionHoldsItAndItsRingGoesWithTheOpponent) {
     DuelStage::SetHitPoints(*opponent, 100);
     AcceptDuel();
