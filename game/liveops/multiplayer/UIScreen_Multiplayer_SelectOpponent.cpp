@@ -185,13 +185,27 @@ bool UIScreen_Multiplayer_SelectOpponent::IsLeft() const {
 void UIScreen_Multiplayer_SelectOpponent::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
     m_profileRequest.Process();
+    if (HasNewSeasonBegun()) {
+        ShowPlayer();
+        ShowSeason();
+        ShowCards(Cards::Loading);
+        FetchOpponents(false);
+    }
     // A login that comes while the player waits here.
     if (!SelectedCard() && !m_isListOnItsWay && BackEnd::IfLoggedIn()) FetchOpponents(false);
+}
+
+// What the last one's rivals would bring no longer holds. Whoever is on the way into a match, with the way back closed,
+// fights it.
+bool UIScreen_Multiplayer_SelectOpponent::HasNewSeasonBegun() const {
+    return m_multiplayerPeriodicChallenge && m_multiplayerPeriodicChallenge->ChallengeIndex() != m_shownSeason &&
+           m_backButton->InteractableFlag();
 }
 
 void UIScreen_Multiplayer_SelectOpponent::ShowSeason() {
     if (!m_multiplayerPeriodicChallenge) return;
     const GameDataPeriodicChallengeBase& season = *m_multiplayerPeriodicChallenge;
+    m_shownSeason = season.ChallengeIndex();
     EventBanner::ShowPicture(*m_bannerImage, season);
     EventBanner::ShowIcon(*m_eventIcon, season);
     m_eventTitle->SetText(season.GetFormattedEventName());

@@ -51,7 +51,8 @@ public:
 private:
     enum class Cards { Loading, Shown, None };
 
-    bool IsLeft() const;  // or about to be; a list or a knight may still be on its way
+    bool IsLeft() const;             // or about to be; a list or a knight may still be on its way
+    bool HasNewSeasonBegun() const;  // since the page has shown one
     void ShowSeason();
     void ShowPlayer();
     void ShowCards(Cards cards);
@@ -103,6 +104,7 @@ private:
     Ref<TextLabel> m_overrideChallengeName;
 
     std::shared_ptr<GameDataPeriodicChallengeBase> m_multiplayerPeriodicChallenge;
+    int m_shownSeason = 0;
     int m_selectedOpponentIndex = 1;
     std::shared_ptr<KnightState> m_selectedOpponentKnightState;
     int m_rescanOpponentsCost = 20;  // gold

@@ -19,7 +19,7 @@
 namespace duel_screens_test {
 
 struct DuelScreens : TestGame {
-    void BeginSeason(const char* arena = "MP01") {
+    void BeginSeason(const char* arena = "MP01", int number = 7) {
         const auto data = std::make_shared<PeriodicChallengeData>();
         data->m_challengeID = data->m_ChallengeDef.SpecialType = "Multiplayer";
         data->m_ChallengeDef.RetryCosts = {0};
@@ -27,6 +27,7 @@ struct DuelScreens : TestGame {
         data->m_ChallengeState.StartDate = DateTime::UtcNow().AddHours(-1);
         data->m_ChallengeState.EndDate = DateTime::UtcNow().AddDays(7);
         data->m_ChallengeState.Environment = arena;
+        data->m_ChallengeState.ChallengeIndex = number;
         data->m_ChallengeState.LeaderboardID = "LB_Season.season.s_7";
         data->m_ChallengeRewards.Tiers = {-1, -10, 10, 50, 100};
         Hub().GetPeriodicChallengeCollection().Apply({data});
@@ -113,6 +114,17 @@ TEST_F(DuelScreens, FewerRivalsLeaveNoStrangerOnACard) {
     EXPECT_EQ(Card("First") + Card("Second") + Card("Third"), "<b>Rival 0--");
     PlayLines("wait 3 \n tap Deploy \n wait scene MP01 within 20");
     EXPECT_EQ(server.matchStart.opponent.GSPlayerID, "0");
+}
+
+TEST_F(DuelScreens, ANewSeasonBringsItsOwnRivals) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3 \n expect text \"Season 7\"");
+    BeginSeason("MP01", 8);
+    PlayLines("wait 0.5 \n expect text \"Season 8\"");
+    EXPECT_FALSE(CanPress("Buttons/Deploy")) << "against one of the last season";
+    Answer(2);
+    EXPECT_EQ(Card("First") + Card("Second") + Card("Third"), "<b>Rival 0<b>Rival 1-");
 }
 
 TEST_F(DuelScreens, RivalsThatWerePaidForComeAfterALostLogin) {
