@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "game/foundation/data/ZRJSONUtil.h"
 #include "game/items/knight/KnightState.h"
 #include "game/online/server/ServerCall.h"
 #include "game/online/server/ServerRivals.h"
 #include "game/online/server/ServerState.h"
+#include "game/screens/knight/customisation/KnightProfile.h"
 
 namespace account_calls {
 
@@ -28,13 +31,17 @@ JsonValue SendKnightProfile(const ServerCall& call) {
     return {JsonValue::Object{}};
 }
 
-// A career such as leads to that level.
+// A career such as leads to that level, in the campaign that the player knows.
 JsonValue StatsOf(const ServerRival& rival) {
+    constexpr int kStarsAMission = 3;
+    KnightProfileStats player;
+    player.PopulateForLocalPlayer();
     const int level = rival.level;
+    const int missions = std::min(level / 2, player.m_TotalMissions);
     return {JsonValue::Object{{"patrolMedals", {level * 3}},
-                              {"campaignMedals", {level}},
-                              {"missionsCompleted", {level / 2}},
-                              {"totalMissions", {level / 2 + 6}},
+                              {"campaignMedals", {std::min(level, kStarsAMission * missions)}},
+                              {"missionsCompleted", {missions}},
+                              {"totalMissions", {player.m_TotalMissions}},
                               {"totalScore", {level * 21'350 + rival.index * 37}},
                               {"dailyEventsEntered", {static_cast<int>(rival.zeal * static_cast<float>(level * 4))}},
                               {"deaths", {level * 2 - static_cast<int>(rival.talent * static_cast<float>(level))}},
