@@ -20,6 +20,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/online/facade/ServerSettingsInterface.h"
+#include "game/services/platform/AchievementManager.h"
 
 namespace {
 
@@ -164,6 +165,12 @@ void Inventory::EquipItem(ItemPtr item) {
 void Inventory::EquipItemAndRefreshKnight(ItemPtr item) {
     EquipItem(std::move(item));
     WargearManagers::Get(KnightInstance::Player).RefreshKnight();
+}
+
+void Inventory::WearItem(const ItemPtr& item) {
+    EquipItem(item);
+    AchievementManager::GetInstance().OnItemEquipped(*item);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void Inventory::UnEquipItem(ItemSlot slot) {

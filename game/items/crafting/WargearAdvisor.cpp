@@ -16,7 +16,6 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/look/WargearManager.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
-#include "game/services/platform/AchievementManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 
@@ -258,8 +257,7 @@ bool WargearAdvisor::AutoEquip() {
         const ItemPtr item = IsDressingForDuels() ? GetBestEquippableItem_Multiplayer(slot)
                                                   : GetBestEquippableItem(slot, selected ? *selected : none);
         if (!IsSpare(item)) continue;
-        PlayersInventory().EquipItem(item);
-        AchievementManager::GetInstance().OnItemEquipped(*item);
+        PlayersInventory().WearItem(item);
         changed = true;
     }
     WargearManagers::Get(KnightInstance::Player).RefreshKnight();

@@ -146,10 +146,7 @@ void Crafting_AdvisorAction::PressedInForge() {
                                     action.m_targetGearScore);
     case Type::CraftNewItem: return screen.GoToPipeline(action.m_pipelineOrMissionIndex, action.m_targetSubType);
     case Type::CollectItem: return screen.GoToPipeline(action.m_pipelineOrMissionIndex, ItemSubType::None);
-    case Type::EquipItem:
-        GameData::GetInstance().GetInventory().EquipItem(action.m_item);
-        GameData::GetInstance().RequestSaveGame();
-        return screen.RefreshAll();
+    case Type::EquipItem: GameData::GetInstance().GetInventory().WearItem(action.m_item); return screen.RefreshAll();
     case Type::ScrapWorstItems:
     case Type::Count: return;
     }

@@ -241,11 +241,7 @@ void Crafting_UpgradesArea::ClearUpgradedItem() {
     const ItemPtr item = m_selectedWargearItem;
     if (item && m_parentScreen->ItemHotlinkedAndMeetsRequirement(item)) {
         forge::Advisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
-        if (!item->IsEquipped()) {
-            GameData::GetInstance().GetInventory().EquipItem(item);
-            AchievementManager::GetInstance().OnItemEquipped(*item);
-        }
-        GameData::GetInstance().RequestSaveGame();
+        if (!item->IsEquipped()) GameData::GetInstance().GetInventory().WearItem(item);
         SelectItem(nullptr);
         return ZRUIScreenManager::GoBackToPreviousScreen();
     }

@@ -10,7 +10,6 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
-#include "game/services/platform/AchievementManager.h"
 #include "game/ui/actions/UIActions.h"
 
 void UILootCrate::Describe(Fields<UILootCrate>& f) {
@@ -59,11 +58,8 @@ void UIDialog_SalvageItemReceived::KeepItemButton() {
 }
 
 void UIDialog_SalvageItemReceived::EquipItemButton() {
-    if (const ItemPtr item = std::exchange(m_displayedItem, nullptr)) {
-        GameData::GetInstance().GetInventory().EquipItem(item);
-        AchievementManager::GetInstance().OnItemEquipped(*item);
-        GameData::GetInstance().RequestSaveGame();
-    }
+    if (const ItemPtr item = std::exchange(m_displayedItem, nullptr))
+        GameData::GetInstance().GetInventory().WearItem(item);
     Close();
 }
 

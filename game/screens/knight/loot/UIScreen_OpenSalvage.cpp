@@ -46,7 +46,6 @@
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
 #include "game/screens/mission/rewards/RewardItemListEntry.h"
 #include "game/screens/mission/rewards/UIRewardView.h"
-#include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -405,9 +404,7 @@ void UIScreen_OpenSalvage::OnCrateOpened(CrateToOpen& crate) {
     data.GetQuestSystem().HandleQuestEvent(EQuestEvent::OpenCrate);
 
     if (crate.m_item && crate.m_item == m_equipThisItem) {
-        data.GetInventory().EquipItem(std::exchange(m_equipThisItem, nullptr));
-        AchievementManager::GetInstance().OnItemEquipped(*crate.m_item);
-        data.RequestSaveGame();
+        data.GetInventory().WearItem(std::exchange(m_equipThisItem, nullptr));
         m_equippedSomething = true;
     }
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerNotification(Haptics::NotificationTypes::Success);

@@ -47,7 +47,6 @@
 #include "game/screens/knight/wargear/WargearItemSlotButton.h"
 #include "game/screens/knight/wargear/WargearRequirements.h"
 #include "game/services/analytics/Analytics.h"
-#include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencySpew.h"
 #include "game/ui/actions/UIActions.h"
@@ -525,9 +524,7 @@ void UIScreen_Wargear::UI_EquipButtonPressed() {
 
 void UIScreen_Wargear::EquipItem(const ItemPtr& item, bool wasDragged) {
     Analytics::GetCastedInstance().RecordEvent_WargearUpdated(*item);
-    Data().GetInventory().EquipItem(item);
-    Data().RequestSaveGame();
-    AchievementManager::GetInstance().OnItemEquipped(*item);
+    Data().GetInventory().WearItem(item);
     ZRAudio::Play("FrontEnd_Equip", Vec3());
     ThrowSparksFrom(item->GetSlot());
     m_visit.selectedItem = nullptr;
@@ -584,7 +581,6 @@ void UIScreen_Wargear::AutoEquipButtonPressed() {
                                        : "STRDLG_MISSION_WARNING_BEST_EQUIPPED_BUT_NOT_SUFFICIENT"));
         return Ask(m_alreadyEquippedDialog);
     }
-    Data().RequestSaveGame();
     OnSlotButtonPressed(ItemSlot::None);
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerNotification(Haptics::NotificationTypes::Success);
     Refresh();

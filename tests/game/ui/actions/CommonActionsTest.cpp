@@ -9,6 +9,7 @@
 #include "game/mission/host/GameFeatures.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
+#include "game/services/platform/AchievementManager.h"
 #include "tests/game/ui/actions/ActionWorld.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/FakeNotifications.h"
@@ -122,6 +123,7 @@ TEST_F(CommonActions, AWornItemIsScrappedOnlyForAReplacementAndPaysOnce) {
     UIActions::ScrapItem(worn);
     EXPECT_EQ(inventory.GetEquippedItems(), ItemList{spare});
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), paid);
+    EXPECT_TRUE(AchievementManager::GetInstance().GetAchievement("Achievement_EquipWargear")->IsUnlocked());
     PlayLines(fmt::format("wait toast UIScrapCompleteNotification \n wait text \"{}\"", paid));
 }
 
