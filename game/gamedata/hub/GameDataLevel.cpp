@@ -98,7 +98,9 @@ bool GameDataLevel::GetNeedToPlayUnlockAnimChallenge(int index) const {
 }
 
 void GameDataLevel::ClearNeedToPlayUnlockAnim(int index) {
-    if (GameDataChallenge* challenge = GetChallenge(index)) challenge->ClearNeedToPlayUnlockAnim();
+    if (!GetNeedToPlayUnlockAnimChallenge(index)) return;
+    GetChallenge(index)->ClearNeedToPlayUnlockAnim();
+    GameData::GetInstance().RequestSaveGame();
 }
 
 int GameDataLevel::GetCurrentStars() const {

@@ -211,4 +211,5 @@ void GameDataPatrol::ScheduleRechargeNotification() const {
 void GameDataPatrol::RechargeInstantly() {
     m_patrol.rechargeTimer.Skip();
     ZRNotifications::GetInstance().CancelNotification(kPatrolSlotKey, m_missionSlotID);
+    GameData::GetInstance().RequestSaveGame();
 }

@@ -43,6 +43,11 @@ void GameDataCrafting::Save(ZRKeyValueStore& store) {
     for (int i = 0; i < NumPipelines; ++i) m_pipelines[i].Save(store, i);
 }
 
+void GameDataCrafting::UnlockPipeline(int i) {
+    GetPipeline(i).Unlock();
+    GameData::GetInstance().RequestSaveGame();
+}
+
 void GameDataCrafting::StartPipeline(int i, ItemPtr item, int hardCost, int secondsToCompletion) {
     GetPipeline(i).StartPipeline(std::move(item), hardCost, secondsToCompletion, i);
     GameData::GetInstance().SaveGameNow();

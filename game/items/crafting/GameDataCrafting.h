@@ -40,7 +40,7 @@ public:
     int GetCurrentlySelectedPipelineIndex() const { return m_currentlySelectedPipeline; }
     void SetCurrentlySelectedPipeline(int i) { m_currentlySelectedPipeline = i; }  // negative: none
     GameDataCraftingPipeline* GetCurrentlySelectedPipeline();
-    void UnlockPipeline(int i) { GetPipeline(i).Unlock(); }
+    void UnlockPipeline(int i);
     void UnlockCurrentlySelectedPipeline();
     bool IsPipelineUnlocked(int i) const { return GetPipeline(i).IsUnlocked(); }
     int GetFirstFreePipeline() const;

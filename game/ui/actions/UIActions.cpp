@@ -233,7 +233,6 @@ void UIActions::ReScanSelectedPatrol() {
     GameDataPatrol* patrol = challenge ? challenge->AsPatrol() : nullptr;
     if (!patrol || !patrol->IsPatrol()) return;
     patrol->ForceRescan();
-    GameData::GetInstance().RequestSaveGame();
     GoBackToScreen("CampaignMap");
 }
 

@@ -8,7 +8,6 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
-#include "game/gamedata/hub/GameData.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/screens/knight/forge/CraftingSlot.h"
 #include "game/screens/knight/forge/ForgeAccess.h"
@@ -65,7 +64,6 @@ void Crafting_LockedPipeline::UnlockPipeline(int pipelineIndex) {
 
 void Crafting_LockedPipeline::PurchaseSuccessful(int price) {
     forge::Pipelines().UnlockPipeline(m_pipelineToUnlock);
-    GameData::GetInstance().RequestSaveGame();
     m_parentScreen->RefreshAll();
     Analytics::GetCastedInstance().RecordEvent_Transaction(
         AnalyticsHelper::CreatePurchaseTransaction(

@@ -73,11 +73,9 @@ void Crafting_PipelineButton::ShowLock() {
     if (!price.VIP)
         return show(GameText::Format("STR_PIPELINE_AVAILABLE_FOR_X", price.H),
                     WargearTutorialsChecker::IsCraftingTutorialComplete());
-    GameData& data = GameData::GetInstance();
-    if (data.GetPlayerData().GetVIPLevel() < price.H)
+    if (GameData::GetInstance().GetPlayerData().GetVIPLevel() < price.H)
         return show(GameText::Format("STR_ADDITIONAL_FORGE_PIPELINE", price.H), false);
     forge::Pipelines().UnlockPipeline(m_pipelineIndex);
-    data.RequestSaveGame();
     Refresh(false);
 }
 

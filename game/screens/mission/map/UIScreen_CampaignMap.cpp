@@ -124,11 +124,7 @@ void UIScreen_CampaignMap::GoToFurthestChapter(bool scrollFromPreviousChapter) {
 }
 
 void UIScreen_CampaignMap::GoToMissionDetails(int levelIndex) {
-    GameData& data = GameData::GetInstance();
-    if (GameDataLevel* level = data.GetLevel(levelIndex); level && level->GetNeedToPlayUnlockAnimOnMap()) {
-        level->ClearNeedToPlayUnlockAnim(0);
-        data.RequestSaveGame();
-    }
+    if (GameDataLevel* level = GameData::GetInstance().GetLevel(levelIndex)) level->ClearNeedToPlayUnlockAnim(0);
     Opening& opening = NextOpening();
     opening.s_missionIndex = levelIndex;
     const ZRUIScreenState state = s_instance ? s_instance->GetState() : ZRUIScreenState::Inactive;
