@@ -12,14 +12,12 @@ bool EventAttempt::IsOpen(const GameDataPeriodicChallengeBase* event) {
     return event && event->TimeRemaining() > TimeSpan::Zero();
 }
 
-// The event may end while the player is asked.
 void EventAttempt::Pay(const GameDataPeriodicChallengeBase& event, Start start) {
     constexpr bool kIsFormat = true;
     UIActions::SpendCurrency("STR_DAILY_CHALLENGE_PAYTOREPLAY_DESC", kIsFormat, event.GetReplayCost(), 0, 0,
-                             [event = event.shared_from_this(), start = std::move(start)] {
-                                 if (IsOpen(event.get())) start();
-                             },
-                             {.dontDeductCurrency = true});
+                             std::move(start),
+                             {.dontDeductCurrency = true,
+                              .isStillNeeded = [event = event.shared_from_this()] { return IsOpen(event.get()); }});
 }
 
 std::string EventAttempt::DeployText(const GameDataPeriodicChallengeBase& event) {

@@ -154,6 +154,8 @@ public:
         bool forceConfirmation = false;   // also for a price without gold
         bool dontAppendCost = false;      // to a message that is no format
         bool dontDeductCurrency = false;  // the caller does
+        // Asked before anything is paid: the thing may have come about by itself while the player was.
+        std::function<bool()> isStillNeeded = {};
     };
 
     // Every price is paid through here: confirmation, balance, top-up, payment, and then the callbacks. Only a price in

@@ -27,6 +27,7 @@ struct PendingSpend {
     std::array<CurrencyCost, 3> costs;  // in the order in which they are checked and paid
     UIActions::CompletedFunc s_completedAction;
     bool s_dontDeductCurrency = false;
+    std::function<bool()> isStillNeeded;
     bool awaitsConfirmation = false;  // otherwise a top-up
     // Where it began. The default dialog needs its definition back, since it shows the confirmation meanwhile.
     Ref<ZRUIDialogBase> s_dialog = nullptr;
@@ -93,6 +94,8 @@ void Deduct(CurrencyCost cost, Payment payment) {
 void PayOrOfferTopUp(Payment payment) {
     SpendingState& state = Spending();
     if (!state.pending) return;
+    if (const auto isStillNeeded = state.pending->isStillNeeded; isStillNeeded && !isStillNeeded())
+        return UIActions::ForgetSpend();
     state.pending->awaitsConfirmation = false;
     for (const CurrencyCost& cost : state.pending->costs)
         if (BalanceOf(cost.type) < cost.amount) return OfferTopUp(cost, state.pending->s_dialog);
@@ -132,6 +135,7 @@ void UIActions::SpendCurrency(std::optional<std::string_view> confirmationMessag
         PendingSpend{.costs = {{{Hard, hardValue}, {Soft, softValue}, {ValourMedal, valourMedalValue}}},
                      .s_completedAction = std::move(purchaseCompletedFunc),
                      .s_dontDeductCurrency = data.dontDeductCurrency,
+                     .isStillNeeded = std::move(data.isStillNeeded),
                      .awaitsConfirmation = confirmationMessage && (hardValue > 0 || data.forceConfirmation)});
     if (data.calledFromDialog) RememberActiveDialog(spend);
     if (!spend.awaitsConfirmation) return SpendCurrencyAfterConfirmation();

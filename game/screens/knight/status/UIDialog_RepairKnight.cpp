@@ -111,13 +111,12 @@ void UIDialog_RepairKnight::RepairNow() {
     const int price = repair_dialog::Player().GetStructuralIntegrityRepairCost();
     UIActions::SpendCurrency(GameText::Get("STR_REPAIR_KNIGHT"), false, price, 0, 0,
                              [price] { PurchaseSuccessful(price); },
-                             {.calledFromDialog = true, .dontDeductCurrency = true});
+                             {.calledFromDialog = true,
+                              .isStillNeeded = [] { return repair_dialog::Player().GetStructuralIntegrity() < 1; }});
 }
 
 void UIDialog_RepairKnight::PurchaseSuccessful(int price) {
     GameDataPlayer& player = repair_dialog::Player();
-    if (player.GetStructuralIntegrity() >= 1) return;  // by itself, while the player was asked
-    player.SubtractCurrency(price, ECurrencyType::Hard);
     Analytics::GetCastedInstance().RecordEvent_Transaction(
         AnalyticsHelper::CreatePurchaseTransaction(
             "Structural Integrity", fmt::format("{}%", repair_dialog::PercentOf(player.GetStructuralIntegrity())),

@@ -72,6 +72,11 @@ std::string_view WhyLocked(GameDataPatrol::EPatrolLockedReason reason) {
     return {};
 }
 
+GameDataPatrol* PatrolAt(int missionIndex) {
+    const GameDataLevel* level = GameData::GetInstance().GetLevel(missionIndex);
+    return level ? level->GetPatrol() : nullptr;
+}
+
 }  // namespace campaign_mission_button
 
 void UICampaignMapComponent::Describe(Fields<UICampaignMapComponent>& f) { f.Base<Component>(); }
@@ -252,10 +257,7 @@ void UICampaignMissionButton::RefreshNewMarker() {
 
 void UICampaignMissionButton::AllowUnlockAnimToBePlayed() {
     m_allowedToPlayUnlockAnim = true;
-    GameDataLevel* level = Level();
-    if (!level || !level->GetNeedToPlayUnlockAnimOnMap()) return;
-    level->ClearNeedToPlayUnlockAnim(0);
-    GameData::GetInstance().RequestSaveGame();
+    if (GameDataLevel* level = Level()) level->ClearNeedToPlayUnlockAnim(0);
 }
 
 ZRTweenAlpha* UICampaignMissionButton::TitleTween() const {
@@ -488,28 +490,23 @@ void UICampaignMissionButton::SelectPatrol(GameDataPatrol& patrol) {
 
 void UICampaignMissionButton::Hurry(int missionIndex, int hardCurrencyCost) {
     UIActions::SpendCurrency("STR_RESCAN_NOW_BTN", true, hardCurrencyCost, 0, 0,
-                             [=] { PurchaseSuccessful(missionIndex, hardCurrencyCost); }, {.dontDeductCurrency = true});
+                             [=] { PurchaseSuccessful(missionIndex, hardCurrencyCost); }, {.isStillNeeded = [=] {
+                                 const GameDataPatrol* patrol = campaign_mission_button::PatrolAt(missionIndex);
+                                 return patrol && !patrol->HasRecharged();
+                             }});
 }
 
 void UICampaignMissionButton::PurchaseSuccessful(int missionIndex, int hardCurrencyCost) {
-    const GameData& data = GameData::GetInstance();
-    const GameDataLevel* level = data.GetLevel(missionIndex);
-    const GameDataPatrol* patrol = level ? level->GetPatrol() : nullptr;
-    if (!patrol || patrol->HasRecharged()) return;  // by itself, while the player was asked
-    data.GetPlayerData().SubtractCurrency(hardCurrencyCost, ECurrencyType::Hard);
+    const std::string& id = GameData::GetInstance().GetLevel(missionIndex)->GetID();
     Analytics::GetCastedInstance().RecordEvent_Transaction(
-        AnalyticsHelper::CreatePurchaseTransaction("Patrol Mission Scan", "Hurry Patrol" + level->GetID(),
-                                                   ECurrencyType::Hard, hardCurrencyCost, {}),
+        AnalyticsHelper::CreatePurchaseTransaction("Patrol Mission Scan", "Hurry Patrol" + id, ECurrencyType::Hard,
+                                                   hardCurrencyCost, {}),
         false);
     RechargePatrol(missionIndex);
 }
 
 void UICampaignMissionButton::RechargePatrol(int missionIndex) {
-    const GameDataLevel* level = GameData::GetInstance().GetLevel(missionIndex);
-    GameDataPatrol* patrol = level ? level->GetPatrol() : nullptr;
-    if (!patrol) return;
-    patrol->RechargeInstantly();
-    GameData::GetInstance().RequestSaveGame();
+    if (GameDataPatrol* patrol = campaign_mission_button::PatrolAt(missionIndex)) patrol->RechargeInstantly();
 }
 
 void UICampaignMissionButton::BeginSpecialMission() {

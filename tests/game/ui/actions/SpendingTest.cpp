@@ -120,6 +120,18 @@ TEST_F(Spending, ACallerThatDeductsForItselfStillNeedsTheBalance) {
     EXPECT_EQ(Balance()[0], 6);
 }
 
+TEST_F(Spending, WhatComesAboutByItselfMeanwhileIsNotPaidFor) {
+    bool isNeeded = true;
+    Spend({}, {50, 0, 0}, {.isStillNeeded = [&] { return isNeeded; }});
+    TakeTopUp();
+    Own({60, 0, 0});
+    isNeeded = false;
+    UIActions::PurchaseCompleted();
+    UIActions::PurchaseAcknowledged();
+    EXPECT_EQ(Balance()[0], 60);
+    EXPECT_EQ(calls, "");
+}
+
 TEST_F(Spending, ANewSpendReplacesTheWaitingOneWithItsQuestion) {
     Spend({}, {50, 0, 0});
     TakeTopUp();
