@@ -149,9 +149,13 @@ void GameDataPlayer::Process(float timeStep) {
     ItemEffects::GetInstance().Process(timeStep);
 }
 
-void GameDataPlayer::SetCurrentLevel(int level) {
+void GameDataPlayer::SetCurrentLevel(int level) { SetLevelAndXP(level, 0); }
+
+// The knight's hit points and damage go by its own level.
+void GameDataPlayer::SetLevelAndXP(int level, int xp) {
     m_saved.playerLevel = level;
-    m_saved.levelXP = 0;
+    m_saved.levelXP = xp;
+    GameData::GetInstance().GetMainKnightState()->m_level = level;
 }
 
 int GameDataPlayer::CalcCumulativeXP(int level, int xp) {
@@ -169,9 +173,10 @@ int GameDataPlayer::GetXPInLevel(int level) { return GameDataLevelling::GetPlaye
 bool GameDataPlayer::AddXPAndCheckForLevelUp(int xp) {
     const int total =
         std::min(SaturatingAdd(GetTotalCumulativeXP(), xp), CalcCumulativeXP(GameDataLevelling::k_iPlayerLevelCap, 0));
+    const int levelBefore = GetCurrentLevel();
     const int level = CalcLevelFromCumulativeXP(total);
-    m_saved.levelXP = total - CalcCumulativeXP(level, 0);
-    return std::exchange(m_saved.playerLevel, level) != level;
+    SetLevelAndXP(level, total - CalcCumulativeXP(level, 0));
+    return level != levelBefore;
 }
 
 int GameDataPlayer::GetCurrency(ECurrencyType type) const {

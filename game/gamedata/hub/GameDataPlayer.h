@@ -244,6 +244,7 @@ private:
     void LoadValourChests(const ZRKeyValueStore& store);
     void SaveValourChests(ZRKeyValueStore& store) const;
     TimeSpan TimeToRepair(float integrityAmount) const;
+    void SetLevelAndXP(int level, int xp);
 
     Saved m_saved;
     std::unique_ptr<PlayerStats> m_Stats;

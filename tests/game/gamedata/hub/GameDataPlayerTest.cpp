@@ -25,6 +25,16 @@ TEST_F(GameDataPlayerTest, ExperienceLevelsUpToTheCap) {
     }
 }
 
+TEST_F(GameDataPlayerTest, ALevelUpMakesTheKnightToughForTheNextMission) {
+    const auto toughness = [] {
+        Profile().RecalcStats();
+        return Profile().GetStats().m_fHPScale;
+    };
+    const float before = toughness();
+    Profile().AddXPAndCheckForLevelUp(500);
+    EXPECT_GT(toughness(), before);
+}
+
 TEST_F(GameDataPlayerTest, LevelTablesAreMultipliedUpAndStopAtTheirCaps) {
     using Tables = GameDataLevelling;
     float budget = 10;
