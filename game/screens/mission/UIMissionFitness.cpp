@@ -11,15 +11,17 @@
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
+#include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/crafting/WargearAdvisor.h"
 
 namespace mission_fitness {
 
-std::string WeakSlots(const WargearAdvisor& advisor) {
+// Of what keeps the player out, which the advisor has marked.
+std::string WeakSlots() {
     std::vector<std::string> names;
-    for (int i = 0; i < advisor.GetNumRequirementsRemaining(); ++i)
-        names.push_back(InventoryItem::GetSlotName(advisor.GetRequirementItem(i)->GetSlot()));
+    for (const ItemPtr& item : GameData::GetInstance().GetInventory().GetEquippedItems())
+        if (!item->GetSatisfiesMissionEntryConditions()) names.push_back(InventoryItem::GetSlotName(item->GetSlot()));
     return fmt::format("{}", fmt::join(names, ", "));
 }
 
@@ -27,7 +29,7 @@ std::string Verdict(const GameDataChallenge& challenge, const WargearAdvisor& ad
     const int needed = challenge.GetEntryConditions().GetRequiredGearScore();
     const int own = GameData::GetInstance().GetPlayerData().GetGearScore();
     if (own < needed) return GameText::Format("STR_MISSION_UNFIT_GEAR", own, needed);
-    if (!advisor.CanPlayerEnterMission()) return GameText::Format("STR_MISSION_UNFIT_SLOTS", WeakSlots(advisor));
+    if (!advisor.CanPlayerEnterMission()) return GameText::Format("STR_MISSION_UNFIT_SLOTS", WeakSlots());
     return needed > 0 ? GameText::Format("STR_MISSION_FIT_GEAR", own, needed) : GameText::Get("STR_MISSION_FIT");
 }
 

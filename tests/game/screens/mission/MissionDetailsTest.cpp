@@ -9,6 +9,7 @@
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/UINavButton.h"
+#include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TextFit.h"
@@ -89,6 +90,16 @@ TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
         PlayLines("tap Story");
         EXPECT_NE(Text("Fitness/Text").find(c.verdict), std::string::npos) << Text("Fitness/Text");
     }
+}
+
+TEST_F(Briefing, AStrongWeaponOfAKindThatIsNotAskedForIsNamedAsWhatKeepsTheKnightOut) {
+    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
+    const ItemPtr fist = MakeItem(ItemSubType::PowerFist, 30);
+    Hub().GetInventory().AddItem(fist);
+    Hub().GetInventory().EquipItem(fist);
+    Brief("RS03");
+    PlayLines("tap Story");
+    EXPECT_EQ(Text("Fitness/Text"), "Too weak for this: Melee Weapon");
 }
 
 TEST_F(Briefing, AKnightThatCannotWalkIsSentToItsRepairs) {
