@@ -47,15 +47,24 @@ void UseUpCosmetic(RewardDef& cosmetic, const RewardSet& set, RewardDef& top) {
 }
 
 // Those that the player has from before the game was started, or by another way.
-void UseUpOwnedCosmetics(const RewardSystem& system, const RewardSet& set) {
+void UseUpOwnedCosmetics(const RewardSet& set, RewardDef& top) {
     UnlockDefs& unlocks = GameData::GetInstance().GetUnlockDefs();
-    for (const auto& top : set.GetAllRewardDef()) {
-        const RewardSet* looks = system.GetRewardSet(top->GetSubset());
-        if (!looks) continue;
-        for (const auto& def : looks->GetAllRewardDef()) {
-            auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get());
-            if (cosmetic && unlocks.IsDefUnlocked(cosmetic->GetUnlockId())) UseUpCosmetic(*cosmetic, *looks, *top);
-        }
+    for (const auto& def : set.GetAllRewardDef()) {
+        auto* cosmetic = dynamic_cast<RewardDefCustomisation*>(def.get());
+        if (cosmetic && unlocks.IsDefUnlocked(cosmetic->GetUnlockId())) UseUpCosmetic(*cosmetic, set, top);
+    }
+}
+
+// Draws again when the player turns out to own all that an entry leads to.
+int DrawIndex(const RewardSystem& system, const RewardSet& set, std::string_view source, ZRRandom* rng) {
+    while (true) {
+        const int idx = set.GetWeightedRandomRewardDefIdx(source, rng);
+        RewardDef* top = set.GetRewardDef(idx).get();
+        const RewardSet* subset = top ? system.GetRewardSet(top->GetSubset()) : nullptr;
+        if (!subset) return idx;
+        const bool wasOpen = top->GetWeight() > 0;
+        UseUpOwnedCosmetics(*subset, *top);
+        if (!wasOpen || top->GetWeight() > 0) return idx;
     }
 }
 
@@ -132,8 +141,7 @@ RewardPtr RewardSystem::GetRewardInstance(std::string_view setId, std::string_vi
     ZRRandom* rng = useZRRandom ? &seeded : nullptr;
 
     const RewardSet* set = GetRewardSet(setId);
-    if (set) UseUpOwnedCosmetics(*this, *set);
-    int idx = set ? set->GetWeightedRandomRewardDefIdx(source, rng) : -1;
+    int idx = set ? DrawIndex(*this, *set, source, rng) : -1;
     if (idx < 0) {
         Log::Warning(fmt::format("RewardSystem: nothing to draw from the set '{}' for the source '{}'", setId, source));
         return nullptr;

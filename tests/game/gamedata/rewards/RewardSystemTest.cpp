@@ -95,6 +95,14 @@ TEST_F(RewardDraws, ACosmeticThatThePlayerOwnsIsNoPrize) {
     EXPECT_EQ(WeightOf("Top", 0), 0);
 }
 
+TEST_F(RewardDraws, WhoOwnsAllTheLooksDrawsSomethingElse) {
+    UseRewards(
+        R"(<RewardSet ID="Top"><Customisation Type="Subset" Subset="Looks" Weight="999999"/><VIPToken/></RewardSet>
+                  <RewardSet ID="Looks"><Customisation Type="Paint" ID="vesper_purple"/></RewardSet>)");
+    Hub().GetUnlockDefs().GetUnlockDef("paint_vesper_purple").MarkAsUnlocked();
+    EXPECT_EQ(Rewards().GetRewardInstance("Top", "", 1)->GetRewardSetID(), "Top");
+}
+
 TEST_F(RewardKinds, ThePassGrowsMedalsAsShownAndRankGrowsAllCurrencyAsGiven) {
     UseRewards(
         R"(<RewardSet ID="S"><Currency Type="Soft" Min="101" Max="102"/><Currency Type="ValourMedal" Count="11"/></RewardSet>)");
