@@ -209,6 +209,10 @@ int GameDataPlayer::GetVIPLevel() const {
     return ZRStoreManager::IsSubscriptionValid() ? TopVIPLevel() : m_saved.vipLevel;
 }
 
+int GameDataPlayer::WithVIPBonus(int currency) const {
+    return Math::TruncateToInt(static_cast<float>(currency) * CoreValues::Get().GetVIPBenefits(GetVIPLevel()).CuRe);
+}
+
 bool GameDataPlayer::IsMaxVIPLevel() const { return m_saved.vipLevel == TopVIPLevel(); }
 
 void GameDataPlayer::SetUseFakeMedalCounts(bool use, int campaignMedals, int patrolMedals) {

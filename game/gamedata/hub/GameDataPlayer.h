@@ -53,8 +53,9 @@ public:
     int GetVIPTokens() const { return m_saved.vipTokens; }
     void AddVIPTokens(int count);
     void RefreshVIPLevel();
-    int GetVIPLevel() const;     // the top one under the monthly pass; index with CoreValues::GetVIPBenefits
-    bool IsMaxVIPLevel() const;  // by tokens alone
+    int GetVIPLevel() const;               // the top one under the monthly pass; index with CoreValues::GetVIPBenefits
+    bool IsMaxVIPLevel() const;            // by tokens alone
+    int WithVIPBonus(int currency) const;  // what a reward of so much pays this player
     bool GetNewVIP() const { return m_saved.newVIP; }
     void ClearNewVIP() { m_saved.newVIP = false; }
 

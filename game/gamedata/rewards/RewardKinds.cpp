@@ -15,8 +15,6 @@
 
 namespace {
 
-int TimesFactor(int amount, float factor) { return Math::TruncateToInt(static_cast<float>(amount) * factor); }
-
 EConsumable DrawConsumable(ZRRandom& rng) {
     using enum EConsumable;
     std::vector kinds = {Revive, BoostXP, BoostLoot, BoostCurrency, BoostKnight};
@@ -51,11 +49,11 @@ const RewardInstanceDataCurrency* CurrencyOf(const RewardPtr& reward) {
 }
 
 void RewardDefCurrency::Open(RewardInstance& inst) {
-    const auto* data = inst.GetInstanceData<RewardInstanceDataCurrency>();
+    auto* data = inst.GetInstanceData<RewardInstanceDataCurrency>();
     if (!data) return;
     GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
-    player.AddCurrency(TimesFactor(data->m_count, CoreValues::Get().GetVIPBenefits(player.GetVIPLevel()).CuRe),
-                       data->m_curType);
+    data->m_count = player.WithVIPBonus(data->m_count);  // and is shown so
+    player.AddCurrency(data->m_count, data->m_curType);
 }
 
 std::unique_ptr<RewardInstanceData> RewardDefCurrency::CreateInstanceData() const {
@@ -65,7 +63,8 @@ std::unique_ptr<RewardInstanceData> RewardDefCurrency::CreateInstanceData() cons
 void RewardDefCurrency::PopulateInstanceData(RewardInstanceDataCurrency& data, ZRRandom& rng, int scalingLevel) const {
     data.m_count = m_amount.Draw(rng, scalingLevel);
     if (m_currencyType == ECurrencyType::ValourMedal && ZRStoreManager::IsSubscriptionValid())
-        data.m_count = TimesFactor(data.m_count, CoreValues::Get().MonthlyPassBonuses.VALMEDALMUL);
+        data.m_count =
+            Math::TruncateToInt(static_cast<float>(data.m_count) * CoreValues::Get().MonthlyPassBonuses.VALMEDALMUL);
     data.m_curType = m_currencyType;
     data.m_concealValue = m_concealValue;
 }

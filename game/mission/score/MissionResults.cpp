@@ -156,8 +156,8 @@ void MissionResults::CalculateStarAndStarReward() {
     results.m_newStars = std::max(0, results.m_stars - m_challenge.GetBestStars());
     results.m_xpFromMission = m_data.GetScoreDefs().CalculateMissionStarXP(
         m_challenge.GetChallengeType(), results.m_newStars, results.m_stars, m_challenge.GetEnemyLevel());
-    results.m_softCurrencyReward =
-        Scaled(m_challenge.CalcCurrencyRewardForStars(results.m_newStars, results.m_stars), VIPCurrencyFactor());
+    results.m_softCurrencyReward = m_data.GetPlayerData().WithVIPBonus(
+        m_challenge.CalcCurrencyRewardForStars(results.m_newStars, results.m_stars));
     if (ZRStoreManager::IsSubscriptionValid())
         results.m_xpEarned = Scaled(results.m_xpEarned, CoreValues::Get().MonthlyPassBonuses.PASSXPMUL);
 }
@@ -196,10 +196,6 @@ void MissionResults::CalculateBonusItem() {
     ++m_results.m_numCrates;
 }
 
-float MissionResults::VIPCurrencyFactor() const {
-    return CoreValues::Get().GetVIPBenefits(m_data.GetPlayerData().GetVIPLevel()).CuRe;
-}
-
 void MissionResults::CalculateSalvage() {
     using namespace mission_results;
     const RewardPtr reward = m_data.GetRewardSystem().CreateRewardInstance(
@@ -207,7 +203,7 @@ void MissionResults::CalculateSalvage() {
     const RewardInstanceDataCurrency* ore = CurrencyOf(reward);
     if (!ore || m_challenge.GetSpecialMissionType() == SpecialMissionType::Prologue) return;
 
-    float factor = VIPCurrencyFactor();
+    float factor = CoreValues::Get().GetVIPBenefits(m_data.GetPlayerData().GetVIPLevel()).CuRe;
     if (m_data.GetConsumables().IsCurrentlyActive(EConsumable::BoostCurrency))
         factor *= CoreValues::Get().Consumables.CURMUL;
     factor *=

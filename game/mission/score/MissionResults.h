@@ -34,7 +34,6 @@ private:
     void ProcessAchievements() const;
     void ReportSuccess() const;
     void CheckIfNeedToShowReviewGameDialog();
-    float VIPCurrencyFactor() const;
 
     GameData& m_data;
     const ScoreDataStore& m_mission;

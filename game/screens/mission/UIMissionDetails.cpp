@@ -252,7 +252,7 @@ UIMissionDetails::Reward UIMissionDetails::ShowObjective(const GameDataChallenge
         m_leaderboardPanelComponent->Refresh("LB_Missions", "challengeID",
                                              challenge.GetLevel().GetID() + "_" + challenge.GetID(),
                                              LeaderboardView::Default, true);
-    const int currency = challenge.GetAvailableCurrencyReward();
+    const int currency = GameData::GetInstance().GetPlayerData().WithVIPBonus(challenge.GetAvailableCurrencyReward());
     return {.set = "Mission_StarReward",
             .source = isStory ? "Story" : "Challenge",
             .currency = currency,

@@ -114,8 +114,10 @@ TEST_F(RewardKinds, ThePassGrowsMedalsAsShownAndRankGrowsAllCurrencyAsGiven) {
     HoldMonthlyPass();  // which is also the top rank
     EXPECT_EQ(AmountOf(Make("S", 0)), 101);
     EXPECT_EQ(AmountOf(Make("S", 1)), 27);
-    Make("S", 0)->Open();
+    const RewardPtr ore = Make("S", 0);
+    ore->Open();
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), 151);
+    EXPECT_EQ(AmountOf(ore), 151) << "the crate's row shows it";
 }
 
 TEST_F(RewardKinds, ARandomConsumableIsNeverExperienceAtTheLevelCap) {

@@ -102,6 +102,15 @@ TEST_F(Briefing, AStrongWeaponOfAKindThatIsNotAskedForIsNamedAsWhatKeepsTheKnigh
     EXPECT_EQ(Text("Fitness/Text"), "Too weak for this: Melee Weapon");
 }
 
+TEST_F(Briefing, TheOreForStarsIsShownWithTheBonusOfTheVIPLevel) {
+    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
+    Tuning().VIPBens.front().CuRe = 3;
+    Brief("RS02");
+    PlayLines("tap Story");
+    const int bare = Level("RS02").GetChallenge(0)->GetAvailableCurrencyReward();
+    EXPECT_EQ(Text("Stars/Reward/Currency/Text"), fmt::format("Ore\n{}", 3 * bare));
+}
+
 TEST_F(Briefing, AKnightThatCannotWalkIsSentToItsRepairs) {
     PlayLines("set player past RS01 \n scene FrontEnd \n wait screen Home \n wear knight to 0.05");
     Brief("RS01");
