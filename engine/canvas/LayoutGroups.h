@@ -14,7 +14,6 @@ public:
     static void Describe(Fields<LayoutGroup>& f);
     static bool TakesPart(const SceneObject& child);  // shown, and not taken out by a LayoutElement
 
-    void SetPadding(const Margins& padding) { Change(m_padding, padding); }
     void SetAlignment(Align align) { Change(m_align, align); }
 
     virtual bool SizesChildren(Axis axis) const = 0;

@@ -2,7 +2,7 @@
 
 #include "engine/math/Geometry.h"
 
-// The window, or what stands for it, in pixels from its lower left. Quality::drawingSize does not change it.
+// The window, or what stands for it, in pixels from its lower left. Quality::drawingWidth does not change it.
 class Screen {
 public:
     static int Width();

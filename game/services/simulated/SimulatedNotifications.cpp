@@ -8,9 +8,3 @@ void SimulatedNotifications::Schedule(Notification notification) {
 void SimulatedNotifications::Cancel(int32_t id) {
     std::erase_if(m_pending, [id](const Notification& pending) { return pending.id == id; });
 }
-
-void SimulatedNotifications::OpenNext() {
-    const Notification opened = m_pending.front();
-    m_pending.erase(m_pending.begin());
-    AnswerLater([this, opened] { clicked.Emit(opened.info); });
-}

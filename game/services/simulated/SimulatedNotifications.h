@@ -5,7 +5,7 @@
 #include "game/services/platform/NotificationScheduler.h"
 #include "game/services/simulated/SimulatedService.h"
 
-// Stands in for a device's notifications: a list, whose entries can be opened.
+// Stands in for a device's notifications: a list of those that would be shown.
 class SimulatedNotifications final : public NotificationScheduler, public SimulatedService {
 public:
     SimulatedNotifications() : SimulatedService("notifications", {"keep"}) {}
@@ -15,7 +15,6 @@ public:
     void Cancel(int32_t id) override;
 
     const std::vector<Notification>& Pending() const { return m_pending; }
-    void OpenNext();  // as a player does who taps it
 
 private:
     std::vector<Notification> m_pending;

@@ -39,8 +39,6 @@ SimulatedPage& SimulatedPage::Open(Contents contents) {
     return page;
 }
 
-bool SimulatedPage::IsAnyOpen() { return Scenes::Find<SimulatedPage>() != nullptr; }
-
 void SimulatedPage::SetUp(Contents contents) {
     m_contents = std::move(contents);
     m_title->SetText(m_contents.title);

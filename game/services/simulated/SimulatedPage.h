@@ -31,7 +31,6 @@ public:
     static void Describe(Fields<SimulatedPage>& f);
     // The texts are ready to be read. Any choice closes the page, and is then called.
     static SimulatedPage& Open(Contents contents);
-    static bool IsAnyOpen();
 
     SceneObject& Body() const { return *m_body; }  // a column, for whatever else it shows under the message
     // A line of the list under the message, which scrolls.

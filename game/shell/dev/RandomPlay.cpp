@@ -33,11 +33,6 @@ constexpr float kLongestFight = 1200;   // seconds
 constexpr float kMeasureEvery = 60;     // seconds
 constexpr size_t kReportedActs = 12;
 
-double MegabytesInUse() {
-    const bool sanitized = __sanitizer_get_current_allocated_bytes != nullptr;
-    return (sanitized ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
-}
-
 bool IsFighting() { return Game::GetInstance() && Game::GetInstance()->IsInActiveState(); }
 
 bool IsAtHome() {
@@ -277,6 +272,11 @@ void RandomPlay::LookForAWayOn() {
     tries.isAll |= tries.backs >= kTries && (IsAskedToQuit() || std::ranges::all_of(buttons, wasTried));
     if (std::ranges::all_of(m_corner.places, [](const auto& place) { return place.second.isAll; }))
         Fail("there is no way on");
+}
+
+double RandomPlay::MegabytesInUse() {
+    const bool sanitized = __sanitizer_get_current_allocated_bytes != nullptr;
+    return (sanitized ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
 }
 
 void RandomPlay::MeasureAtHome() {

@@ -27,6 +27,8 @@ public:
 
     void Play(float seconds);
 
+    static double MegabytesInUse();  // of the heap, also under the address sanitizer
+
 private:
     struct Button {
         std::string name;  // no two on a screen have the same

@@ -1,6 +1,5 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
-#include <malloc.h>
 
 #include <cstdlib>
 #include <map>
@@ -21,9 +20,8 @@
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
+#include "game/shell/dev/RandomPlay.h"
 #include "tests/support/MissionWorld.h"
-
-extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 // Patrols without end, watched for what only time brings out. For a long run:
 //
@@ -39,11 +37,6 @@ constexpr float kAStep = 1;              // metres
 constexpr double kMostGrowth = 6;        // megabytes over the second half of the patrols
 
 int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
-
-double MegabytesInUse() {
-    const bool sanitized = __sanitizer_get_current_allocated_bytes != nullptr;
-    return (sanitized ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
-}
 
 // It has been paused or has nowhere to go, and no order to fire either.
 bool WasToldToWait(const AttackableObject& unit) {
@@ -195,7 +188,7 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
 
         // Measured on the same empty field each time, since patrols differ in size.
         mission.Start({});
-        megabytes.push_back(MegabytesInUse());
+        megabytes.push_back(RandomPlay::MegabytesInUse());
         fmt::print("{}: {:.0f} s, {} units, at most {} warnings, then {:.1f} MB\n", patrol, took, watch.lives,
                    watch.mostWarnings, megabytes.back());
     }

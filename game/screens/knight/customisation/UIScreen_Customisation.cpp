@@ -44,7 +44,7 @@ namespace customisation {
 struct BetweenVisits {
     std::shared_ptr<KnightState> ownScheme;  // as it was when last put on for good; a livery may cover it
     std::shared_ptr<KnightState> s_savedCustomisationKnightState;
-    int savedGame = 0;  // the GameData::LoadCount that it belongs to
+    int savedGame = 0;  // the GameData::GetLoadCount that it belongs to
     bool s_simpleMode = false;
     bool m_needToScrollToUnlockedLivery = false;
 };
