@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/foundation/data/ZRJSONUtil.h"
+#include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/items/knight/KnightState.h"
 #include "game/online/server/ServerCall.h"
 #include "game/online/server/ServerRivals.h"
@@ -33,13 +34,12 @@ JsonValue SendKnightProfile(const ServerCall& call) {
 
 // A career such as leads to that level, in the campaign that the player knows.
 JsonValue StatsOf(const ServerRival& rival) {
-    constexpr int kStarsAMission = 3;
     KnightProfileStats player;
     player.PopulateForLocalPlayer();
     const int level = rival.level;
     const int missions = std::min(level / 2, player.m_TotalMissions);
     return {JsonValue::Object{{"patrolMedals", {level * 3}},
-                              {"campaignMedals", {std::min(level, kStarsAMission * missions)}},
+                              {"campaignMedals", {std::min(level, GameDataChallenge::kMaxStars * missions)}},
                               {"missionsCompleted", {missions}},
                               {"totalMissions", {player.m_TotalMissions}},
                               {"totalScore", {level * 21'350 + rival.index * 37}},

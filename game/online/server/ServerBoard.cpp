@@ -66,13 +66,22 @@ int SeasonPoints(const ServerRival& rival, int board, const ServerOccurrence& se
     return points;
 }
 
-// Half way between two stars and three.
-int TypicalMissionScore(std::string_view board) {
+const GameDataChallenge* MissionOf(std::string_view board) {
     const size_t split = board.find('_');
-    if (split == std::string_view::npos) return 0;
+    if (split == std::string_view::npos) return nullptr;
     const GameDataLevel* level = GameData::GetInstance().GetLevelByID(board.substr(0, split));
-    const GameDataChallenge* challenge = level ? level->GetChallenge(board.substr(split + 1)) : nullptr;
-    return challenge ? challenge->GetTwoStarScore() / 2 + challenge->GetThreeStarScore() / 2 : 0;
+    return level ? level->GetChallenge(board.substr(split + 1)) : nullptr;
+}
+
+// Half way between two stars and three.
+int TypicalScore(const GameDataChallenge* mission) {
+    return mission ? mission->GetTwoStarScore() / 2 + mission->GetThreeStarScore() / 2 : 0;
+}
+
+// Events are open up to a level, and missions from a gear score on.
+bool MayPlay(const ServerRival& rival, const GameDataChallenge* mission) {
+    return mission ? rival.gearScore >= mission->GetEntryConditions().GetRequiredGearScore()
+                   : rival.level <= ServerOccurrence::HighestLevel();
 }
 
 // The average first result of the event's earlier occurrences.
@@ -116,10 +125,11 @@ ServerBoard::ServerBoard(const ServerAccount& player, std::string_view id, DateT
         const DateTime opened = result && !m_event ? result->Since : moment;
         const DateTime start = occurrence ? occurrence->start : opened - kMissionOpenBefore;
         const DateTime end = occurrence ? occurrence->end : opened + kMissionOpenAfter;
-        const int usual = m_event ? UsualEventScore(player, id, *m_event) : TypicalMissionScore(id);
+        const GameDataChallenge* mission = m_event ? nullptr : MissionOf(id);
+        const int usual = m_event ? UsualEventScore(player, id, *m_event) : TypicalScore(mission);
         const float scale = UsualScoreOfField(result, usual);
         for (const ServerRival& rival : ServerRivals::All()) {
-            if (m_event && rival.level > ServerOccurrence::HighestLevel()) continue;
+            if (!MayPlay(rival, mission)) continue;
             if (const int score = Math::RoundToInt(scale * BestRun(rival, seed, start, end, moment)))
                 m_rows.push_back({&rival, score});
         }

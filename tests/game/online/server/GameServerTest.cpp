@@ -8,6 +8,7 @@
 #include "game/foundation/data/ZRData.h"
 #include "game/foundation/data/ZRJSONUtil.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/knight/KnightState.h"
@@ -243,6 +244,14 @@ TEST_F(GameServerTest, AnEventsBoardHoldsOnlyTheLevelsThatItsPageNames) {
     const ServerBoard board(ServerAccount(), today.LeaderboardID(), today.end);
     EXPECT_GT(board.Participants(), 50);
     for (const ServerBoard::Row& row : board.Rows()) EXPECT_LE(row.rival->level, ServerOccurrence::HighestLevel());
+}
+
+TEST_F(GameServerTest, AMissionsBoardHoldsOnlyKnightsThatItLetsIn) {
+    const int needed =
+        GameData::GetInstance().GetLevelByID("HB02")->GetChallenge(0)->GetEntryConditions().GetRequiredGearScore();
+    const ServerBoard board(ServerAccount(), "HB02_Story", DateTime::UtcNow());
+    EXPECT_GT(board.Participants(), 50);
+    for (const ServerBoard::Row& row : board.Rows()) EXPECT_GE(row.rival->gearScore, needed);
 }
 
 TEST_F(GameServerTest, AMissionHasOneBoardAndAFriendOvertakenIsTold) {
