@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
-#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"

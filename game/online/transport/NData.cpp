@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/Strings.h"
 #include "game/foundation/data/Invariant.h"
 
 namespace {

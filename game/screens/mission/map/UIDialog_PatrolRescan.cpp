@@ -11,7 +11,6 @@
 #include "game/services/adverts/UIAdButton.h"
 #include "game/services/adverts/UIDialog_AdReward.h"
 #include "game/services/adverts/ZRAdvertisingRewardedVideo.h"
-#include "game/services/analytics/Analytics.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace patrol_rescan {
