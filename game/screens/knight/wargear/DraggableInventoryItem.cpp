@@ -25,7 +25,8 @@ void DraggableInventoryItem::Describe(Fields<DraggableInventoryItem>& f) {
 
 void DraggableInventoryItem::Show(InventoryItemListEntry& entry, bool showRequirementWarning) {
     m_entry = &entry;
-    const InventoryItem& item = *entry.GetItem();
+    m_item = entry.GetItem();
+    const InventoryItem& item = *m_item;
     const bool warns = showRequirementWarning && !item.GetSatisfiesMissionEntryConditions();
     const UIIcons& icons = UIIcons::GetInstance();
     m_iconBG->SetSprite(icons.GetWargearIconSmall(item.GetSubType(), true));
@@ -38,14 +39,13 @@ void DraggableInventoryItem::Show(InventoryItemListEntry& entry, bool showRequir
     ActivateAndBeginDrag();
 }
 
-ItemPtr DraggableInventoryItem::GetItem() const { return m_entry ? m_entry->GetItem() : nullptr; }
-
 void DraggableInventoryItem::End() {
     if (m_entry) m_entry->OnDragEnd();
 }
 
 void DraggableInventoryItem::RespondToDrop(ZRUIDragReceiver&) {
-    if (m_entry) m_entry->OnDragEquip();
+    // A second finger may have opened another list meanwhile, which gave the row to another item.
+    if (m_entry && m_entry->GetItem() == m_item) m_entry->OnDragEquip();
 }
 
 void DraggableInventoryItem::Highlight(bool overReceiver) {

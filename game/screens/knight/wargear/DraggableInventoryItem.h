@@ -13,7 +13,7 @@ public:
     static void Describe(Fields<DraggableInventoryItem>& f);
 
     void Show(InventoryItemListEntry& entry, bool showRequirementWarning);
-    ItemPtr GetItem() const;
+    const ItemPtr& GetItem() const { return m_item; }
 
     void End() override;
     void RespondToDrop(ZRUIDragReceiver& receiver) override;
@@ -25,4 +25,5 @@ private:
     Ref<TextLabel> m_gearScoreText;
 
     Ref<InventoryItemListEntry> m_entry;
+    ItemPtr m_item;
 };
