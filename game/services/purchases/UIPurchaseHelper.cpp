@@ -120,6 +120,8 @@ void UIPurchaseHelper::StartPurchase(ZRIAPItem& item) {
     };
     if (!Purchases().PurchaseProduct(item, ended, [] {})) return giveUp(m_CouldntStartPurchase);
     m_outcome.reset();
+    // One of an earlier purchase, still behind another dialog, would wait for an answer for ever.
+    ZRUIDialogManager::Withdraw(m_Purchasing.Get());
     Queue(m_Purchasing);
 }
 

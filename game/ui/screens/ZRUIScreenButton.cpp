@@ -7,6 +7,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/shell/Global.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/screens/ZRUIScreen.h"
 
@@ -33,7 +34,10 @@ void ZRUIScreenButton::Press() {
 
 bool ZRUIScreenButton::IsClickDenied() {
     if (ZRUIScreen* screen = Object().GetAbove<ZRUIScreen>()) m_Screen = screen;
-    return (m_Screen && m_Screen->GetState() != ZRUIScreenState::Active) || Global::IsScreenFadeActive();
+    // Of two fingers in one frame, the first may have asked for a dialog, which will lie over what the second presses.
+    const bool isDialogComing = ZRUIDialogManager::IsDialogQueued() && !ZRUIDialogManager::IsDialogActive();
+    return (m_Screen && m_Screen->GetState() != ZRUIScreenState::Active) || isDialogComing ||
+           Global::IsScreenFadeActive();
 }
 
 void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {

@@ -146,6 +146,18 @@ TEST_F(Purchasing, AfterARefusedPurchaseTheWayLeadsHomeOnlyThisOnce) {
 
 // Restoring
 
+TEST_F(Purchasing, OfTwoThatWereRefusedBehindAnotherDialogOnlyTheLastIsToldOf) {
+    Order("cancel");
+    PlayLines("open dialog DialogDef_InventoryLimits \n wait dialog DialogDef_InventoryLimits");
+    for (int purchase = 0; purchase < 2; ++purchase) {
+        UIActions::ShopPurchase("gold_small");
+        ASSERT_TRUE(world.PlayUntil([] { return Purchases().CanPurchase(); }));
+    }
+    ZRUIDialogManager::CloseCurrentDialogWrapper();
+    Acknowledge();
+    PlayLines("wait 0.5 \n expect no dialog");
+}
+
 TEST_F(Purchasing, TheStoreIsAskedForWhatTheSavedGameLacks) {
     Buy("pack_cos_selvane");
     Pack("pack_cos_selvane").PreviouslyPurchased = false;  // as in a new game

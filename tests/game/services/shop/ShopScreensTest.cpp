@@ -95,6 +95,15 @@ TEST_F(ShopScreens, AStoreThatAnswersLateOpensThePageThatIsUp) {
     EXPECT_EQ(Text("MonthlyPass/Card/Buy/Label"), "€4.99 / month");
 }
 
+TEST_F(ShopScreens, ThePassIsOrderedOnceWhenTwoFingersPressBuyInOneFrame) {
+    Order("cancel");
+    Visit({"MonthlyPass"});
+    PointerEvent click;
+    for (int finger = 0; finger < 2; ++finger) world.Get<UINavButton>("MonthlyPass/Card/Buy").OnPointerClick(click);
+    Acknowledge();
+    PlayLines("wait 0.5 \n expect no dialog");
+}
+
 TEST_F(ShopScreens, TheNextKindFollowsAlsoForWhoHasNotSeenTheTiles) {
     Open(SoftCurrency);
     PlayLines("wait 0.5 \n tap ShopPackDetails/Next \n wait no screen ShopPackDetails");
