@@ -367,8 +367,11 @@ ItemPtr Inventory::FindCurrentBestItem_Valor(ItemSlot slot) const {
 }
 
 ItemPtr Inventory::FindBestWearableItem(ItemSlot slot, ItemSubType subType, float minGearScore) const {
-    return StrongestWhere(m_ItemList, minGearScore,
-                          [&](const InventoryItem& item) { return !item.IsCrate() && IsOfKind(item, slot, subType); });
+    const auto canBeWorn = [&](const InventoryItem& item) { return !item.IsCrate() && IsOfKind(item, slot, subType); };
+    ItemPtr best = StrongestWhere(m_ItemList, minGearScore, canBeWorn);
+    ItemPtr worn = GetEquippedItem(slot);
+    const bool wornIsAsGood = best && worn && canBeWorn(*worn) && worn->CalcGearScore() == best->CalcGearScore();
+    return wornIsAsGood ? worn : best;
 }
 
 ItemPtr Inventory::FindBestReplacementItem(const InventoryItem& item, const ItemList& itemsToExclude) const {

@@ -79,7 +79,7 @@ public:
     ItemList GetWorstItems(int numWorst);  // spare ones, the weakest first; sorts the inventory
     static int GetUpgradeSortOrder(ItemSubType subType);
 
-    // The highest gear score, the later on a tie; sub-type None is any. Only the first counts crates, as loot wants.
+    // The strongest; None is any sub-type. On a tie the later, for the last what is worn. Only the first counts crates.
     ItemPtr FindCurrentBestItem(ItemSlot slot, ItemSubType subType, float minGearScore = 0) const;
     ItemPtr FindCurrentBestItem_Valor(ItemSlot slot) const;
     ItemPtr FindBestWearableItem(ItemSlot slot, ItemSubType subType, float minGearScore = 0) const;

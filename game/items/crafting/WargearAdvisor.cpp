@@ -219,7 +219,9 @@ ItemPtr WargearAdvisor::GetBestEquippableItemForCondition(ItemSlot slot, const C
     for (const ItemSlotCondition& condition : ofSlot) {
         const ItemPtr item = PlayersInventory().FindBestWearableItem(slot, condition.m_subType,
                                                                      static_cast<float>(condition.m_gearScore));
-        if (item && item->CalcGearScore() > (best ? best->CalcGearScore() : 0)) best = item;
+        if (!item) continue;
+        const int lead = item->CalcGearScore() - (best ? best->CalcGearScore() : 0);
+        if (lead > 0 || (lead == 0 && item->IsEquipped())) best = item;
     }
     return best;
 }
@@ -230,13 +232,8 @@ ItemPtr WargearAdvisor::GetBestEquippableItemThatMeetsRequirements(ItemSlot slot
 }
 
 ItemPtr WargearAdvisor::GetBestEquippableItem(ItemSlot slot, const Conditions& conditions) {
-    ItemPtr best = GetBestEquippableItemForCondition(slot, conditions);
-    if (!best) best = StrongestOfSlot(slot);
-
-    const ItemPtr worn = WornIn(slot);
-    const bool wornIsAsGood =
-        best && worn && worn->GetSubType() == best->GetSubType() && worn->CalcGearScore() >= best->CalcGearScore();
-    return wornIsAsGood ? worn : best;
+    const ItemPtr best = GetBestEquippableItemForCondition(slot, conditions);
+    return best ? best : StrongestOfSlot(slot);
 }
 
 ItemPtr WargearAdvisor::GetBestEquippableItem_Multiplayer(ItemSlot slot) {
@@ -244,9 +241,10 @@ ItemPtr WargearAdvisor::GetBestEquippableItem_Multiplayer(ItemSlot slot) {
     if (!best) best = StrongestOfSlot(slot);
 
     const ItemPtr worn = WornIn(slot);
-    const bool wornIsFarBetter =
-        best && worn && worn->CalcGearScore() - best->CalcGearScore() > Inventory::GearValueOfPVPStats();
-    return wornIsFarBetter ? worn : best;
+    if (!best || !worn) return best;
+    const int lead = worn->CalcGearScore() - best->CalcGearScore();
+    const bool wornIsAsGood = lead == 0 && worn->HasPVPStats();
+    return wornIsAsGood || lead > Inventory::GearValueOfPVPStats() ? worn : best;
 }
 
 bool WargearAdvisor::AutoEquip() {

@@ -146,6 +146,19 @@ TEST_F(WargearAdvisorTest, ForDuelsValourIsWorthTwentyGearScore) {
     EXPECT_TRUE(valour->IsEquipped());
 }
 
+TEST_F(WargearAdvisorTest, WhatIsWornStaysWhileNothingIsStronger) {
+    Give(MakeItem(BattleCannon, 24));
+    Give(MakeItem(ThermalCannon, 24));
+    for (int i = 0; i < 2; ++i) Give(MakeItem(Helm, {.m_iLevel = 16, .m_fMultiplayerOpponentDmgMultiplier = 1}));
+    for (const char* conditions : {"", R"(ThermalCannon="120" BattleCannon="120")", R"(BattleCannon="200")"}) {
+        Select(conditions);
+        EXPECT_FALSE(advisor.CanAutoEquipBetterItems()) << conditions;
+        EXPECT_TRUE(advisor.AutoEquip()) << conditions;
+    }
+    UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
+    EXPECT_TRUE(advisor.AutoEquip());
+}
+
 TEST_F(WargearAdvisorTest, WithoutAMissionNothingIsRequired) {
     Give(MakeItem(Helm, 1));
     Select(R"(Helm="50")");
