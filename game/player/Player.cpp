@@ -34,6 +34,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/player/FootstepAudio.h"
 #include "game/player/PlayerCameraAnimator.h"
@@ -89,6 +90,11 @@ void FeelHit(float shareOfHealth) {
     Haptics* haptics = Haptics::Instance();
     for (const auto& [share, impact] : kFromShare)
         if (haptics && shareOfHealth >= share) return haptics->TriggerImpact(impact);
+}
+
+LevelOutcome MissionOutcome() {
+    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
+    return level ? level->GetLevelOutcome() : LevelOutcome::None;
 }
 
 float HealthShare(const AttackableObject* unit) {
@@ -404,6 +410,8 @@ bool Player::IsTouchOverPlayer(Vec2 screenPoint) {
 
 void Player::OnAttacked(AttackInfo& atk) {
     if (!CanTakeDamage() || IsDead() || atk.SourceFaction == Faction || atk.Source == AttackSource::Player) return;
+    // What is still in the air must not fell a knight that has won, or that a cutscene has switched off.
+    if (!IsEnabled() || player::MissionOutcome() == LevelOutcome::Success) return;
 
     const float reduction = ItemEffects::GetInstance().GetItemEffectPercentage(EItemEffectType::DamageReduction);
     if (reduction > 0) atk.Damage *= std::max(1 - reduction, 0.f);
@@ -438,8 +446,8 @@ Routine Player::DelayedDisableShieldAmmoHint() {
 
 void Player::OfferCarapaceTutorial(const std::string& attackerID) {
     if (attackerID.empty() || !m_CarapaceWeapon || !m_dynamicCarapaceTutorialTemplate) return;
-    // Its only showing is not for a cutscene, nor while the weapon reloads.
-    if (!m_CarapaceWeapon->GetCooldown().IsFull() || !IsShootingAllowed() ||
+    // Its only showing is not for a falling knight, nor for a cutscene, nor while the weapon reloads.
+    if (GetHP() <= 0 || !m_CarapaceWeapon->GetCooldown().IsFull() || !IsShootingAllowed() ||
         !GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::CarapaceWeapon))
         return;
     GameData& data = GameData::GetInstance();
@@ -468,7 +476,8 @@ float Player::GetEnemyHealthBarFillValue() const { return player::HealthShare(Ge
 bool Player::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnemy, bool bEnemyForcesMelee,
                         bool isJoustingMelee) {
     const bool fallen = IsDead() || GetHP() <= 0;  // a hit of this frame makes it Dead only in the next
-    if (fallen || IsInMeleeMode() || !m_MeleePlayer || !meleeEnemy.CanFight(isJoustingMelee)) return false;
+    const bool decided = player::MissionOutcome() != LevelOutcome::None;  // the results would cut the duel off
+    if (fallen || decided || IsInMeleeMode() || !m_MeleePlayer || !meleeEnemy.CanFight(isJoustingMelee)) return false;
 
     if (m_MeleeWeapon) {
         m_MeleeWeapon->SetActive(true, 0);

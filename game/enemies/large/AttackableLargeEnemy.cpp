@@ -19,6 +19,7 @@
 #include "game/hud/HUD.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/Player.h"
@@ -31,6 +32,11 @@ constexpr float kDeathRate = 0.25f;               // of the death timer, per sec
 constexpr float kLongestWaitForDeathAnim = 0.5f;  // seconds
 constexpr float kExplosionProbeLength = 6;        // metres
 constexpr float kDecalRange = 5;                  // metres
+
+bool IsMissionDecided() {
+    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
+    return level && level->IsLevelEnding();
+}
 
 }  // namespace large_enemy
 
@@ -138,7 +144,7 @@ void AttackableLargeEnemy::EnterMelee() {
 void AttackableLargeEnemy::UpdateMeleeOffer(float dt) {
     if (!m_MeleeEnemy) return;
     const Player* walker = Game::GetWalker();
-    if (walker && walker->IsDead()) return ReleaseMeleeIndicator();
+    if ((walker && walker->IsDead()) || large_enemy::IsMissionDecided()) return ReleaseMeleeIndicator();
     HUD* hud = HUD::GetInstance();
     if (hud && !m_life.meleeIndicator && m_life.meleeAllowed && !m_life.isJoustingMelee) {
         m_life.meleeIndicator = hud->AllocMeleeIndicator();

@@ -59,7 +59,8 @@ void CutsceneSequencer::Describe(Fields<CutsceneSequencer>& f) {
 }
 
 void CutsceneSequencer::Begin() {
-    if (!IsWaiting()) return;
+    const Player* knight = Game::GetWalker();
+    if (!IsWaiting() || (knight && knight->GetHP() <= 0)) return;  // the picture belongs to his fall
     s_ActiveCutscene = this;
     EnablePlayerFlags(false);
     LevelActionSequencer::Begin();

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/data/FieldReader.h"
+#include "game/combat/AttackInfo.h"
 #include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/LevelActions.h"
@@ -45,6 +46,19 @@ TEST_F(LevelActions, AWaitHoldsBackItsOwnListOnlyAndTheEndWaitsForAll) {
     EXPECT_TRUE(mission.Level().HasLevelEnded());
 }
 
+TEST_F(LevelActions, WhoeverHasWonIsNotFelledBeforeTheResultsAndWhoeverFallsFirstHasLost) {
+    for (const auto& [fallsFirst, outcome] : {std::pair{false, LevelOutcome::Success}, {true, LevelOutcome::Failure}}) {
+        mission.Start({});
+        AttackInfo rocket(AttackType::GroundHeavy, AttackSource::Enemy, 1e6f);
+        if (fallsFirst) mission.Knight().OnAttacked(rocket);
+        mission.Level().EndLevel(1);
+        if (!fallsFirst) mission.Knight().OnAttacked(rocket);
+        mission.Play(0.5f);
+        EXPECT_EQ(mission.Knight().IsDead(), fallsFirst);
+        EXPECT_EQ(mission.Level().GetLevelOutcome(), outcome);
+    }
+}
+
 TEST_F(LevelActions, OfPointsPassedInOneFrameOnlyTheLastStartsItsActions) {
     mission.Start({.points = R"(<point at="0 0 0"/><point at="0 0 30"><LevelAction_Trigger TargetObj="^LampA"/></point>
         <point at="0 0 40"><LevelAction_Trigger TargetObj="^LampB"/></point><point at="0 0 90"/>)",
@@ -82,6 +96,15 @@ TEST_F(LevelActions, ACutsceneThatStopsTheKnightsStepsAlsoSilencesHisGun) {
     mission.Get<CutsceneSequencer>("Scene").Begin();
     mission.Play(0.2f);
     EXPECT_FALSE(mission.Knight().GetGun()->IsFiring());
+}
+
+TEST_F(LevelActions, NoCutsceneHidesTheKnightsFall) {
+    mission.Start(
+        {.objects =
+             R"(<object name="Scene"><CutsceneSequencer><LevelAction_Wait Duration="3"/></CutsceneSequencer></object>)"});
+    mission.Do("fell the knight");
+    mission.Get<CutsceneSequencer>("Scene").Begin();
+    EXPECT_FALSE(CutsceneSequencer::IsActive());
 }
 
 TEST_F(LevelActions, OfTwoOverlappingCutscenesTheFirstToEndFreesTheKnight) {

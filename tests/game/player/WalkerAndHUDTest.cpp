@@ -151,6 +151,10 @@ TEST_F(WalkerAndHUD, TheShoulderWeaponIsTaughtOnceWhenItIsLoadedAndHasAnAttacker
     Hit("UlvekGrunt");
     EXPECT_EQ(tutorials(), before);
     while (!charges.IsFull()) charges.Process(1, true, false);
+    Knight().AddHP(-Knight().GetHP());
+    Hit("UlvekGrunt");
+    EXPECT_EQ(tutorials(), before) << "the knight is about to fall";
+    Knight().AddHP(Knight().GetInitialHP());
     Hit("UlvekGrunt");
     Hit("UlvekGrunt");
     EXPECT_EQ(tutorials(), before + 1);

@@ -8,6 +8,7 @@
 #include "game/hud/HUDPause.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/player/melee/MeleeEnemy.h"
 #include "game/shell/Global.h"
 #include "game/ui/tutorial/ZRTutorial.h"
@@ -60,6 +61,14 @@ TEST_F(DuelInMissionTest, NobodyInvitesAFallenKnight) {
     ASSERT_TRUE(opponent->GetMeleeIndicator());
     Do("fell the knight \n wait 1");
     EXPECT_FALSE(opponent->GetMeleeIndicator());
+}
+
+TEST_F(DuelInMissionTest, NoDuelBeginsOnceTheMissionIsDecided) {
+    DuelStage::Order(*opponent, "Melee Enable_CamA");
+    Play(0.5f);
+    Level().EndLevel(3);
+    TapRing();
+    EXPECT_FALSE(Knight().IsInMeleeMode() || opponent->GetMeleeIndicator());
 }
 
 TEST_F(DuelInMissionTest, APauseInTheSlowMotionHoldsItAndItsRingGoesWithTheOpponent) {
