@@ -18,6 +18,7 @@
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/mission/host/Game.h"
 #include "game/online/server/GameServer.h"
+#include "game/shell/boot/LoadingScreen.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -27,7 +28,7 @@ extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 namespace random_play {
 
 constexpr float kPatience = 60;         // seconds in a corner of the game, before it is asked whether there is a way on
-constexpr int kTries = 2;               // of the back key and of everything in reach
+constexpr int kTries = 3;               // of the back key and of everything in reach
 constexpr float kLongestEntrance = 10;  // seconds for which a place may have nothing to tap yet
 constexpr float kLongestFight = 1200;   // seconds
 constexpr float kMeasureEvery = 60;     // seconds
@@ -117,9 +118,11 @@ std::string RandomPlay::ActInMenus() {
     return act == "restart" ? act : fmt::format("{}\nwait {:.1f}", act, Roll(15) / 10.f);
 }
 
-// Chance alone would seldom put on the gear that a mission asks for.
+// Chance alone would seldom put on the gear that a mission asks for. A mission that a line begins has no loading screen
+// of its own, and would wait for the hangar's if that were still sliding out.
 std::string RandomPlay::GoToWar() {
-    if (!IsAtHome() || !Session().Run("expect reachable ToCampaignMap").empty()) return TapAButton();
+    if (LoadingScreen::GetInstance() || !IsAtHome() || !Session().Run("expect reachable ToCampaignMap").empty())
+        return TapAButton();
     if (Roll(3) == 0) return fmt::format("patrol {} {}", Roll(10000), OneOf({"RS", "HB", "HH", "DM", "FD"}));
     std::vector<std::string> open;
     for (const auto& level : GameData::GetInstance().GetLevels())
@@ -174,8 +177,8 @@ std::string RandomPlay::Gesture() {
     case 2: return fmt::format("swipe {} {}", Somewhere(), Somewhere());
     case 3: return fmt::format("wheel {}", Roll(2) == 0 ? -3 : 3);
     case 4:
-        return fmt::format("finger 1 at {}\nfinger 2 at {}\nwait 0.2\nfinger 1 up\nstep\nfinger 2 up", Somewhere(),
-                           Somewhere());
+        return fmt::format("finger 1 at {}\nfinger 2 at {}\nwait 0.2\nfinger 1 up\n{}finger 2 up", Somewhere(),
+                           Somewhere(), OneOf({"", "step\n"}));
     case 5: return fmt::format("finger 0 at {}\nkey Escape\nwait 0.5\nfinger 0 up", Somewhere());
     case 6: return fmt::format("mouse at {}\nmouse down Left\npause\nstep 3\nresume\nstep\nmouse up Left", Somewhere());
     default: return fmt::format("mouse at {}\nmouse Right 0.3", Somewhere());
