@@ -157,7 +157,7 @@ void UICampaignMissionButton::OnCreated() {
 
 void UICampaignMissionButton::OnFrame(float dt) {
     GameDataPatrol* patrol = m_isPatrolMission && Level() ? Level()->GetPatrol() : nullptr;
-    if (patrol && patrol->NeedsRefresh()) patrol->Refresh();
+    if (patrol && m_unlocked && patrol->NeedsRefresh()) patrol->Refresh();  // a closed slot would keep a region taken
     if (m_startDot) m_startDot->Turn(Math::AngleAxis(m_dotSpinSpeed * dt, Math::kForward));
 }
 
@@ -299,6 +299,7 @@ void UICampaignMissionButton::EndUnlockAnim() {
     campaign_mission_button::SetAlpha(m_patrolMissionRoot, 1);
     campaign_mission_button::SetAlpha(m_standardMissionRoot, 1);
     if (ZRTweenAlpha* tween = TitleTween()) tween->SetEnabled(false);
+    if (CanvasGroup* group = campaign_mission_button::GroupAround(m_missionTitle)) group->SetAlpha(1);
     m_lockedIcon->Object().SetActive(false);
     m_lockedIcon->SetSprite(m_lockedPadlockIcon);
     m_lockedIcon->FadeRendererAlpha(1, 0);

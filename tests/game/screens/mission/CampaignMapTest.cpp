@@ -280,6 +280,7 @@ TEST_F(CampaignMap, APatrolsModelFollowsItsSlot) {
     };
     EXPECT_EQ(look("PL01"), "RS");
     EXPECT_EQ(look("PL05"), "Locked");
+    EXPECT_FALSE(Level("PL05").GetPatrol()->GetPatrolEnvironment()) << "it leaves its region to the open ones";
     Level("PL01").GetPatrol()->UpdatePatrolResult(true);
     world.Play(0.1f);
     EXPECT_EQ(look("PL01"), "Scanning");
