@@ -44,6 +44,9 @@ TEST_F(MapDialogs, ARescanIsPaidOnceAndTheFreeOnesRunOut) {
     dialog.FinishedWatchingAd(true);
     EXPECT_EQ(free, 2);
     EXPECT_FALSE(Hub().GetAdvertisingData().IsFreePatrolAvailable());
+
+    Show(dialog);
+    EXPECT_TRUE(dialog.Object().FindChild("Watch/Timer/Badge")->IsActive()) << "and says when there will be more";
 }
 
 TEST_F(MapDialogs, AClosedChapterSaysWhatItNeedsAndTakesThePlayerThere) {
