@@ -55,6 +55,7 @@
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/services/adverts/AdvertisingData.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/AchievementManager.h"
@@ -281,6 +282,7 @@ void GameData::OnSetUseCloudData(bool useCloudData) {
     m_saveData->SetUseCloudData(useCloudData);
     if (useCloudData) {
         OnLoadSuccess();
+        ZRAudio::MuteSoundEffects(GetSettings().SfxVolume == 0);  // they may have been off on this device
         // Entering anew unlocks its buttons and shows the model of the new knight.
         if (FrontEnd::GetInstance()) ZRUIScreenManager::ActivateScreen("Home", ZRUIScreenActivate::Normal, true);
         if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateBackEndSupported(false, false);

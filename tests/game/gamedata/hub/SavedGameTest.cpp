@@ -22,6 +22,7 @@
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/shell/Global.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
@@ -213,7 +214,9 @@ TEST_F(SavedGameTest, TheCloudsCopyIsKeptWhenChosenAfterAReset) {
     const std::string career = TextOfGame();
     Hub().ResetToDefaults();
     Store().LoadMemoryStreamIntoCloudData(career);
+    ZRAudio::MuteSoundEffects(true);
     Hub().OnSetUseCloudData(true);
+    EXPECT_FALSE(ZRAudio::IsMuted()) << "the career had sounds on";
     SaveAndRestart();
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), 1234);
 }
