@@ -73,7 +73,7 @@ TEST_F(Quests, EachShippedOneReadsWellPaysAndHasItsSlot) {
                     Hub().GetRewardSystem().GetRewardInstance("Quest_Progress", quest->GetRewardID(), 5, 0, false));
             }
         }
-        EXPECT_EQ(slots, 1);
+        EXPECT_EQ(slots, definition->GetQuestDefID() == "weekly_levels" ? 0 : 1);
     }
     EXPECT_GE(count[EQuestSlot::Progress], 12);
     EXPECT_EQ(count[EQuestSlot::Daily], 10);
@@ -195,6 +195,17 @@ TEST_F(Quests, WhatTheCampaignOrTheRewardsNoLongerHaveDoesNoHarm) {
     EXPECT_EQ(Received(), 0);
     SaveAndRestart();
     EXPECT_EQ(Held(EQuestSlot::Daily), "none");
+}
+
+TEST_F(Quests, ATaskThatIsNoLongerGivenOutStaysWithWhoeverHasIt) {
+    OpenAllSlots();
+    const QuestTypeBase* levels = System().GetQuestDef("weekly_levels");
+    ASSERT_TRUE(levels);
+    Slot(EQuestSlot::Weekly).TakeQuest(levels->Instantiate(EQuestSlot::Weekly));
+    Finish(EQuestSlot::Weekly);
+    SaveAndRestart();
+    EXPECT_EQ(Held(EQuestSlot::Weekly), "weekly_levels");
+    EXPECT_TRUE(Slot(EQuestSlot::Weekly).IsCompleted() && Slot(EQuestSlot::Weekly).GetReward());
 }
 
 TEST_F(Quests, AQuestThatWasDoneInTheLastFrameIsNotLost) {
