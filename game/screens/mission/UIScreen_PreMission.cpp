@@ -43,6 +43,14 @@ bool IsOfUse(EConsumable type) {
            GameData::GetInstance().GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
 }
 
+// Or they would be spent for nothing.
+void LeaveUselessBlessings() {
+    for (EConsumable boost : kBoosts) {
+        GameDataConsumable* record = GameData::GetInstance().GetConsumables().Get(boost);
+        if (record->IsToggledOn() && !IsOfUse(boost)) record->ToggleOnOff();
+    }
+}
+
 bool AreBlessingsAvailable() {
     const GameData& data = GameData::GetInstance();
     return data.IsFeatureUnlocked(FeatureAccess::Consumables) && !data.IsPeriodicChallengeActive();
@@ -69,6 +77,7 @@ void UIScreen_PreMission::Enter() {
         stock.ToggleOnAllConsumables();
     else
         stock.ToggleOffAllConsumables();
+    pre_mission::LeaveUselessBlessings();
     for (UIConsumablePanel* panel : m_ConsumablePanels) {
         panel->SetPreviouslyActive(false);
         panel->Refresh();
@@ -187,6 +196,7 @@ bool UIScreen_PreMission::HasAllConsumables() {
 }
 
 void UIScreen_PreMission::RefreshPanels() {
+    pre_mission::LeaveUselessBlessings();  // a bundle lights up all that it holds
     for (UIConsumablePanel* panel : m_ConsumablePanels) panel->Refresh();
 }
 

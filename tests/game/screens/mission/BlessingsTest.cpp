@@ -74,6 +74,13 @@ TEST_F(Blessings, OfInsightAreNotSoldAtTheLastLevel) {
     PlayLines("tap Plenty \n wait dialog UIDialog_InsufficientConsumables");
 }
 
+TEST_F(Blessings, OfInsightAreNotSpentAtTheLastLevel) {
+    Enter("promote player to 60 \n give blessing BoostXP 2");
+    EXPECT_FALSE(IsShown("Insight/Icon/Lit"));
+    PlayLines("tap Continue \n wait mission Active");
+    EXPECT_EQ(Owned(EConsumable::BoostXP), 2);
+}
+
 AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {
     AS_IAPItem pack = PackForGold(fmt::format("pack{}{}", loot, knight), 1);
     pack.Type = type;
