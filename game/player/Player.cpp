@@ -411,7 +411,7 @@ bool Player::IsTouchOverPlayer(Vec2 screenPoint) {
 void Player::OnAttacked(AttackInfo& atk) {
     if (!CanTakeDamage() || IsDead() || atk.SourceFaction == Faction || atk.Source == AttackSource::Player) return;
     // What is still in the air must not fell a knight that has won, or that a cutscene has switched off.
-    if (!IsEnabled() || player::MissionOutcome() == LevelOutcome::Success) return;
+    if (!IsEnabled() || m_hasWonMatch || player::MissionOutcome() == LevelOutcome::Success) return;
 
     const float reduction = ItemEffects::GetInstance().GetItemEffectPercentage(EItemEffectType::DamageReduction);
     if (reduction > 0) atk.Damage *= std::max(1 - reduction, 0.f);

@@ -111,6 +111,7 @@ public:
     // Multiplayer. The statistics are the totals of the player's own knight.
     void StartCutsceneIntroOutro(int introOutroVal);  // 1 intro, 2 outro
     void OnEndCutsceneIntroOutro();
+    void WinMatch() { m_hasWonMatch = true; }  // nothing fells it any more, though the match goes on for a moment
     float GetFuryPercentage() const;
     static float GetMultiplayerWargearStatOpponentDmgResistance();
     static float GetMultiplayerWargearStatOpponentDmgMultiplier();
@@ -211,6 +212,7 @@ private:
     float m_fMPIntroOutroCamAnimTimer = 0;  // seconds
     int m_iBlockableAttacksMissed = 0;
     bool m_inMultiplayer = false;
+    bool m_hasWonMatch = false;
     float m_playerWargearStatDmgResistance = 1;  // both are factors on the damage from the other knight
     float m_npcKnightWargearStatDmgMultiplier = 1;
 };

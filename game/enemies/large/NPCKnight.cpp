@@ -126,10 +126,10 @@ void NPCKnight::OnAttacked_Internal(AttackInfo& attack, bool bAllowHitFlash, boo
     if (m_match.furyMeter) m_match.furyMeter->ApplyDamageTakeFury(attack.Damage);
 }
 
-// Who falls first has lost. What is still in the air must not fell the winner before the match has ended.
+// Who falls first has lost.
 void NPCKnight::OnKilled(const AttackInfo* attack) {
     Player* walker = Game::GetWalker();
-    if (walker && GameData::GetInstance().IsMultiplayerActive()) walker->EnableDamage(false);
+    if (walker && GameData::GetInstance().IsMultiplayerActive()) walker->WinMatch();
     AttackableLargeEnemy::OnKilled(attack);
 }
 

@@ -92,6 +92,7 @@ TEST(Match, WhoeverFellsTheRivalHasWonWhateverIsStillInTheAir) {
     mission.Do("set player past HB02");
     BeginMatch(mission, Rival(EDifficulty::Easy, 0));
     mission.Do("wait units Rival \n wait 5 \n kill Rival \n wait 0.3");
+    mission.Knight().EnableDamage(true);  // as a cutscene does that ends just now
     AttackInfo rocket(AttackType::Large, AttackSource::Enemy, 100 * mission.Knight().GetInitialHP());
     mission.Knight().OnAttacked(rocket);
     mission.Do("wait outcome Success within 10");
