@@ -126,6 +126,8 @@ void InventoryItemList::PopulateItemList(ItemList& items, bool removeEquipped, b
 void InventoryItemList::SetUpRow(InventoryItemListEntry& row, const ItemPtr& item, const ItemPtr& equippedItem) {
     m_rows.emplace_back(&row);
     row.Object().SetActive(true);
+    // The drag that changed the list ends only in the next frame; a mark on a grey button would be gone for good.
+    if (ZRUIScreenButton* button = row.GetMainButton()) button->SetInteractable(true);
     row.ShowItem(item, equippedItem, m_mode, false);
     row.SetSelected(IsItemSelected(item),
                     InventoryItemListEntry::CheckModeFlag(m_mode, InventoryItemListMode::HighlightSelected));

@@ -129,8 +129,10 @@ void InventoryItemListEntry::SetSelected(bool selected, bool highlight) {
 }
 
 void InventoryItemListEntry::ForgetNew() {
-    if (m_item) m_item->SetNew(false);
     if (m_newItemBadge) m_newItemBadge->Object().SetActive(false);
+    if (!m_item || !m_item->IsNew()) return;
+    m_item->SetNew(false);
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void InventoryItemListEntry::OnPressed() {

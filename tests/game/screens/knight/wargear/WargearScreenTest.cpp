@@ -58,6 +58,10 @@ TEST_F(WargearScreen, ARowPulledOntoTheKnightIsWornAndTheListScrollsAgain) {
                  wait 0.5
                  expect worn Weapon_Gun Brennet 72)");
     EXPECT_TRUE(GameData::GetInstance().IsSaveRequested());
+    const auto* next = List().Object().GetBelow<InventoryItemListEntry>();
+    ASSERT_TRUE(next && next->GetItem()->IsNew());
+    EXPECT_TRUE(next->Object().FindChild("Main/New/Badge")->IsActiveInHierarchy())
+        << "its twin has moved up, and is new";
 
     const float before = ScrollPosition();
     PlayLines("drag 1050 500 1050 250 \n wait 0.2");
