@@ -92,11 +92,6 @@ void FeelHit(float shareOfHealth) {
         if (haptics && shareOfHealth >= share) return haptics->TriggerImpact(impact);
 }
 
-LevelOutcome MissionOutcome() {
-    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
-    return level ? level->GetLevelOutcome() : LevelOutcome::None;
-}
-
 float HealthShare(const AttackableObject* unit) {
     return unit ? std::max(unit->GetHP() / unit->GetInitialHP(), 0.f) : 0;
 }
@@ -165,7 +160,7 @@ void Player::ListenForGestures() {
 
 void Player::OnFrame(float dt) {
     if (IsStandIn()) return;
-    if (!IsDead() && GetHP() <= 0) Die();
+    if (!IsDead() && HasFallen()) Die();
 
     InputController().FollowTouches();
     m_updatedThisFrame = Game::GetInstance() && Game::GetInstance()->IsInActiveState();
@@ -411,7 +406,7 @@ bool Player::IsTouchOverPlayer(Vec2 screenPoint) {
 void Player::OnAttacked(AttackInfo& atk) {
     if (!CanTakeDamage() || IsDead() || atk.SourceFaction == Faction || atk.Source == AttackSource::Player) return;
     // What is still in the air must not fell a knight that has won, or that a cutscene has switched off.
-    if (!IsEnabled() || m_hasWonMatch || player::MissionOutcome() == LevelOutcome::Success) return;
+    if (!IsEnabled() || m_hasWonMatch || Game::GetLevelOutcome() == LevelOutcome::Success) return;
 
     const float reduction = ItemEffects::GetInstance().GetItemEffectPercentage(EItemEffectType::DamageReduction);
     if (reduction > 0) atk.Damage *= std::max(1 - reduction, 0.f);
@@ -447,7 +442,7 @@ Routine Player::DelayedDisableShieldAmmoHint() {
 void Player::OfferCarapaceTutorial(const std::string& attackerID) {
     if (attackerID.empty() || !m_CarapaceWeapon || !m_dynamicCarapaceTutorialTemplate) return;
     // Its only showing is not for a falling knight, nor for a cutscene, nor while the weapon reloads.
-    if (GetHP() <= 0 || !m_CarapaceWeapon->GetCooldown().IsFull() || !IsShootingAllowed() ||
+    if (HasFallen() || !m_CarapaceWeapon->GetCooldown().IsFull() || !IsShootingAllowed() ||
         !GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::CarapaceWeapon))
         return;
     GameData& data = GameData::GetInstance();
@@ -475,9 +470,9 @@ float Player::GetEnemyHealthBarFillValue() const { return player::HealthShare(Ge
 
 bool Player::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnemy, bool bEnemyForcesMelee,
                         bool isJoustingMelee) {
-    const bool fallen = IsDead() || GetHP() <= 0;  // a hit of this frame makes it Dead only in the next
-    const bool decided = player::MissionOutcome() != LevelOutcome::None;  // the results would cut the duel off
-    if (fallen || decided || IsInMeleeMode() || !m_MeleePlayer || !meleeEnemy.CanFight(isJoustingMelee)) return false;
+    const bool decided = Game::GetLevelOutcome() != LevelOutcome::None;  // the results would cut the duel off
+    if (HasFallen() || decided || IsInMeleeMode() || !m_MeleePlayer || !meleeEnemy.CanFight(isJoustingMelee))
+        return false;
 
     if (m_MeleeWeapon) {
         m_MeleeWeapon->SetActive(true, 0);
@@ -498,7 +493,7 @@ void Player::EndMelee() {
     m_meleeOpponent = nullptr;
     if (IsDead()) return;
     EnableDamage(true);
-    if (GetHP() > 0) {
+    if (!HasFallen()) {
         ReturnToPlay();
         if (m_MeleeWeapon) m_MeleeWeapon->SetActive(false, player::kSheatheDelay);
         if (m_MeleeWeapon) m_MeleeWeapon->SwitchToAnimatorMode();

@@ -73,6 +73,7 @@ public:
     // Its state.
     EPlayerState GetState() const { return m_eState; }
     bool IsInMeleeMode() const { return m_eState == EPlayerState::Melee; }
+    bool HasFallen() const { return IsDead() || GetHP() <= 0; }  // a hit of this frame makes it Dead only in the next
     bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_bEnableShooting; }
     void SetThreatIndicatorTapEnabled(bool enabled) { m_ThreatIndicatorTapAllowed = enabled; }
     float GetHealthBarFillValue() const;

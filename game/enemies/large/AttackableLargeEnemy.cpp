@@ -33,11 +33,6 @@ constexpr float kLongestWaitForDeathAnim = 0.5f;  // seconds
 constexpr float kExplosionProbeLength = 6;        // metres
 constexpr float kDecalRange = 5;                  // metres
 
-bool IsMissionDecided() {
-    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
-    return level && level->IsLevelEnding();
-}
-
 }  // namespace large_enemy
 
 void AttackableLargeEnemy::Describe(Fields<AttackableLargeEnemy>& f) {
@@ -144,7 +139,8 @@ void AttackableLargeEnemy::EnterMelee() {
 void AttackableLargeEnemy::UpdateMeleeOffer(float dt) {
     if (!m_MeleeEnemy) return;
     const Player* walker = Game::GetWalker();
-    if ((walker && walker->IsDead()) || large_enemy::IsMissionDecided()) return ReleaseMeleeIndicator();
+    const bool decided = Game::GetLevelOutcome() != LevelOutcome::None;
+    if (decided || (walker && walker->IsDead())) return ReleaseMeleeIndicator();
     HUD* hud = HUD::GetInstance();
     if (hud && !m_life.meleeIndicator && m_life.meleeAllowed && !m_life.isJoustingMelee) {
         m_life.meleeIndicator = hud->AllocMeleeIndicator();

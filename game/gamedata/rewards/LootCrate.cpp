@@ -91,8 +91,7 @@ void LootCrate::OnFrame(float dt) {
     m_life.rotation = Math::Repeat(m_life.rotation + k_fRotSpeed * dt, 360);
     if (m_CrateMesh) m_CrateMesh->SetLocalEuler({0, m_life.rotation, 0});
     // In mid-leap too: the results may be counted before it would have landed.
-    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
-    if (IsActive() && level && level->IsLevelEnding()) Collect();
+    if (IsActive() && Game::GetLevelOutcome() != LevelOutcome::None) Collect();
     switch (m_life.state) {
     case EState::Spawning: Leap(dt); break;
     case EState::Waiting: Wait(dt); break;

@@ -134,8 +134,7 @@ Finding CheckState(Session&, const SessionArguments& line) {
 }
 
 Finding CheckOutcome(Session&, const SessionArguments& line) {
-    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
-    const std::string_view outcome = EnumName(level ? level->GetLevelOutcome() : LevelOutcome::None);
+    const std::string_view outcome = EnumName(Game::GetLevelOutcome());
     return {outcome == line.Text(0), fmt::format("it is {}", outcome)};
 }
 

@@ -60,7 +60,7 @@ void CutsceneSequencer::Describe(Fields<CutsceneSequencer>& f) {
 
 void CutsceneSequencer::Begin() {
     const Player* knight = Game::GetWalker();
-    if (!IsWaiting() || (knight && knight->GetHP() <= 0)) return;  // the picture belongs to his fall
+    if (!IsWaiting() || (knight && knight->HasFallen())) return;  // the picture belongs to his fall
     s_ActiveCutscene = this;
     EnablePlayerFlags(false);
     LevelActionSequencer::Begin();

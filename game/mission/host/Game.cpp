@@ -199,6 +199,10 @@ void Game::SetLevelLoading(bool loading) { mission_host::Carried().s_isLevelLoad
 bool Game::IsInMultiplayer() { return mission_host::Data().IsMultiplayerActive(); }
 bool Game::IsInMeleeMode() const { return m_Player && m_Player->IsInMeleeMode(); }
 
+LevelOutcome Game::GetLevelOutcome() {
+    return s_Instance && s_Instance->m_LevelMgr ? s_Instance->m_LevelMgr->GetLevelOutcome() : LevelOutcome::None;
+}
+
 float Game::GetMultiplayerEasyModeDamageScale() const {
     using namespace mission_host;
     const bool low = m_Player && m_Player->GetHealthBarFillValue() < kEasyModeLowHealth;

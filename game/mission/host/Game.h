@@ -22,6 +22,7 @@ class SceneLoad;
 class TutorialHUD;
 class ZRAudioBank;
 class ZRTutorial;
+enum class LevelOutcome;
 enum class SelectedWeaponType;
 
 enum class EExitUIType { None, Resume, Restart, Revive, ExitToFE };
@@ -50,6 +51,7 @@ public:
     static bool IsLevelLoading();  // until the mission's first fade in
     static void SetLevelLoading(bool loading);
     static bool IsInMultiplayer();
+    static LevelOutcome GetLevelOutcome();  // None until it is decided, and outside a mission
 
     // The knights, the path runner and the screens are missing until the mission has started up.
     Player* GetPlayer() const { return m_Player; }

@@ -30,9 +30,6 @@ constexpr float kMatchOutro = 2;  // seconds more before a multiplayer match end
 float WithOutro(float delay) { return delay + (Game::IsInMultiplayer() ? kMatchOutro : 0); }
 HUD* Hud() { return Game::GetInstance() ? Game::GetInstance()->GetHUD() : nullptr; }
 
-// Whoever falls with the last enemy has lost, though a hit of this frame makes him Dead only in the next.
-bool HasFallen(const Player& knight) { return knight.GetHP() <= 0; }
-
 // The camera that was last chosen before that action of that point. A cinematic shot is over by then.
 LevelAction* FindLastCamera(GameSpline& spline, int point, size_t actionsRun) {
     for (; point >= 0; --point, actionsRun = SIZE_MAX) {
@@ -170,7 +167,7 @@ void LevelManager::CheckForEnd() {
 }
 
 void LevelManager::EndLevel(float fDelay) {
-    if (m_bLevelEnding || level_manager::HasFallen(*m_Player)) return;
+    if (m_bLevelEnding || m_Player->HasFallen()) return;  // whoever falls with the last enemy has lost
     AttackableObjectManager::OnLevelFinished();
     ObjectiveManager::GetInstance().OnLevelFinished();
     if (!m_bLevelEnding) BeginEnding(LevelOutcome::Success, level_manager::WithOutro(fDelay));
@@ -185,7 +182,7 @@ void LevelManager::ObjectiveFailed(const std::string& strFailureMsgID) {
 }
 
 void LevelManager::LevelSucceeded() {
-    if (m_bLevelEnding || level_manager::HasFallen(*m_Player)) return;
+    if (m_bLevelEnding || m_Player->HasFallen()) return;
     BeginEnding(LevelOutcome::Success, 0);
     HaltPlayer();
 }

@@ -13,9 +13,12 @@
 namespace pause_objectives {
 
 EObjectiveState StateOfMission() {
-    const LevelManager* level = Game::GetInstance() ? Game::GetInstance()->GetLevelManager() : nullptr;
-    if (!level || !level->IsLevelEnding()) return EObjectiveState::Active;
-    return level->GetLevelOutcome() == LevelOutcome::Success ? EObjectiveState::Success : EObjectiveState::Failure;
+    switch (Game::GetLevelOutcome()) {
+    case LevelOutcome::None: break;
+    case LevelOutcome::Success: return EObjectiveState::Success;
+    case LevelOutcome::Failure: return EObjectiveState::Failure;
+    }
+    return EObjectiveState::Active;
 }
 
 }  // namespace pause_objectives

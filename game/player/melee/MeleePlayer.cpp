@@ -388,7 +388,7 @@ void MeleePlayer::EndDuel() {
     const bool opponentIsThere = m_MeleeEnemy && m_EnemyAttackable && m_EnemyAttackable->IsRunning();
     const bool succeeded = m_exchange.actionState == EMeleeActionState::Success;
     const bool opponentDied = opponentIsThere && m_EnemyAttackable->IsDead();
-    const bool walkerLives = m_Player->GetHP() > 0;
+    const bool walkerLives = !m_Player->HasFallen();
 
     if (opponentIsThere && m_duel.isJousting && !opponentDied && walkerLives) {
         melee_player::MoveRootToHips(Object(), m_Player->GetHipsTransform());
