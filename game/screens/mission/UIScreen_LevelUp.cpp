@@ -197,6 +197,7 @@ void UIScreen_LevelUp::PayOwedGold() {
         std::min(data.GetSaveData()->GetInt(level_up::kOwedLevelKey), data.GetPlayerData().GetCurrentLevel());
     if (level <= 0) return;
     data.GetPlayerData().AddCurrency(GetGoldFor(level), ECurrencyType::Hard);
+    AchievementManager::GetInstance().OnNewLevelReached(level);  // the page may not even have opened
     OweGoldFor(0);
 }
 

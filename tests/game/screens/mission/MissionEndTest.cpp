@@ -24,6 +24,7 @@
 #include "game/screens/mission/ResultsTweeners.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/screens/mission/UIScreen_ResultsScreen.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -208,11 +209,11 @@ TEST_F(MissionEnd, ANewLevelsGoldIsPaidOnceAndOnlyOnLeaving) {
     EXPECT_EQ(profile.GetCurrency(ECurrencyType::Hard), before + 25);
 }
 
-TEST_F(MissionEnd, ANewLevelsGoldWaitsInTheHangarIfTheGameIsClosedBefore) {
+TEST_F(MissionEnd, ANewLevelsGoldAndAchievementWaitInTheHangarIfTheGameIsClosedBefore) {
     mission.Start({});
     GameData& data = GameData::GetInstance();
     MissionResults::Settle({.m_xp = 10000}, *data.GetSelectedChallenge(), /*completed*/ true, 1);
-    ASSERT_GT(data.GetPlayerData().GetCurrentLevel(), 1);
+    ASSERT_GE(data.GetPlayerData().GetCurrentLevel(), 5);
     data.SaveGameNow();
     mission.Restart();
     mission.Do("set player past");
@@ -221,6 +222,7 @@ TEST_F(MissionEnd, ANewLevelsGoldWaitsInTheHangarIfTheGameIsClosedBefore) {
     const int before = gold();
     mission.Do("scene FrontEnd");
     EXPECT_TRUE(mission.PlayUntil([&] { return gold() > before; }));
+    EXPECT_TRUE(AchievementManager::GetInstance().GetAchievement("Achievement_Level1")->IsUnlocked());
     const int after = gold();
     mission.Do("scene FrontEnd \n wait 2");
     EXPECT_EQ(gold(), after);
