@@ -371,7 +371,7 @@ void UIScreen_Multiplayer_SelectOpponent::ToggleInteractibilityAllBtns(bool on) 
     UICurrencyBar::EnableButtons(on);
     m_helpBtnRoot->SetActive(on);
     SceneUtil::SetActive(m_advertRescanIcon, on);
-    if (on && !SelectedCard()) m_deployButton->SetInteractable(false);
+    if (on && (!SelectedCard() || m_isListOnItsWay)) m_deployButton->SetInteractable(false);
     if (on) RefreshRescanButtons();
 }
 

@@ -125,6 +125,10 @@ TEST_F(DuelScreens, ANewSeasonBringsItsOwnRivals) {
     EXPECT_FALSE(CanPress("Buttons/Deploy")) << "against one of the last season";
     Answer(2);
     EXPECT_EQ(Card("First") + Card("Second") + Card("Third"), "<b>Rival 0<b>Rival 1-");
+    BeginSeason("MP01", 9);
+    PlayLines("wait 3");
+    EXPECT_TRUE(CanPress("Buttons/ToWargear")) << "the lift is open";
+    EXPECT_FALSE(CanPress("Buttons/Deploy")) << "but its knight is one of the last season";
 }
 
 TEST_F(DuelScreens, RivalsThatWerePaidForComeAfterALostLogin) {
