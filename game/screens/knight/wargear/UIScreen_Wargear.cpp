@@ -201,9 +201,16 @@ void UIScreen_Wargear::Enter() {
     Refresh();
     PlaceSlidingPanels();
     ShowCarapaceWeaponCalloutIfRequired();
+    // The warning of a full armoury may come after the page that caused it.
+    UIActions::SetScrapWorstItemsCallback([screen = Ref(this)](bool) {
+        if (!screen) return;
+        screen->ChangeSelectedItem(nullptr);
+        screen->Refresh();
+    });
 }
 
 void UIScreen_Wargear::Exit() {
+    UIActions::SetScrapWorstItemsCallback({});
     m_inventoryItemList->DestroyObjectPools();
     HideCarapaceWeaponCallout();
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->TriggerKnightProfileSend();

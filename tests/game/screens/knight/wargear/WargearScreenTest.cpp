@@ -200,6 +200,14 @@ TEST_F(WargearScreen, TheLastOfItsKindIsScrappedOnlyWhenThePlayerAgrees) {
                  expect owned Scorva 0)");
 }
 
+TEST_F(WargearScreen, WhatMakesRoomInAFullArmouryLeavesTheOpenListToo) {
+    Open("give item Scorva Common 3 2");
+    PlayLines("tap \"Grid/Gun\" \n wait 1");
+    EXPECT_EQ(List().GetNumRows(), 2);
+    UIActions::ScrapXWorstItems();
+    EXPECT_EQ(List().GetNumRows(), 0);
+}
+
 // The last spare that is not in a crucible cannot go: the player is told before the press closes.
 TEST_F(WargearScreen, ASpareWhoseFellowsAllLieInTheForgeIsNotScrapped) {
     Open("give item Scorva Common 3 2");
