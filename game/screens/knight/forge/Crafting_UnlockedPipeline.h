@@ -83,8 +83,8 @@ private:
 
     void Ask(const Purchase& purchase, std::string_view questionID);  // none: it is paid at once
     void PurchaseSuccessful(const Purchase& purchase);
-    bool StartCraft(const Purchase& purchase);  // these two give false, at no price, when it can no longer be done
-    bool FinishCraft(const Purchase& purchase);
+    bool StartCraft(const Purchase& purchase);  // false, at no price, when it can no longer be done
+    void FinishCraft(const Purchase& purchase);
 
     // Choosing what to make.
     Ref<SceneObject> m_templatesPanel;                 // with a scroll area, its focus and maybe its arrows

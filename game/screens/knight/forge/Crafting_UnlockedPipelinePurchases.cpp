@@ -77,6 +77,11 @@ void RecordTransaction(std::string_view identifier, std::string_view transactorI
         /*isStorePurchase*/ false);
 }
 
+// It may have ended by itself while the player was asked for the price, and another may have begun.
+bool IsStillForged(int pipeline, const ItemPtr& item) {
+    return forge::Pipelines().GetPipelineIsInProgress(pipeline) && forge::Pipelines().GetPipelineItem(pipeline) == item;
+}
+
 void GiveSuccessHaptic() {
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerNotification(Haptics::NotificationTypes::Success);
 }
@@ -157,8 +162,7 @@ void Crafting_UnlockedPipeline::SkipCrafting(int pipelineIndex) {
         Ask(purchase, "STR_ADVISOR_HURRY_PIPELINE");
 }
 
-// The price is taken only with what it buys, in PurchaseSuccessful: until the player has answered, the craft may have
-// ended by itself, and the forge may fail to make anything.
+// The price is taken only with what it buys, in PurchaseSuccessful: the forge may fail to make anything.
 void Crafting_UnlockedPipeline::Ask(const Purchase& purchase, std::string_view questionID) {
     const bool inOre = purchase.m_craftingPurchase == CraftingPurchaseType::CraftWait;
     const std::string question = questionID.empty() ? "" : GameText::Get(questionID);
@@ -167,31 +171,31 @@ void Crafting_UnlockedPipeline::Ask(const Purchase& purchase, std::string_view q
                              [self = Ref(this), purchase] {
                                  if (self) self->PurchaseSuccessful(purchase);
                              },
-                             {.dontDeductCurrency = true});
+                             {.dontDeductCurrency = true, .isStillNeeded = [purchase] {
+                                  return purchase.m_craftingPurchase != CraftingPurchaseType::CraftSkip ||
+                                         forge_purchases::IsStillForged(purchase.m_purchasePipeline, purchase.item);
+                              }});
 }
 
 void Crafting_UnlockedPipeline::PurchaseSuccessful(const Purchase& purchase) {
-    const bool done =
-        purchase.m_craftingPurchase == CraftingPurchaseType::CraftSkip ? FinishCraft(purchase) : StartCraft(purchase);
+    const bool hurries = purchase.m_craftingPurchase == CraftingPurchaseType::CraftSkip;
+    if (hurries) FinishCraft(purchase);
+    const bool done = hurries || StartCraft(purchase);
     if (done) forge::Advisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
     // What was bought outright completes in the next frame, which redraws the screen.
     m_refresh = done && purchase.m_craftingPurchase == CraftingPurchaseType::CraftImmediately;
     if (!m_refresh) m_parentScreen->RefreshAll();
 }
 
-bool Crafting_UnlockedPipeline::FinishCraft(const Purchase& purchase) {
+void Crafting_UnlockedPipeline::FinishCraft(const Purchase& purchase) {
     GameDataCrafting& pipelines = forge::Pipelines();
     const int pipeline = purchase.m_purchasePipeline;
-    if (!pipelines.GetPipelineIsInProgress(pipeline) || pipelines.GetPipelineItem(pipeline) != purchase.item)
-        return false;
-
     GameData::GetInstance().GetPlayerData().SubtractCurrency(purchase.price, ECurrencyType::Hard);
     pipelines.EndPipelineNow(pipeline);
     pipelines.SetCurrentlySelectedPipeline(pipeline);
     forge_purchases::RecordTransaction("Hurry", pipelines.GetPipeline(pipeline).GetAnalyticsInstanceID(), purchase.item,
                                        ECurrencyType::Hard, purchase.price);
     forge_purchases::GiveSuccessHaptic();
-    return true;
 }
 
 bool Crafting_UnlockedPipeline::StartCraft(const Purchase& purchase) {

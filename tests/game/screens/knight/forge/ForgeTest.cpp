@@ -131,6 +131,7 @@ TEST_F(Forge, ACraftThatEndsWhileThePlayerIsAskedToHurryItIsFree) {
     Open();
     Prepare(Helm, 4);
     PlayLines("wait 0.3 \n tap Preparing/Forge \n wait 0.5 \n tap InProgress/Hurry \n wait dialog");
+    Profile().SubtractCurrency(Purse().second, Hard);  // nor is any gold offered for it
     const auto purse = Purse();
     Pass(TimeSpan::FromHours(100));
     Confirm();
