@@ -167,7 +167,7 @@ void Inventory::EquipItemAndRefreshKnight(ItemPtr item) {
     WargearManagers::Get(KnightInstance::Player).RefreshKnight();
 }
 
-void Inventory::WearItem(const ItemPtr& item) {
+void Inventory::EquipByChoice(const ItemPtr& item) {
     EquipItem(item);
     AchievementManager::GetInstance().OnItemEquipped(*item);
     GameData::GetInstance().RequestSaveGame();

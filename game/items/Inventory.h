@@ -33,8 +33,8 @@ public:
     // Refreshes the knight's state, statistics, paint and model, also for null. A crate is refused.
     void EquipItem(ItemPtr item);
     void EquipItemAndRefreshKnight(ItemPtr item);
-    void WearItem(const ItemPtr& item);  // by the player's wish: it also counts for the achievements, and is saved
-    void UnEquipItem(ItemSlot slot);     // refreshes nothing
+    void EquipByChoice(const ItemPtr& item);  // of the player's: it also counts for the achievements, and is saved
+    void UnEquipItem(ItemSlot slot);          // refreshes nothing
     // Wears it in place of what is worn in the item's own slot, which is lost. Refreshes the knight's state alone.
     void ReplaceItem(ItemSlot, ItemPtr item);
     ItemPtr EquipBestItem(ItemSlot slot, ItemSubType subType) { return EquipBestItemOfGearScore(slot, subType, 0); }

@@ -255,7 +255,7 @@ bool WargearAdvisor::AutoEquip() {
         const ItemPtr item = IsDressingForDuels() ? GetBestEquippableItem_Multiplayer(slot)
                                                   : GetBestEquippableItem(slot, selected ? *selected : none);
         if (!IsSpare(item)) continue;
-        PlayersInventory().WearItem(item);
+        PlayersInventory().EquipByChoice(item);
         changed = true;
     }
     WargearManagers::Get(KnightInstance::Player).RefreshKnight();

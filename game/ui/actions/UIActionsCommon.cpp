@@ -299,7 +299,7 @@ void UIActions::ScrapItem(ItemPtr item) {
     if (item->IsEquipped()) {
         const ItemPtr replacement = inventory.FindBestReplacementItem(*item, data.GetCraftingData().GetAllSlotItems());
         if (!replacement) return;
-        inventory.WearItem(replacement);
+        inventory.EquipByChoice(replacement);
     }
     ECurrencyType currency{};
     const int amount = data.ScrapItemForCurrency(item, currency);

@@ -146,7 +146,9 @@ void Crafting_AdvisorAction::PressedInForge() {
                                     action.m_targetGearScore);
     case Type::CraftNewItem: return screen.GoToPipeline(action.m_pipelineOrMissionIndex, action.m_targetSubType);
     case Type::CollectItem: return screen.GoToPipeline(action.m_pipelineOrMissionIndex, ItemSubType::None);
-    case Type::EquipItem: GameData::GetInstance().GetInventory().WearItem(action.m_item); return screen.RefreshAll();
+    case Type::EquipItem:
+        GameData::GetInstance().GetInventory().EquipByChoice(action.m_item);
+        return screen.RefreshAll();
     case Type::ScrapWorstItems:
     case Type::Count: return;
     }

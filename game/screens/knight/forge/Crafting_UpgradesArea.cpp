@@ -241,7 +241,7 @@ void Crafting_UpgradesArea::ClearUpgradedItem() {
     const ItemPtr item = m_selectedWargearItem;
     if (item && m_parentScreen->ItemHotlinkedAndMeetsRequirement(item)) {
         forge::Advisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
-        if (!item->IsEquipped()) GameData::GetInstance().GetInventory().WearItem(item);
+        if (!item->IsEquipped()) GameData::GetInstance().GetInventory().EquipByChoice(item);
         SelectItem(nullptr);
         return ZRUIScreenManager::GoBackToPreviousScreen();
     }

@@ -390,7 +390,7 @@ void UIScreen_Crafting::PutInCraftingSlot(const ItemPtr& item) {
         Inventory& inventory = GameData::GetInstance().GetInventory();
         const ItemPtr replacement = inventory.FindBestReplacementItem(*item, pipelines.GetAllSlotItems());
         if (!replacement) return;
-        inventory.WearItem(replacement);
+        inventory.EquipByChoice(replacement);
     }
     m_unlockedPipeline->PutItemInNextAvailableCraftingSlot(item);
     RefreshAll();

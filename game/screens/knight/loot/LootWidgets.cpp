@@ -59,7 +59,7 @@ void UIDialog_SalvageItemReceived::KeepItemButton() {
 
 void UIDialog_SalvageItemReceived::EquipItemButton() {
     if (const ItemPtr item = std::exchange(m_displayedItem, nullptr))
-        GameData::GetInstance().GetInventory().WearItem(item);
+        GameData::GetInstance().GetInventory().EquipByChoice(item);
     Close();
 }
 

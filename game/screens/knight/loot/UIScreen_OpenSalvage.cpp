@@ -404,7 +404,7 @@ void UIScreen_OpenSalvage::OnCrateOpened(CrateToOpen& crate) {
     data.GetQuestSystem().HandleQuestEvent(EQuestEvent::OpenCrate);
 
     if (crate.m_item && crate.m_item == m_equipThisItem) {
-        data.GetInventory().WearItem(std::exchange(m_equipThisItem, nullptr));
+        data.GetInventory().EquipByChoice(std::exchange(m_equipThisItem, nullptr));
         m_equippedSomething = true;
     }
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerNotification(Haptics::NotificationTypes::Success);

@@ -531,7 +531,7 @@ void UIScreen_Wargear::UI_EquipButtonPressed() {
 
 void UIScreen_Wargear::EquipItem(const ItemPtr& item, bool wasDragged) {
     Analytics::GetCastedInstance().RecordEvent_WargearUpdated(*item);
-    Data().GetInventory().WearItem(item);
+    Data().GetInventory().EquipByChoice(item);
     ZRAudio::Play("FrontEnd_Equip", Vec3());
     ThrowSparksFrom(item->GetSlot());
     m_visit.selectedItem = nullptr;
