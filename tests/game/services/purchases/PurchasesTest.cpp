@@ -144,8 +144,6 @@ TEST_F(Purchasing, AfterARefusedPurchaseTheWayLeadsHomeOnlyThisOnce) {
         "Profile");
 }
 
-// Restoring
-
 TEST_F(Purchasing, OfTwoThatWereRefusedBehindAnotherDialogOnlyTheLastIsToldOf) {
     Order("cancel");
     PlayLines("open dialog DialogDef_InventoryLimits \n wait dialog DialogDef_InventoryLimits");
@@ -157,6 +155,8 @@ TEST_F(Purchasing, OfTwoThatWereRefusedBehindAnotherDialogOnlyTheLastIsToldOf) {
     Acknowledge();
     PlayLines("wait 0.5 \n expect no dialog");
 }
+
+// Restoring
 
 TEST_F(Purchasing, TheStoreIsAskedForWhatTheSavedGameLacks) {
     Buy("pack_cos_selvane");

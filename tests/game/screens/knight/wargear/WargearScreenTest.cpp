@@ -258,7 +258,6 @@ TEST_F(WargearScreen, NothingStaysOfWhatAMissionAsksOfTheSlotBefore) {
     EXPECT_TRUE(world.Get<TextLabel>("Requirements/Place2/GearScore").Text().empty());
 }
 
-// A match has no requirements that the best gear could miss.
 TEST_F(WargearScreen, AnotherSlotsListBeginsWithItsBest) {
     Inventory& inventory = GameData::GetInstance().GetInventory();
     for (int level = 1; level <= 12; ++level)
@@ -270,6 +269,7 @@ TEST_F(WargearScreen, AnotherSlotsListBeginsWithItsBest) {
     EXPECT_NEAR(ScrollPosition(), 1, 0.01f);
 }
 
+// A match has no requirements that the best gear could miss.
 TEST_F(WargearScreen, TheBestGearIsGoodEnoughForAnyMatch) {
     UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
     Open(kGuns);
