@@ -1,5 +1,6 @@
 #include "engine/data/ClassRegistry.h"
 #include "game/mission/patrol/OnlyAgainst.h"
+#include "game/mission/patrol/OnlyIfDrawn.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSection.h"
 #include "game/mission/patrol/PatrolSpawner.h"
@@ -7,6 +8,7 @@
 
 void RegisterPatrolClasses() {
     ClassRegistry::Add<OnlyAgainst>();
+    ClassRegistry::Add<OnlyIfDrawn>();
     ClassRegistry::Add<PatrolDebugInfo>();
     ClassRegistry::Add<PatrolEnemyDef>();
     ClassRegistry::Add<PatrolGamePlay>();

@@ -115,6 +115,16 @@ PatrolPools PatrolManager::GetPools() const {
     return pools;
 }
 
+bool PatrolManager::HasDrawn(PatrolSpawnerTypes type) const {
+    const PatrolEnemyDef* table = (m_plan.faction == FactionType::Ulvek ? m_ulvekEnemyDef : m_zovovEnemyDef).get();
+    return table && std::ranges::any_of(table->GetEnemies(type), [&](const PatrolEnemyDef::PatrolEnemyEntry& enemy) {
+               return !enemy.m_name.empty() &&
+                      std::ranges::any_of(m_plan.sections, [&](const PatrolPlan::Section& section) {
+                          return std::ranges::count(section.units, enemy.m_name) > 0;
+                      });
+           });
+}
+
 const PatrolSection& PatrolManager::TemplateOf(const PatrolPlan::Section& section) const {
     if (section.pool == PatrolPlan::Pool::End) return *m_endSectionTemplates2[section.index].m_moduleObject;
     return *(section.pool == PatrolPlan::Pool::Start ? m_startSectionTemplates : m_sectionTemplates)[section.index];

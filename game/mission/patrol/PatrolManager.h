@@ -35,6 +35,7 @@ public:
     std::vector<GameSpline*> GetGameSplines() const;  // one for each section, in the order of the path
     int Seed() const { return m_seed; }
     const PatrolPlan& GetPlan() const { return m_plan; }
+    bool HasDrawn(PatrolSpawnerTypes type) const;  // whether a unit of this type will come
     PatrolPools GetPools() const;
     bool isDebugPatrol() const { return m_debugPatrol; }
     std::string GetLevelIDFurthestCompleted() const;  // a debug patrol has a level of its own

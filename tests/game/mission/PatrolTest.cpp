@@ -12,6 +12,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/patrol/OnlyAgainst.h"
+#include "game/mission/patrol/OnlyIfDrawn.h"
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/scripting/Spawner.h"
@@ -184,6 +185,18 @@ TEST(Patrol, TheEnemiesAreLedByOneOfTheirOwn) {
         const std::vector<OnlyAgainst*> speakers = Scenes::FindAll<OnlyAgainst>();
         EXPECT_FALSE(speakers.empty());
         for (const OnlyAgainst* speaker : speakers) EXPECT_EQ(speaker->Object().Name(), leader);
+    }
+}
+
+TEST(Patrol, AGiantIsAnnouncedOnlyWhereOneComes) {
+    MissionWorld mission;
+    CoreValues::PatrolsCV& tuning = TestGame::Tuning().Patrols;  // one of two has a gate for giants
+    tuning.TwoMidSectionCountChanceChapter1 = tuning.TwoMidSectionCountChanceChapter2 = 1;
+    for (const auto& [patrol, comes] : {std::pair{"patrol 12 RS RS02", false}, {"patrol 12 RS RS04", true}}) {
+        mission.Do(patrol);
+        const std::vector<OnlyIfDrawn*> calls = Scenes::FindAll<OnlyIfDrawn>(Hidden::Include);
+        EXPECT_FALSE(calls.empty());
+        for (const OnlyIfDrawn* call : calls) EXPECT_EQ(call->Object().IsActive(), comes) << patrol;
     }
 }
 
