@@ -142,7 +142,7 @@ void PeriodicChallengeRewardTierBar::Init(GameDataPeriodicChallengeBase& event, 
     for (int i = 0; i < m_numTiers; ++i) {
         if (!RowAt(i)) AddRow();
         const bool highlighted = highlightAtOnce && event.GetLBRankTier() == i + 1;
-        if (highlighted) m_highlightedTier = i;
+        if (highlighted) m_highlightedTier = i + 1;
         const size_t tier = i;
         if (m_hasRewardGrid)
             m_rewardRows[i]->Init(i, rewards, tier < tierRewards.size() ? tierRewards[tier] : kNone,

@@ -94,7 +94,7 @@ private:
 
     Ref<GameDataPeriodicChallengeBase> m_periodicChallenge;
     float m_rankArrowPos = -1;
-    int m_highlightedTier = -1;
+    int m_highlightedTier = -1;  // from 1
     int m_numTiers = 1;
     float m_uiRowHeight = 10;  // canvas units, as is the next
     float m_arrowInsetFromTop = 0;

@@ -83,6 +83,9 @@ TEST_F(EventViews, ABarHasARowForEachTierWhateverItsLayoutHas) {
     bar.Init(*event, true);
     const auto rows = world.Find("Bar").GetAllBelow<PeriodicChallengeRewardTierBarTier>();
     EXPECT_EQ(rows.size(), 5u);
+    event->OnScorePostSuccess(120, 200, 3, 1000);
+    world.Step(3);
+    EXPECT_EQ(chosen(), "--+--") << "the player has climbed right after the page was opened";
 
     const auto shorter = Running("Short");
     shorter->m_ChallengeRewards.Tiers = {-10, 100};
