@@ -24,10 +24,11 @@ struct FakeVideos final : AdvertMediation {
     void ShowInterstitial() override { ++interstitialsShown; }
     void SetClientSideOfferwallCallbacks(bool) override {}
     void ShowOfferwall() override {}
-    void RequestOfferwallCredits() override {}
+    void RequestOfferwallCredits() override { ++creditRequests; }
 
     bool pays = true;  // or it is closed early
     int interstitialsShown = 0;
+    int creditRequests = 0;
     std::vector<std::string> keys;
     std::vector<Unit> units;
 };

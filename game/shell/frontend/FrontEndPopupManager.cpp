@@ -81,6 +81,7 @@ void FrontEndPopupManager::InitOrRefresh() {
     }
 
     m_needToRequestPendingRewards = !popup_manager::AskServerForRewards();
+    m_needToRequestOfferwallCredits = true;
     GameDataSimpleCollectionsManager::AwardItemsForCompleteCollections();
     if (DailyRewards* daily = DailyRewards::GetInstance()) daily->OnHitTriggerPoint();
     GameData::GetInstance().DoPatrolSoftNotificationIfNeeded();
@@ -119,6 +120,8 @@ void FrontEndPopupManager::CollectServerRewards() {
         rewards.StartRewardingProcessNextPendingAward();
 
     OfferwallProvider& offerwall = OfferwallProvider::GetInstance();
+    // Not sooner: they are paid once, and would be lost with a saved game that gives way to the cloud's.
+    if (std::exchange(m_needToRequestOfferwallCredits, false)) offerwall.RequestOfferwallCredits();
     if (!ZRUIDialogManager::IsDialogActiveOrQueued() && offerwall.AnyPendingAwards()) offerwall.RewardPendingGold();
 
     UIPurchaseHelper* purchases = UIPurchaseHelper::GetInstance();

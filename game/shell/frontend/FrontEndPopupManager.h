@@ -33,6 +33,7 @@ private:
     bool m_canAwardAnniversaryEmblem = false;
     bool m_needToAwardAnniversaryEmblem = true;
     bool m_needToRequestPendingRewards = false;
+    bool m_needToRequestOfferwallCredits = false;
     float m_fTimeIdleOnThisScreen = 0;  // seconds
     bool m_autoRestoreIsPending = true;
     bool m_autoFulfillIsPending = true;

@@ -31,7 +31,6 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/knight/forge/Crafting_ItemsToCollectNotification.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
-#include "game/services/adverts/OfferwallProvider.h"
 #include "game/services/adverts/ZRAdvertising.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/UIActions_GameServices.h"
@@ -170,7 +169,6 @@ void UIScreen_Home::RefreshOnEnterOrResume() {
     });
     RefreshRecommendations();
     RefreshBanners();
-    OfferwallProvider::GetInstance().RequestOfferwallCredits();
     if (m_popupManager) m_popupManager->InitOrRefresh();
     m_waitingToRefreshWhenIdle = false;
 }

@@ -390,7 +390,8 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     EXPECT_EQ(server.asked, 1);
 }
 
-TEST_F(Hangar, WhatTheServerOwesWaitsForTheCloudsAnswer) {
+TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForTheCloudsAnswer) {
+    FakeVideos adverts;
     FakeCloud cloud;
     cloud.slow = true;
     FakeBackEnd server;
@@ -399,8 +400,10 @@ TEST_F(Hangar, WhatTheServerOwesWaitsForTheCloudsAnswer) {
     Open();
     PlayLines("wait 2 \n expect no dialog");
     ASSERT_EQ(cloud.requests, std::vector<std::string>{"read"});
+    EXPECT_EQ(adverts.creditRequests, 0);
     cloud.AnswerNext();
     PlayLines("wait dialog UIDialog_ServerRewardsPending within 1");
+    EXPECT_EQ(adverts.creditRequests, 1);
 }
 
 TEST_F(Hangar, OneAdvertFollowsAStoryMissionIfTheServerWantsIt) {
