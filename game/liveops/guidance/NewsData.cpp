@@ -20,7 +20,7 @@ void NewsScene::Describe(Fields<NewsScene>& f) {
 void NewsScene::DoAction() const {
     switch (Action) {
     case NewsAction::None: break;
-    case NewsAction::GoToScreen: UIActions::GoToScreen(ActionData); break;
+    case NewsAction::GoToScreen: UIActions::GoToScreenWithInventoryLimitCheck(ActionData); break;
     case NewsAction::Purchase:
         if (auto* product = dynamic_cast<AS_IAPItem*>(ZRIAPs::GetInstance().GetItem(ActionData)))
             UIActions::ShopPurchase(*product);

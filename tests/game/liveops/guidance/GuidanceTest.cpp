@@ -320,7 +320,10 @@ TEST_F(Guidance, TheNewsLeadOnAndTheirBadgeGoesOnceTheyAreRead) {
     PlayLines("set player past HB01 \n scene FrontEnd \n wait screen Home \n wait 1");
     PlayLines("expect object \"ToNews/Unread\" active");
     NewsScene{.Action = NewsAction::Purchase, .ActionData = "nothing"}.DoAction();
-    PlayLines("tap ToNews \n wait screen News \n wait 0.5 \n tap News/Next \n wait 0.5 \n tap \"Dispatch/Action\"");
+    Profile().SetLastSocialLoginType("None");
+    PlayLines("tap ToNews \n wait screen News \n wait 0.5 \n tap \"Dispatch/Action\" \n wait screen SocialLogin");
+    PlayLines("wait 0.5 \n key Escape \n wait screen News \n wait 0.5 \n tap News/Next \n wait 0.5");
+    PlayLines("tap \"Dispatch/Action\"");
     PlayLines("wait screen Crafting \n key Escape \n wait screen News \n key Escape \n wait screen Home \n wait 0.5");
     PlayLines("expect object \"ToNews/Unread\" inactive");
     EXPECT_EQ(Hub().GetSettings().NewsIndexRead, 2);
