@@ -180,6 +180,10 @@ void FrontEnd::OnFrame(float) {
 
 void FrontEnd::Open() {
     GameData& data = GameData::GetInstance();
+    // What ended during a mission, or Home's cards would be chosen without it.
+    data.GetCraftingData().UpdatePipelines();
+    IAPPackManager::CheckForExpiredDeals();
+    IAPSaleManager::GetInstance().RemoveExpiredSales();
     OpenStartScreen();
     data.SetBeenInFrontEnd();
     UIScreen_LevelUp::PayOwedGold();

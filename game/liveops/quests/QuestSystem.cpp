@@ -65,13 +65,17 @@ bool QuestSystem::IsRunning() const {
 
 void QuestSystem::Process() {
     if (!IsRunning()) return;
-    m_numActiveQuests = m_numCompletedQuests = 0;
     for (const auto& slot : m_questSlots) {
         if (!slot->IsUnlocked()) continue;
         slot->CheckForCompletion();
         slot->CheckForNewQuest();
-        if (slot->GetQuest()) ++(slot->IsCompleted() ? m_numCompletedQuests : m_numActiveQuests);
     }
+}
+
+int QuestSystem::CountQuests(bool completed) const {
+    return static_cast<int>(std::ranges::count_if(m_questSlots, [&](const auto& slot) {
+        return slot->GetQuest() && slot->IsCompleted() == completed && slot->IsUnlocked();
+    }));
 }
 
 void QuestSystem::HandleQuestEvent(EQuestEvent evt, const QuestEventParam& param1, const QuestEventParam& param2) {

@@ -31,17 +31,17 @@ public:
 
     // Shared, since a screen may still show a slot after the game was reset.
     const std::vector<std::shared_ptr<QuestSlot>>& GetQuestSlots() const { return m_questSlots; }
-    int GetNumActiveQuests() const { return m_numActiveQuests; }
-    int GetNumCompletedQuests() const { return m_numCompletedQuests; }
+    // In open slots. What is completed has yet to be collected.
+    int GetNumActiveQuests() const { return CountQuests(false); }
+    int GetNumCompletedQuests() const { return CountQuests(true); }
     std::string_view GetQuestSlotUnlockStringId(int playerLevel) const;  // empty when no slot opens
 
 private:
     bool IsRunning() const;
     bool CanBeDrawn(const QuestTypeBase& definition, EQuestSlot slot) const;
+    int CountQuests(bool completed) const;
 
     QuestDefs& m_questDefs;
     std::vector<std::shared_ptr<QuestSlot>> m_questSlots;
-    int m_numActiveQuests = 0;     // these two: as of the last frame, in open slots
-    int m_numCompletedQuests = 0;  // not yet collected
     bool m_active = true;
 };

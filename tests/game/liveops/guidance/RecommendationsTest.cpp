@@ -14,6 +14,7 @@
 #include "game/liveops/guidance/activities/RecommendedActivities.h"
 #include "game/liveops/guidance/activities/RecommendedMissions.h"
 #include "game/liveops/guidance/activities/RecommendedSales.h"
+#include "game/liveops/quests/QuestSystem.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/purchases/ZRIAPs.h"
@@ -83,6 +84,22 @@ TEST_F(Recommendations, EachLeadsToWhatItSuggests) {
     forge.UpdatePipelines();
     Refreshed<RecommendedForgeItemReady>().ActivitySelected();
     PlayLines("wait screen Crafting \n wait reachable Completed/Collect");
+}
+
+TEST_F(Recommendations, HomeOpensOnWhatWasFinishedMeanwhile) {
+    PlayLines("set player past RS04");
+    QuestSlot& slot = *Hub().GetQuestSystem().GetQuestSlots().front();
+    slot.CreateQuest();
+    slot.CheatSkip();
+    slot.CheckForCompletion();
+    EXPECT_EQ(Hub().GetQuestSystem().GetNumCompletedQuests(), 1) << "also before the first frame of the hangar";
+
+    GameDataCrafting& forge = Hub().GetCraftingData();
+    forge.UnlockPipeline(0);
+    forge.StartPipeline(0, CraftingRecipe::CreateItem({.m_slot = ItemSlot::Helm}), 1, 60);
+    Pass(TimeSpan::FromMinutes(2));
+    PlayLines("scene FrontEnd \n wait screen Home");
+    EXPECT_TRUE(Scenes::FindByName("Cards/ForgeItemReady", Hidden::Include)->IsActive());
 }
 
 TEST_F(Recommendations, EachComesAndGoesWithWhatItIsAbout) {
