@@ -7,6 +7,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/gamedata/records/GameDataSimpleCollectionsManager.h"
 #include "game/gamedata/rewards/FreeSupplyDropManager.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
@@ -213,6 +214,14 @@ TEST_F(SupplyScreens, FreeCratesAreToldOnTheSuppliesPageAndOpenedWithoutGold) {
     EXPECT_EQ(Gold(), gold);
     EXPECT_EQ(FreeSupplyDropManager::Instance()->GetNumFreeSupplyDropsForCollection(Rare), 0) << "the best comes first";
     EXPECT_EQ(FreeSupplyDropManager::Instance()->GetNumFreeSupplyDropsForCollection(Uncommon), 1);
+}
+
+TEST_F(SupplyScreens, TheTokensOnTheSuppliesPageTellWhatTheyAreFor) {
+    Open("Settings");
+    Profile().SetPurchasedFirstPremiumCrate();
+    Hub().GetSimpleCollectionsData().RefreshCollectableTokens();
+    PlayLines("go to screen LootScreen \n wait screen LootScreen \n wait 0.5 \n tap Tokens/Panel");
+    PlayLines("wait dialog UIDialog_CollectionEvent_Thessyn");
 }
 
 TEST_F(SupplyScreens, TheRestOfAPackIsGivenEvenWhenItsCrateIsNoLongerSold) {
