@@ -220,6 +220,17 @@ std::vector<GameDataLevel*> GameDataUnlocking::GetIncompletedLevels() {
     return levels;
 }
 
+std::vector<GameDataChallenge*> GameDataUnlocking::GetCampaignMissions() {
+    std::vector<GameDataChallenge*> missions;
+    for (const GameDataLevel* level : LevelsOfAvailableChapters(0)) {
+        if (level->GetDevOnly()) continue;
+        for (const auto& challenge : level->GetChallenges())
+            if (!challenge->IsPatrol() && challenge->GetSpecialMissionType() == SpecialMissionType::None)
+                missions.push_back(challenge.get());
+    }
+    return missions;
+}
+
 std::string GameDataUnlocking::GetLevelIDFurthestCompleted() {
     const LevelList levels = LevelsOfCampaign();
     const auto uncleared = std::ranges::find_if_not(levels, &GameDataLevel::IsAnyChallengeCleared);

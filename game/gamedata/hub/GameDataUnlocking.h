@@ -40,6 +40,7 @@ public:
     static GameDataChallenge* GetChallenge(int levelIndex, int challengeIndex);
     static std::vector<GameDataLevel*> GetIncompletedLevels();
     static std::vector<GameDataLevel*> GetUnlockedLevels();
+    static std::vector<GameDataChallenge*> GetCampaignMissions();  // without patrols, special and developers' missions
 
     // Either side of the first level that is not cleared; the last level of the campaign once all are.
     static std::string GetLevelIDFurthestCompleted();  // empty for a new player

@@ -2,11 +2,11 @@
 
 #include "game/foundation/data/ZRJSONUtil.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
+#include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/knight/KnightState.h"
 #include "game/online/server/ServerCall.h"
 #include "game/online/server/ServerRivals.h"
 #include "game/online/server/ServerState.h"
-#include "game/screens/knight/customisation/KnightProfile.h"
 
 namespace account_calls {
 
@@ -34,14 +34,13 @@ JsonValue SendKnightProfile(const ServerCall& call) {
 
 // A career such as leads to that level, in the campaign that the player knows.
 JsonValue StatsOf(const ServerRival& rival) {
-    KnightProfileStats player;
-    player.PopulateForLocalPlayer();
+    const int total = static_cast<int>(GameDataUnlocking::GetCampaignMissions().size());
     const int level = rival.level;
-    const int missions = std::min(level / 2, player.m_TotalMissions);
+    const int missions = std::min(level / 2, total);
     return {JsonValue::Object{{"patrolMedals", {level * 3}},
                               {"campaignMedals", {std::min(level, GameDataChallenge::kMaxStars * missions)}},
                               {"missionsCompleted", {missions}},
-                              {"totalMissions", {player.m_TotalMissions}},
+                              {"totalMissions", {total}},
                               {"totalScore", {level * 21'350 + rival.index * 37}},
                               {"dailyEventsEntered", {static_cast<int>(rival.zeal * static_cast<float>(level * 4))}},
                               {"deaths", {level * 2 - static_cast<int>(rival.talent * static_cast<float>(level))}},

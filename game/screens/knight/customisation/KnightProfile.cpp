@@ -3,7 +3,7 @@
 #include "engine/math/Math.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/gamedata/hub/GameDataLevel.h"
+#include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
@@ -25,16 +25,11 @@ void KnightProfileStats::VisitKeys(auto& stats, const auto& visit) {
 void KnightProfileStats::PopulateForLocalPlayer() {
     *this = {};
     const GameData& data = GameData::GetInstance();
-    for (int chapter = 0; chapter < data.GetNumAvailableChapters(); ++chapter)
-        for (const GameDataLevel* level : data.GetLevelsOf(data.GetChapter(chapter))) {
-            if (level->GetDevOnly()) continue;
-            for (const auto& challenge : level->GetChallenges()) {
-                if (challenge->IsPatrol() || challenge->GetSpecialMissionType() != SpecialMissionType::None) continue;
-                ++m_TotalMissions;
-                if (challenge->GetBestStars() > 0) ++m_NumMissionsCompleted;
-                m_TotalScore += challenge->GetBestScore();
-            }
-        }
+    for (const GameDataChallenge* mission : GameDataUnlocking::GetCampaignMissions()) {
+        ++m_TotalMissions;
+        if (mission->GetBestStars() > 0) ++m_NumMissionsCompleted;
+        m_TotalScore += mission->GetBestScore();
+    }
     m_NumPatrolMedals = data.GetPlayerData().GetNumPatrolMedals();
     m_NumCampaignMedals = GameDataUnlocking::GetCurrentTotalStars();
 
