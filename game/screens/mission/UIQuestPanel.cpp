@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChapter.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/liveops/quests/ProgressQuests.h"
@@ -221,12 +222,12 @@ void UIQuestPanel::GoToCraftingScreen() {
 }
 
 void UIQuestPanel::GoToCampaign() {
-    const quest_panel::Place place =
-        m_quest ? quest_panel::PlaceOf(GameData::GetInstance(), *m_quest) : quest_panel::Place();
+    const GameData& data = GameData::GetInstance();
+    const quest_panel::Place place = m_quest ? quest_panel::PlaceOf(data, *m_quest) : quest_panel::Place();
     if (place.mission != quest_panel::kNone && place.opensDetails)
         return UIScreen_CampaignMap::GoToMissionDetails(place.mission);
-    if (place.mission != quest_panel::kNone) {
-        UIActions_Missions::SetCurrentMission(place.mission);
+    if (const GameDataLevel* level = data.GetLevel(place.mission)) {
+        UIScreen_CampaignMap::SelectMissionBeforeEnter(level->GetID(), false, false);  // which turns to its page
         UIActions_Missions::SetSelectedChallengeIndex(0);
     }
     UIActions::GoToScreen("CampaignMap");

@@ -226,6 +226,7 @@ void UIScreen_CampaignMap::Enter() {
     if (opening.s_pendingJumpToMissionDetails) {
         GoToMissionDetails();
         opening.s_pendingJumpToMissionDetails = false;
+        opening.s_scrollFromPrevChapter = false;  // it would turn away from the mission's page, to which "back" leads
         opening.s_missionIndex = -1;
     }
     TurnMap();  // at once, so that the first picture shows the page and its labels in their places
@@ -245,12 +246,12 @@ void UIScreen_CampaignMap::ReadArtAhead() {
 
 int UIScreen_CampaignMap::ChoosePage(bool fromHome) {
     Opening& opening = NextOpening();
+    if (std::exchange(opening.s_goToPatrolsChapter, false)) return m_patrolChapterIdx;
     const int remembered = opening.s_chapterToSelectOnEntry;
     if (fromHome && remembered >= 0 &&
         (remembered == m_patrolChapterIdx || !GameDataUnlocking::GetChapterUnlocked(remembered + 1)))
         opening.s_goToFurthestChapter = true;
 
-    if (std::exchange(opening.s_goToPatrolsChapter, false)) return m_patrolChapterIdx;
     if (remembered >= 0 && !opening.s_goToFurthestChapter) {
         opening.s_scrollFromPrevChapter = false;
         return remembered;
@@ -323,7 +324,8 @@ void UIScreen_CampaignMap::Process(float fTimeStep) {
     const auto isOpening = [](const UICampaignMissionButton* button) {
         return button->Object().IsActive() && (button->IsWaitingToPlayUnlockAnim() || button->IsPlayingUnlockAnim());
     };
-    if (!m_needToRefreshInterventions || std::ranges::any_of(m_missionButtons, isOpening)) return;
+    const bool isLeaving = ZRUIScreenManager::GetInstance().GetNextScreen() != this;  // a talk would come too late
+    if (!m_needToRefreshInterventions || isLeaving || std::ranges::any_of(m_missionButtons, isOpening)) return;
     m_needToRefreshInterventions = false;
     ZRInterventionSystem::Refresh();
 }

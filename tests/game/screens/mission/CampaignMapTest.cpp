@@ -25,6 +25,7 @@
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/FakeBackEnd.h"
+#include "tests/support/Guide.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -108,6 +109,38 @@ TEST_F(CampaignMap, ItOpensWhereThePlayerIsNeeded) {
         PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 1");
         EXPECT_EQ(Page().DisplayedChapter(), c.opensAt);
     }
+}
+
+TEST_F(CampaignMap, TheWayBackFromABriefingLeadsToItsPage) {
+    using Screen = UIScreen_CampaignMap;
+    OpenAt("HB01");
+    Page().ForceScrollPosition(2, true);
+    PlayLines("wait 1 \n key Escape \n wait screen Home");
+    Screen::SelectPatrolsChapterBeforeEnter();
+    PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 1");
+    Button("PL01").SelectThisMission();
+    PlayLines("wait screen MissionDetails \n key Escape \n wait screen CampaignMap \n wait 1");
+    EXPECT_TRUE(Page().DisplayedChapterIsPatrols());
+
+    PlayLines("key Escape \n wait screen Home");
+    Screen::GoToFurthestChapter(true);
+    Screen::GoToMissionDetails(Hub().GetLevelIndexByID("RS01"));
+    PlayLines("wait screen MissionDetails \n key Escape \n wait screen CampaignMap \n wait 1");
+    EXPECT_EQ(Page().DisplayedChapter(), 0);
+}
+
+TEST_F(CampaignMap, ItsTalksWaitUntilThePlayerStaysOnIt) {
+    OpenAt("RS02");
+    PlayLines("wait 3 \n key Escape \n wait screen Home");  // its padlocks have sprung
+    GuideStep talk;
+    talk.starts = ZRUIInterventionTriggerPoint::Refresh;
+    talk.screen = "CampaignMap";
+    const Guide guide(std::vector{talk});
+    UIScreen_CampaignMap::GoToMissionDetails(Hub().GetLevelIndexByID("RS01"));
+    PlayLines("wait screen MissionDetails");
+    EXPECT_EQ(guide.steps[0].started, 0);
+    PlayLines("key Escape \n wait screen CampaignMap \n wait 1");
+    EXPECT_GT(guide.steps[0].started, 0);
 }
 
 TEST_F(CampaignMap, ALessonLetsNothingElseBePickedUntilTheMapIsLeft) {

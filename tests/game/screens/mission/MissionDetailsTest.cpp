@@ -180,4 +180,12 @@ TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
     }
 }
 
+TEST_F(Briefing, ATaskForPatrolsLeadsToTheirPageWhileTheyRecharge) {
+    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home \n set quest progress_patrols");
+    for (const GameDataLevel* slot : Hub().GetLevelsOf(Hub().GetPatrols()))
+        if (slot->GetUnlocked()) slot->GetPatrol()->UpdatePatrolResult(true);
+    PlayLines("go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen CampaignMap");
+    EXPECT_TRUE(UIScreen_CampaignMap::GetInstance()->DisplayedChapterIsPatrols());
+}
+
 }  // namespace
