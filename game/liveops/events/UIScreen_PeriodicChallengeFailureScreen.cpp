@@ -5,6 +5,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
+#include "game/shell/widgets/UICurrencyBar.h"
 
 void UIScreen_PeriodicChallengeFailureScreen::Describe(Fields<UIScreen_PeriodicChallengeFailureScreen>& f) {
     f.Base<UIScreen_PeriodicChallengeBaseScreen>();
@@ -14,6 +15,7 @@ void UIScreen_PeriodicChallengeFailureScreen::Describe(Fields<UIScreen_PeriodicC
 
 void UIScreen_PeriodicChallengeFailureScreen::Enter() {
     UIScreen_PeriodicChallengeBaseScreen::Enter();
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);  // after a new level
     const Game* game = Game::GetInstance();
     const LevelManager* level = game ? game->GetLevelManager() : nullptr;
     const std::string reason = level ? level->GetFailureMessageID() : "";

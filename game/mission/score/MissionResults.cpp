@@ -241,7 +241,7 @@ void MissionResults::CalculatePatrolRank() {
 void MissionResults::GrantCurrency() {
     const auto grant = [this](int amount, ECurrencyType type) {
         if (amount <= 0) return;
-        // Only the screens that follow a success release the bar again.
+        // Only after a success do the figures count up.
         if (UICurrencyBar* bar = UICurrencyBar::GetInstance(); bar && m_completed) bar->LockDisplay(true, true, false);
         m_data.GetPlayerData().AddCurrency(amount, type);
     };

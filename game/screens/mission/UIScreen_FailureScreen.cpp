@@ -28,6 +28,7 @@
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
+#include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
@@ -65,6 +66,7 @@ void UIScreen_FailureScreen::Describe(Fields<UIScreen_FailureScreen>& f) {
 
 void UIScreen_FailureScreen::Enter() {
     UIScreen::Enter();
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);  // after a new level
     const Game* game = Game::GetInstance();
     const LevelManager* level = game ? game->GetLevelManager() : nullptr;
     const std::string reason = level ? level->GetFailureMessageID() : "";

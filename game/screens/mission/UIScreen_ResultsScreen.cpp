@@ -244,4 +244,6 @@ void UIScreen_ResultsScreen::OnExitScreen() { AudioFades::DisableLowPassFilters(
 void UIScreen_ResultsScreen::Exit() {
     UIScreen::Exit();
     m_specialMissionPic->SetTexture(nullptr);
+    // The shop can be opened while the figures still count.
+    if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
 }

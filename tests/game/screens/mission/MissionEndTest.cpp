@@ -209,6 +209,25 @@ TEST_F(MissionEnd, ANewLevelsGoldIsPaidOnceAndOnlyOnLeaving) {
     EXPECT_EQ(profile.GetCurrency(ECurrencyType::Hard), before + 25);
 }
 
+TEST_F(MissionEnd, ThePurseShowsWhatThePlayerHasOnceTheFiguresAreLeft) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait screen FailureScreen");
+    GameDataPlayer& profile = GameData::GetInstance().GetPlayerData();
+    profile.SetCurrentLevel(5);
+    profile.AddCurrency(752 - profile.GetCurrency(ECurrencyType::Hard), ECurrencyType::Hard);
+    Results() = {.m_levelBefore = 4, .m_levelledUp = true};
+    UIScreen_LevelUp::GetInstance()->SetNextScreen("FailureScreen");
+    Open("LevelUp");
+    mission.Do("wait text \"withstands more\" \n wait 2 \n tap LevelUp/Onward \n wait screen FailureScreen");
+    mission.Do("wait text 777 within 2");  // with the new level's 25
+
+    Results() = {.m_starsWithFraction = 1, .m_firstTimeIntoResultsScreen = true};
+    Open("ResultsScreen");
+    mission.Step(2);
+    profile.AddCurrency(111, ECurrencyType::Hard);
+    mission.Do("go to screen VIP \n wait screen VIP \n wait text 888 within 2");
+}
+
 TEST_F(MissionEnd, ANewLevelsGoldAndAchievementWaitInTheHangarIfTheGameIsClosedBefore) {
     mission.Start({});
     GameData& data = GameData::GetInstance();
