@@ -159,9 +159,9 @@ void RecommendedMissionObjective::GoToCorrectMapScreen() {
     // The map first has something to say.
     if (HackyInterventionHelper::IsObjectivesMapInterventionPending() ||
         HackyInterventionHelper::IsChapterGateInterventionPending())
-        GoToMap();
-    else
-        UIScreen_CampaignMap::GoToMissionDetails(m_selectedMissionID);
+        return GoToMap();
+    m_selectedMission->SetSelectedChallenge(m_selectedMission->GetChallengeIndex(m_selectedChallenge->GetID()));
+    UIScreen_CampaignMap::GoToMissionDetails(m_selectedMissionID);
 }
 
 std::string RecommendedMissionObjective::GetAnalyticsName() const {

@@ -18,6 +18,7 @@
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/purchases/ZRIAPs.h"
+#include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
@@ -100,6 +101,18 @@ TEST_F(Recommendations, HomeOpensOnWhatWasFinishedMeanwhile) {
     Pass(TimeSpan::FromMinutes(2));
     PlayLines("scene FrontEnd \n wait screen Home");
     EXPECT_TRUE(Scenes::FindByName("Cards/ForgeItemReady", Hidden::Include)->IsActive());
+}
+
+TEST_F(Recommendations, TheBriefingOpensOnTheTaskOfTheCard) {
+    PlayLines("set player past RS04 \n scene FrontEnd \n wait screen Home \n wait 1");
+    const GameDataChallenge* task = Level("RS02").GetChallenge(1);
+    for (const char* id : {"RS01", "RS02", "RS03", "RS04"})
+        for (const auto& challenge : Level(id).GetChallenges())
+            challenge->UpdateHighScore(3000, challenge.get() == task ? 2 : 3);
+    Refreshed<RecommendedMissionObjective>().ActivitySelected();
+    PlayLines("wait screen MissionDetails");
+    EXPECT_EQ(UIActions_Missions::GetSelectedMissionIndex(), Hub().GetLevelIndexByID("RS02"));
+    EXPECT_EQ(UIActions_Missions::GetSelectedChallengeIndex(), 1);
 }
 
 TEST_F(Recommendations, EachComesAndGoesWithWhatItIsAbout) {
