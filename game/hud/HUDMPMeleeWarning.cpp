@@ -3,6 +3,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "game/combat/AttackableObject.h"
 #include "game/hud/HUD.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
@@ -80,6 +81,9 @@ float HUDMPMeleeWarning::Progress() const {
 
 void HUDMPMeleeWarning::OnLateFrame(float dt) {
     if (!m_initialised || !m_targetRootTransform || !m_highlightTransform) return;
+    // One who is felled on the way never gives the order that ends the charge.
+    const auto* rival = m_targetRootTransform->Get<AttackableObject>();
+    if (rival && rival->IsDead()) return EndAndHideHUD();
     switch (m_animState) {
     case AnimState::Off: return;
     case AnimState::WaitingForPadding:

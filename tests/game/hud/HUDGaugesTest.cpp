@@ -311,4 +311,16 @@ TEST_F(HUDMatchTest, TheWarningOfAChargeComesLateInItAndInTheLeadersColour) {
     EXPECT_FALSE(shownAt(30));
 }
 
+TEST_F(HUDMatchTest, TheWarningEndsWithARivalWhoIsFelledDuringTheCharge) {
+    Get<HUDMPMeleeWarning>("Match/Charge").Init();
+    SceneObject& rival = Spawn("UlvekMortarTank", {0, 0, 120}).Object();
+    Hud().StartMeleeWarningHUDAnim(&rival, &rival, {0, 0, 20});
+    rival.SetPosition({0, 0, 60});
+    Step();
+    EXPECT_TRUE(Hud().IsMultiplayerMeleeWarningVisible());
+    Kill("UlvekMortarTank");
+    Step();
+    EXPECT_FALSE(Hud().IsMultiplayerMeleeWarningVisible());
+}
+
 }  // namespace hud_gauges_test
