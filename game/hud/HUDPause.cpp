@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/widgets/Button.h"
 #include "game/mission/host/Game.h"
 
@@ -15,10 +16,16 @@ void HUDPause::Describe(Fields<HUDPause>& f) {
 void HUDPause::ToggleButton(bool enable) {
     if (enable && m_currentState == EHUDPauseState::Disabled) {
         m_currentState = EHUDPauseState::Enabling;
-        m_button->SetInteractable(true);
+        SetInteractable(true);
     } else if (!enable && m_currentState == EHUDPauseState::Enabled) {
         m_currentState = EHUDPauseState::Disabling;
     }
+}
+
+// Its collider keeps taps from the weapons, which only a button that can be tapped may do.
+void HUDPause::SetInteractable(bool interactable) {
+    m_button->SetInteractable(interactable);
+    if (auto* collider = Object().Get<Collider>()) collider->SetEnabled(interactable);
 }
 
 void HUDPause::OnFrame(float) {
@@ -32,7 +39,7 @@ void HUDPause::OnFrame(float) {
         break;
     case EHUDPauseState::Disabling:
         m_ButtonImage->SetAlpha(0);
-        m_button->SetInteractable(false);
+        SetInteractable(false);
         m_currentState = EHUDPauseState::Disabled;
         break;
     }

@@ -18,6 +18,7 @@ public:
     void OnFrame(float dt) override;
 
 private:
+    void SetInteractable(bool interactable);
     void WatchEscape();
 
     Ref<Button> m_button;

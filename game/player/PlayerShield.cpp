@@ -96,7 +96,8 @@ void PlayerShield::OnFailedToBlockAttack() {
     GameData& data = GameData::GetInstance();
     if (!m_showShieldTutorialWhenTooManyMisses || data.IsMultiplayerActive()) return;
     const Player* walker = Object().GetAbove<Player>();
-    if (walker && !walker->IsShootingAllowed()) return;  // a duel or a cutscene shows no ring to tap
+    // An empty shield, a duel or a cutscene shows no ring to tap.
+    if (IsOnCooldown() || (walker && !walker->IsShootingAllowed())) return;
     const auto& tuning = CoreValues::Get().Tutorials;
     data.GetStatTracker().Increment(kBlocksStat, 0);  // so that it is there
     if (data.GetStatTracker().GetValue(kBlocksStat) > tuning.DynamicShieldMaxShieldBlocks) return;

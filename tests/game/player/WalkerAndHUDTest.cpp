@@ -79,6 +79,11 @@ TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
         EXPECT_EQ(Mode(), WeaponControlState::Idle);
     }
     EXPECT_EQ(taps, 0);
+
+    // Where a match or a lesson has taken it away, the corner belongs to the fight.
+    HUD::GetInstance()->GetPauseButton()->ToggleButton(false);
+    Step(3);
+    EXPECT_FALSE(HUD::GetInstance()->IsTouchOverHUDButton(Input::MousePosition()));
 }
 
 TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFallen) {
@@ -125,6 +130,10 @@ TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
     Knight().m_bEnableShooting = false;  // as in a cutscene, where nobody could have blocked them
     for (int miss = 0; miss < 3; ++miss) Knight().GetShield()->OnFailedToBlockAttack();
     Knight().m_bEnableShooting = true;
+    PlayerCooldown& charges = Knight().GetShield()->GetCooldown();
+    charges.ConsumeCharges(99);  // nor with an empty shield
+    for (int miss = 0; miss < 3; ++miss) Knight().GetShield()->OnFailedToBlockAttack();
+    charges.SetAtLeastOneCharge();
     for (int miss = 0; miss < 3; ++miss) {
         EXPECT_FALSE(Host().GetActivetutorial());
         Knight().GetShield()->OnFailedToBlockAttack();
