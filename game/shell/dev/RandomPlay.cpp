@@ -1,12 +1,12 @@
 #include "game/shell/dev/RandomPlay.h"
 
 #include <fmt/format.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <filesystem>
 
 #include "engine/app/Engine.h"
+#include "engine/core/HeapUse.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
@@ -22,8 +22,6 @@
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
-
-extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace random_play {
 
@@ -277,15 +275,10 @@ void RandomPlay::LookForAWayOn() {
         Fail("there is no way on");
 }
 
-double RandomPlay::MegabytesInUse() {
-    const bool sanitized = __sanitizer_get_current_allocated_bytes != nullptr;
-    return (sanitized ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
-}
-
 void RandomPlay::MeasureAtHome() {
     if (m_played < m_nextMeasure || !IsAtHome()) return;
     m_nextMeasure = m_played + kMeasureEvery;
-    fmt::print(m_record.get(), "# {:.1f} MB, {} components\n", MegabytesInUse(),
+    fmt::print(m_record.get(), "# {:.1f} MB, {} components\n", HeapMegabytesInUse(),
                Scenes::FindAll<Component>(Hidden::Include).size());
 }
 

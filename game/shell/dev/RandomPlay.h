@@ -27,8 +27,6 @@ public:
 
     void Play(float seconds);
 
-    static double MegabytesInUse();  // of the heap, also under the address sanitizer
-
 private:
     struct Button {
         std::string name;  // no two on a screen have the same

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/HeapUse.h"
 #include "engine/data/ClassInfo.h"
 #include "engine/data/Values.h"
 #include "engine/scene/Scenes.h"
@@ -20,7 +21,6 @@
 #include "game/mission/scripting/Spawner.h"
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
-#include "game/shell/dev/RandomPlay.h"
 #include "tests/support/MissionWorld.h"
 
 // Patrols without end, watched for what only time brings out. For a long run:
@@ -188,7 +188,7 @@ TEST(PatrolSoak, NobodyGetsStuckNothingGetsLostAndMemoryStaysLevel) {
 
         // Measured on the same empty field each time, since patrols differ in size.
         mission.Start({});
-        megabytes.push_back(RandomPlay::MegabytesInUse());
+        megabytes.push_back(HeapMegabytesInUse());
         fmt::print("{}: {:.0f} s, {} units, at most {} warnings, then {:.1f} MB\n", patrol, took, watch.lives,
                    watch.mostWarnings, megabytes.back());
     }

@@ -1,0 +1,3 @@
+#pragma once
+
+double HeapMegabytesInUse();  // also under the address sanitizer
