@@ -118,8 +118,10 @@ TimeSpan PeriodicChallengeCollection::GetLowestTimeRemainingOnAPeriodicChallenge
     return lowest;
 }
 
+// The cloud's game may hold another day's attempts. The next refresh tells, and so comes at once.
 void PeriodicChallengeCollection::Load(const ZRKeyValueStore& store) {
     for (const EventPtr& event : GetChallengeList()) LoadCounters(store, *event);
+    m_nextChallengeCollectionLastRefreshTime = DateTime::UnixEpoch();
 }
 
 void PeriodicChallengeCollection::LoadCounters(const ZRKeyValueStore& store, GameDataPeriodicChallengeBase& event) {

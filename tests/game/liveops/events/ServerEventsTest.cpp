@@ -151,6 +151,9 @@ TEST_F(ServerEvents, TheServerIsAskedEveryTenMinutesOnceEventsAreOpen) {
     }
     Events().RefreshWithAllAvailablePeriodicChallenges();  // after a login
     EXPECT_EQ(server.requests, 3);
+    Events().Load(Store());  // the cloud's game, with another day's attempts
+    Events().RefreshPeriodicChallengesIfNeeded();
+    EXPECT_EQ(server.requests, 4);
     EXPECT_EQ(Events().GetLowestTimeRemainingOnAPeriodicChallenge(), TimeSpan(0, 13, 37));
     server.reply({});
     EXPECT_EQ(Events().GetLowestTimeRemainingOnAPeriodicChallenge(), TimeSpan::MaxValue());
