@@ -283,7 +283,7 @@ void MissionResults::ReportSuccess() const {
     case EChallengeType::Patrol: quests.HandleQuestEvent(EQuestEvent::PatrolMission); break;
     case EChallengeType::Periodic: break;
     }
-    AchievementManager::GetInstance().OnMissionCompleted(type);
+    AchievementManager::GetInstance().OnMissionCompleted(type, m_results);
     ZRDeltaDNAProducts received = AnalyticsHelper::CreateProducts(m_results.m_loot);
     received.AddVirtualCurrency(
         AnalyticsHelper::CreateVirtualCurrency(ECurrencyType::Soft, m_results.m_softCurrencyAwarded));

@@ -22,7 +22,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/InventoryItem.h"
-#include "game/mission/score/ScoreData.h"
+#include "game/mission/score/ScoreDataResults.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/shell/dialogs/UIToasts.h"
@@ -234,14 +234,14 @@ void AchievementManager::ProcessKillAchievements(std::initializer_list<std::stri
     }
 }
 
-void AchievementManager::OnMissionCompleted(EChallengeType type) {
+void AchievementManager::OnMissionCompleted(EChallengeType type, const ScoreDataResults& results) {
     GameData& data = GameData::GetInstance();
     const GameDataChallenge* challenge = data.GetSelectedChallenge();
     if (challenge && challenge->GetBestStars() >= achievement_manager::kStarsToReach) Unlock("Achievement_ThreeStars");
     switch (type) {
     case EChallengeType::Patrol:
         ProcessCountAchievements({"Achievement_Patrol1", "Achievement_Patrol2"});
-        if (ScoreData::GetResults().m_patrolRank == PatrolRank::Rank5) Unlock("Achievement_PatrolLegendary");
+        if (results.m_patrolRank == PatrolRank::Rank5) Unlock("Achievement_PatrolLegendary");
         return;
     case EChallengeType::Story:
         for (int chapter = 1; chapter < data.GetNumAvailableChapters(); ++chapter)

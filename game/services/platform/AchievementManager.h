@@ -17,6 +17,7 @@ class AttackableObject;
 class InventoryItem;
 enum class EChallengeType;
 struct AttackInfo;
+struct ScoreDataResults;
 
 // The player's achievements. Play tells it what happened; it unlocks them, raises a toast for each, keeps them in the
 // saved game and tells the platform's games service.
@@ -47,7 +48,7 @@ public:
 
     // What happens in play.
     int UpdateKillsAchievements(const GameDataStatTracker::Values& stats);  // gives the kills in all
-    void OnMissionCompleted(EChallengeType type);
+    void OnMissionCompleted(EChallengeType type, const ScoreDataResults& results);
     void OnAttackableKilled(const AttackInfo* attack, const AttackableObject& unit);
     void OnAttackableReceiveDamage(const AttackInfo&, const AttackableObject&) {}
     void OnBattleCannonBlastKills(int kills);

@@ -10,6 +10,7 @@
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/mission/score/MissionResults.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/services/platform/AchievementManager.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
@@ -237,6 +238,7 @@ TEST_F(Results, APatrolPaysItsRewardAndItsSalvageTimesTheRank) {
     const ScoreDataResults results = MissionResults::Settle(
         {.m_score = 10, .m_kills = 9, .m_playerExpectedStopTime = 40, .m_playerActualStopTime = 10}, patrol, true, 1);
     EXPECT_EQ(results.m_patrolRank, PatrolRank::Rank5);
+    EXPECT_TRUE(AchievementManager::GetInstance().GetAchievement("Achievement_PatrolLegendary")->IsUnlocked());
     EXPECT_EQ(results.m_patrolTimeBonusPercentage, 25);
     EXPECT_GT(results.m_softCurrencyReward, 0);
     EXPECT_EQ(results.m_softCurrencyAwarded,

@@ -7,6 +7,7 @@
 #include "game/enemies/vehicles/AttackableHoverVehicle.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/items/InventoryItem.h"
+#include "game/mission/score/ScoreDataResults.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
@@ -131,9 +132,9 @@ TEST_F(Achievements, AStoryMissionAlsoCountsChaptersThatWereWonEarlier) {
     for (const char* id : {"RS01", "RS02", "RS03", "RS04"}) Win(id);
     Hub().SetSelectedLevel(&Level("HB01"));
     Hub().SetSelectedChallenge(Level("HB01").GetChallenge(0));
-    Manager().OnMissionCompleted(EChallengeType::Challenge);
+    Manager().OnMissionCompleted(EChallengeType::Challenge, {});
     EXPECT_THAT(Unlocked(), IsEmpty());
-    Manager().OnMissionCompleted(EChallengeType::Story);
+    Manager().OnMissionCompleted(EChallengeType::Story, {});
     EXPECT_THAT(Unlocked(), ElementsAre("CompleteChapter1"));
     EXPECT_TRUE(AchievementManager::CanBeEarned(*Manager().GetAchievement("Achievement_CompleteChapter2")));
     EXPECT_FALSE(AchievementManager::CanBeEarned(*Manager().GetAchievement("Achievement_CompleteChapter3")));
