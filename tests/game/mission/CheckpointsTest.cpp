@@ -89,4 +89,15 @@ TEST(Checkpoints, TheOtherStoriesGoOnFromEachAndAreWon) {
     }
 }
 
+// Its checkpoint lies within the actions of the stop.
+TEST(Checkpoints, WhoeverFallsAtTheBorderStandsThereAgain) {
+    MissionWorld mission;
+    mission.Do("rate 30 \n mission RS04 Kill");
+    mission.MoveKnight({50, 0, 607});
+    mission.Do("wait units BorderGuard \n fell the knight \n wait screen FailureScreen");
+    mission.Host().ExitUI(EExitUIType::Revive);
+    mission.Deploy();
+    mission.Do("wait units BorderGuard \n wait 8 \n expect point 11 \n expect no point 12");
+}
+
 }  // namespace checkpoints_test
