@@ -119,6 +119,7 @@ void GameDataPeriodicChallengeBase::OnChallengeEnded(bool bSuccess) {
         }
         data.GetStatTracker().Increment(bSuccess ? "MultiplayerBattlesWon" : "MultiplayerBattlesLost", 1);
     } else if (bSuccess) {
+        m_scorePosted = false;  // whatever was answered during the mission was about the attempt before
         AskForRank(ScoreData::GetResults().m_totalScore);
         if (!IsListed(RecentlyEnteredEvents, LeaderboardID())) RecentlyEnteredEvents.push_back(LeaderboardID());
         RemoveOldEntriesFromRecentlyEnteredEvents();

@@ -99,6 +99,7 @@ TEST_F(Event, ItIsClosedWhileResultsAreProcessed) {
 TEST_F(Event, ASuccessPostsItsScoreAndRanksAreAskedForSparingly) {
     ScoreData::GetResults().m_totalScore = 4200;
     event->RecentlyEnteredEvents = {"forgotten"};
+    event->OnScorePostSuccess(3000, 40, 5, 90);  // of the last attempt, and late
     event->OnChallengeEnded(true);
     event->RequestRankRefresh();
     ASSERT_EQ(server.rankRequests.size(), 2u);
