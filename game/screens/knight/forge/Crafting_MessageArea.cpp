@@ -5,10 +5,12 @@
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataLevel.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/screens/knight/forge/Crafting_AdvisorAction.h"
 #include "game/screens/knight/forge/ForgeAccess.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -32,7 +34,8 @@ void Crafting_MessageArea::Refresh() {
 
 void Crafting_MessageArea::GoToSuggestedMission(int missionIndex) {
     constexpr std::string_view kMap = "CampaignMap";
-    UIActions_Missions::SetCurrentMission(missionIndex);
+    if (const GameDataLevel* level = GameData::GetInstance().GetLevel(missionIndex))
+        UIScreen_CampaignMap::SelectMissionBeforeEnter(level->GetID(), false, false);  // which turns to its page
     UIActions_Missions::SetSelectedChallengeIndex(0);
     forge::Advisor().Deactivate();
     UIActions::GoToScreen(kMap);

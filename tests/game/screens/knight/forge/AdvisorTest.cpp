@@ -34,14 +34,13 @@ struct Advice : TestGame {
 };
 
 TEST_F(Advice, LeadsToWhereItCanBeFollowed) {
-    const int mission = Hub().GetLevelIndexByID("RS02");
     const ItemPtr item = Forge(1, 5000);
     const struct Case {
         WargearAdvisorAction action;
         const char *fromForge, *fromWargear;  // what follows there
     } cases[] = {
-        {{.m_actionType = Type::GoToPatrols, .m_pipelineOrMissionIndex = mission},
-         "wait screen CampaignMap",
+        {{.m_actionType = Type::GoToPatrols, .m_pipelineOrMissionIndex = Hub().GetLevelIndexByID("PL01")},
+         "wait screen CampaignMap \n wait reachable MissionButtonPL01",
          "wait screen Crafting"},
         {{.m_actionType = Type::GoToSupplyDrop}, "wait screen SupplyDrops", "wait screen Crafting"},
         {{.m_actionType = Type::UpgradeItem, .m_item = item},
