@@ -158,6 +158,12 @@ void GameDataPlayer::SetLevelAndXP(int level, int xp) {
     GameData::GetInstance().GetMainKnightState()->m_level = level;
 }
 
+// Other players read the name that the knight itself bears.
+void GameDataPlayer::SetKnightName(std::string name) {
+    GameData::GetInstance().GetMainKnightState()->m_knightName = name;
+    m_saved.knightName = std::move(name);
+}
+
 int GameDataPlayer::CalcCumulativeXP(int level, int xp) {
     return SaturatingAdd(GameDataLevelling::GetPlayerScalingData(level).iCumulativeXPToThisLevel, xp);
 }

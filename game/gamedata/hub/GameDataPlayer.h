@@ -72,7 +72,7 @@ public:
     int GetPlayerKnightGearScore() const;              // of the player's own, now
     float GetShieldBlockDamageScale(int attackLevel) const;
     const std::string& GetKnightName() const { return m_saved.knightName; }  // as typed: it may look like mark-up
-    void SetKnightName(std::string name) { m_saved.knightName = std::move(name); }
+    void SetKnightName(std::string name);
     static std::string GetDefaultKnightName() { return "Aldreth"; }
     float GetLootDropPityTimer() const { return m_saved.lootDropPityTimer; }  // seconds; -1: not running
     void SetLootDropPityTimer(float seconds) { m_saved.lootDropPityTimer = seconds; }

@@ -60,7 +60,7 @@ TEST_F(Profiles, ACareerIsCountedAndArrivesAsItWasSent) {
 }
 
 TEST_F(Profiles, OnesOwnShowsTheKnightOfTodayAndAFriendsShowsTheFriend) {
-    Hub().GetMainKnightState()->m_knightName = "Gravewarden";
+    Profile().SetKnightName("Gravewarden");
     const KnightProfile own = Make(R"({"playerId":"me"})", {});
     EXPECT_TRUE(own.IsLocalPlayer());
     EXPECT_EQ(own.GetKnightState()->m_knightName, "Gravewarden");
