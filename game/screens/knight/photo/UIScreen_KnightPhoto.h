@@ -58,7 +58,9 @@ public:
     void SetPose(int index, bool instant);
     Vec2 UpdateCameraPanValue(float timeStep);  // degrees
     void TakePhoto();
-    void ShowInteractionHelpTrigger() { ShowInteractionHelpPanel(true); }
+    void ShowInteractionHelpTrigger() {
+        if (m_flash <= 0) ShowInteractionHelpPanel(true);  // it stops time, and the flash would stay before it
+    }
     void HideInteractionHelpTrigger() { ShowInteractionHelpPanel(false); }
     void ShowInteractionHelpPanel(bool enable);
 

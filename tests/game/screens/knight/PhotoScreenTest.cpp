@@ -150,6 +150,7 @@ TEST_F(PhotoScreen, TheTiltSnapsToLevelAndTheShutterWaitsForTheFlash) {
     Screen().TakePhoto();
     world.Play(0.25f);
     Screen().TakePhoto();
+    Screen().ShowInteractionHelpTrigger();
     world.Play(0.3f);
     EXPECT_TRUE(UIScreen_KnightPhoto::IsSharingPanelActive()) << "the flash did not begin anew";
 }
