@@ -211,8 +211,12 @@ void UIActions::GoToCraftingScreen() {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance())
         frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
-    // Whoever comes here by himself before the first lesson is given it, or else there would be nothing to forge.
-    if (!GameDataUnlocking::IsFullCraftingAvailable()) {
+    if (GameDataUnlocking::IsFullCraftingAvailable()) {
+        // This is for no mission: what the last one asked for would raise the prices.
+        SetWargearScreenMode(WargearScreenMode::Normal);
+        UIActions_Missions::SetSelectedChallengeIndex(-1);
+    } else {
+        // Whoever comes here by himself before the first lesson is given it, or else there would be nothing to forge.
         UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetFeatureUnlockAt(FeatureAccess::Crafting));
         UIActions_Missions::SetSelectedChallengeIndex(0);
     }

@@ -334,11 +334,15 @@ TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
 }
 
 TEST_F(Forge, FromTheHangarItOpensToForgeWhateverTheLastVisitWasFor) {
+    const WargearAdvisor& advisor = FrontEnd::GetInstance()->GetWargearAdvisor();
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Upgrading, ItemSlot::Legs);
+    AskForLegs();
     Open();
+    EXPECT_EQ(advisor.GetTargetGearScore(Legs), 55);
     PlayLines("go to screen Home \n wait screen Home \n tap ToCrafting \n wait screen Crafting");
     PlayLines("expect text \"What shall be forged?\"");
     EXPECT_FALSE(UIScreen_Crafting::GetInstance()->HasHotlinked());
+    EXPECT_EQ(advisor.GetTargetGearScore(Legs), 0) << "the last mission would raise the price";
 }
 
 TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
