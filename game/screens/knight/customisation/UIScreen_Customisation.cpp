@@ -153,7 +153,7 @@ void UIScreen_Customisation::BeginEnter() {
 
     m_selectedSlot = m_lastSlotSelected = ItemSlot::None;
     m_firstTimeInit = true;
-    m_cancelled = false;
+    m_isDone = false;
     ShowFlow();
     if (before) {
         Resume(*before);
@@ -710,8 +710,8 @@ void UIScreen_Customisation::FinishButtonPressed() {
 void UIScreen_Customisation::GoToCorrectScreen(bool goingForwards) {
     customisation::Data().GetUnlockDefs().RefreshUnlocksSeen();
     customisation::Data().RequestSaveGame();
-    m_cancelled = !goingForwards;
-    if (m_cancelled)
+    m_isDone = true;
+    if (!goingForwards)
         customisation::Wargear().GetStoredCustomisableLivery().CopyCustomisationFrom(*customisation::Kept().ownScheme);
     if (InPhotoCompetitionFlow()) return UIActions::GoToScreen(goingForwards ? "KnightPhoto" : "Home");
     switch (UIActions::GetCustomiseScreenMode()) {
@@ -724,7 +724,7 @@ void UIScreen_Customisation::Exit() {
     GameData& data = customisation::Data();
     customisation::BetweenVisits& kept = customisation::Kept();
     kept.s_savedCustomisationKnightState = nullptr;
-    if (!m_cancelled && UIActions::IsExitingCustomisationTemporarily()) {
+    if (!m_isDone && UIActions::IsExitingCustomisationTemporarily()) {
         const auto saved = std::make_shared<KnightState>(*m_customisationKnightState);
         saved->m_CustomisationPreviewState = std::make_shared<CustomisationPreviewStateInfo>(
             CustomisationPreviewStateInfo{m_selectedTab, m_LockedSelection, m_tabRevertKnightState, m_selectedSlot});

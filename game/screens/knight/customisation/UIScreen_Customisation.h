@@ -142,5 +142,5 @@ private:
     bool m_firstVisitToScreen = false;     // by a new player, who cannot turn back
     bool m_knightUnchangedPrompt = false;  // a fee would be due, but the knight already looks like that
     bool m_warnBeforeRandomising = true;
-    bool m_cancelled = false;  // so that nothing is gone on with, wherever that leads
+    bool m_isDone = false;  // so that nothing is gone on with, wherever the way leads
 };

@@ -114,6 +114,18 @@ TEST_F(PaintShop, NothingIsGoneOnWithAfterHomeOrInAnotherSavedGame) {
     PlayLines("expect reachable Finish \n expect no text Helm");
 }
 
+TEST_F(PaintShop, AFinishedLookIsNotAskedAboutAtTheNextVisit) {
+    Leave("Home");
+    Leave("Codex");  // as good as the page of tasks, which also leads here
+    Enter();
+    PlayLines("tap oathblood_red \n tap Finish \n wait screen Codex");
+    const ItemPtr helm = MakeItem(ItemSubType::Helm, 9);
+    Hub().GetInventory().AddItem(helm);
+    Hub().GetInventory().EquipItem(helm);
+    Enter();
+    PlayLines("tap Header/Back \n wait screen Codex");
+}
+
 TEST_F(PaintShop, ChangesAreDroppedOnlyAfterAQuestion) {
     const std::string before = Helm(Own());
     Hub().SaveGameNow();
