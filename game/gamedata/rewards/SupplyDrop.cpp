@@ -158,6 +158,12 @@ void SupplyDrop::OnExit() {
     CloseAndForgetFocus();
 }
 
+void SupplyDrop::Close() {
+    if (!Object().IsActive()) return;
+    OnExit();
+    Object().SetActive(false);
+}
+
 void SupplyDrop::CloseAndForgetFocus() {
     if (SupplyDropCrate* focused = CrateOf(m_currentCrate)) focused->CloseCrate();
     Reset();

@@ -53,6 +53,7 @@ public:
     // The hangar.
     void OnEnter();
     void OnExit();
+    void Close();  // unless it is: its light falls into the hall next door
     void Reset();
     void SelectCrate(ECrate crate);
     void CollectCrate();  // opens the crate in focus, and then the crate-opening screen

@@ -20,6 +20,7 @@
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/mission/host/Game.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
+#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/services/platform/ZRNotifications.h"
 #include "game/services/purchases/ZRIAPs.h"
@@ -224,7 +225,11 @@ void UIActions::GoToCraftingScreen() {
 }
 
 void UIActions::GoToCraftingScreenFromWarningDialog() {
-    GoBackToScreen("Crafting");
+    UIScreen_OpenSalvage* crates = UIScreen_OpenSalvage::GetInstance();
+    if (crates && ZRUIScreenManager::GetInstance().GetCurrentScreen() == crates)
+        crates->ContinueTo("Crafting");  // or what waits for "Continue", such as further rewards, would wait on
+    else
+        GoBackToScreen("Crafting");
     ZRUIScreenManager::GetInstance().SetBackScreen("Crafting", "Home");
 }
 

@@ -27,6 +27,7 @@
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/rewards/RewardKinds.h"
 #include "game/gamedata/rewards/RewardSystem.h"
+#include "game/gamedata/rewards/SupplyDrop.h"
 #include "game/hud/InGameUIBackground.h"
 #include "game/hud/InGameUIBanners.h"
 #include "game/items/Inventory.h"
@@ -173,6 +174,11 @@ void UIScreen_OpenSalvage::ContinueButtonPressed() {
     if (rewards.BusyAwardingRewards()) rewards.FinishRewardingProcessNextPendingAward();
 }
 
+void UIScreen_OpenSalvage::ContinueTo(std::string_view screen) {
+    m_destinationScreen = m_sourceScreen = screen;
+    ContinueButtonPressed();
+}
+
 void UIScreen_OpenSalvage::Enter() {
     UIScreen::Enter();
     ClearList();
@@ -268,6 +274,15 @@ void UIScreen_OpenSalvage::Exit() {
     m_cratesToOpen.clear();
     m_currentCrate = m_cameraTargetCrate = nullptr;
     ShowCrateView(false);
+    LeaveTheSupplies();
+}
+
+// Their hangar has stayed open behind the crates, for whoever goes back to it.
+void UIScreen_OpenSalvage::LeaveTheSupplies() {
+    const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
+    const bool goesBack = next && next->GetName() == ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID;
+    SupplyDrop* hangar = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetSupplyDrops() : nullptr;
+    if (hangar && !goesBack) hangar->Close();
 }
 
 void UIScreen_OpenSalvage::ClearList() {

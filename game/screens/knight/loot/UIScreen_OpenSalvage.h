@@ -37,6 +37,7 @@ public:
 
     bool HasOpenedAll() const { return m_state == EState::Done; }
     void ContinueButtonPressed();
+    void ContinueTo(std::string_view screen);  // "back" to it, instead of where it would have led
     // Whichever of the two the row has.
     void OnListItemPressed(const InventoryItemListEntry* wargear, const RewardItemListEntry* reward);
 
@@ -58,6 +59,7 @@ private:
     void PlaceCrates();
     void ClearList();
     void StopTheHangar();
+    void LeaveTheSupplies();
     void FitCameraToScreen();
     void ShowCrateView(bool shown);
     void UpdateCrateView();

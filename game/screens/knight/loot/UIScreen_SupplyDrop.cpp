@@ -22,6 +22,7 @@
 #include "game/items/InventoryItem.h"
 #include "game/presentation/input/GestureKit.h"
 #include "game/presentation/input/GestureRecognizers.h"
+#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -29,6 +30,7 @@
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
 #include "game/ui/screens/UINavButtonBadges.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 #include "game/ui/widgets/IndexBasedWidgets.h"
 
 namespace supply_drop_screen {
@@ -154,12 +156,12 @@ void UIScreen_SupplyDrop::Exit() {
     m_refused = {};
     if (m_swipes) GestureKit::Instance().RemoveGestureRecognizer(*m_swipes);
     m_swipes = nullptr;
-    if (m_collectingCrates) return;
+    // Opened crates lead back here, or close the hangar if the player goes elsewhere from there.
+    if (m_collectingCrates && ZRUIScreenManager::GetInstance().GetNextScreen() == UIScreen_OpenSalvage::GetInstance())
+        return;
     m_availableCrates.clear();
     SetUpDots();
-    if (!m_supplyDrop) return;
-    m_supplyDrop->OnExit();
-    m_supplyDrop->Object().SetActive(false);
+    if (m_supplyDrop) m_supplyDrop->Close();
 }
 
 void UIScreen_SupplyDrop::SetUpSwipes() {

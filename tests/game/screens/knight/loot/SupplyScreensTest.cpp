@@ -2,6 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
@@ -17,6 +18,7 @@
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
+#include "game/shell/FrontEnd.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/FakeVideos.h"
@@ -241,6 +243,18 @@ TEST_F(SupplyScreens, TheRestOfAPackIsGivenEvenWhenItsCrateIsNoLongerSold) {
     sell(0);
     PlayLines("go to screen SupplyDrops \n wait screen SupplyDrops \n tap Back \n wait screen Settings");
     EXPECT_EQ(SupplyDrop::GetCratesToCollect(), 0);
+}
+
+TEST_F(SupplyScreens, WhoeverMakesRoomRightAfterACrateLeavesItsHangarToo) {
+    Open("SupplyDrops");
+    auto& limits = Tuning().InventoryLimits;
+    limits.Low = Hub().GetInventory().GetNumNonCrates() + 1;
+    limits.Mid = limits.Hard = limits.SuperHard = limits.UltraHard = 999;
+    PlayLines("wait 2 \n tap One \n wait dialog DialogDef_InventoryLimits within 60 \n wait 1 \n tap \"Make Room\"");
+    PlayLines(
+        "wait screen Crafting \n wait 1 \n key Escape \n wait screen Home \n wait 2 \n expect reachable ToSettings");
+    EXPECT_LT(Math::Angle(world.Find("/Bay/Hall/Sun").Rotation(), Math::FromEuler({36, 152, 0})), 1);
+    EXPECT_FALSE(FrontEnd::GetInstance()->GetSupplyDrops()->Object().IsActive());
 }
 
 // Notes every state in which a game that is cut off would be found again.
