@@ -394,7 +394,7 @@ void AttackableObject::OnKilled(const AttackInfo* attack) {
     GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, this, attack);
     Analytics::GetStatsTracker().OnAttackableKilled(attack, this);
     AchievementManager::GetInstance().OnAttackableKilled(attack, *this);
-    HandleQuestEvent();
+    if (!Friendly) HandleQuestEvent();  // tasks are about enemies
 
     if (m_Spawner) m_Spawner->OnDespawn(*this);
     AttackableObjectManager::RemoveObject(*this);

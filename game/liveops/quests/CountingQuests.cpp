@@ -239,8 +239,9 @@ void QuestTypeKillWithSpecificWeapon::Describe(Fields<QuestTypeKillWithSpecificW
 
 void QuestTypeKillWithSpecificWeapon::HandleQuestEvent(EQuestEvent evt, const QuestEventParam& param1,
                                                        const QuestEventParam& param2) {
-    const auto* attack =
-        evt == EQuestEvent::Kill && About<AttackableObject>(param1) ? About<AttackInfo>(param2) : nullptr;
+    const auto* killed = evt == EQuestEvent::Kill ? About<AttackableObject>(param1) : nullptr;
+    const bool isScenery = killed && killed->Faction == FactionType::DestructibleObject;
+    const auto* attack = killed && !isScenery ? About<AttackInfo>(param2) : nullptr;
     if (!attack || attack->Source != AttackSource::Player || m_weaponSubType == ItemSubType::None) return;
     if (counting_quests::SubTypeWornIn(attack->Slot) == m_weaponSubType) CountOne();
 }

@@ -251,10 +251,11 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
     Profile().GetStats().m_cannonSubtype = ItemSubType::BattleCannon;
     Profile().GetStats().m_gunSubtype = ItemSubType::Brennet;
     Win("RS01", 3);
-    AttackableObject ulvek, zovov, other;  // on no scene object, as a drop pod's unborn squad
+    AttackableObject ulvek, zovov, other, barrel;  // on no scene object, as a drop pod's unborn squad
     ulvek.ScoreDefID = "UlvekGrunt";
     zovov.ScoreDefID = "ZivarIzezod";
     other.ScoreDefID = "ulvekish";
+    barrel.Faction = FactionType::DestructibleObject;
     AttackInfo cannon, gun, enemys;
     cannon.Slot = enemys.Slot = ItemSlot::Weapon_Cannon;
     gun.Slot = ItemSlot::Weapon_Gun;
@@ -277,6 +278,7 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
         {"zovov", Kill, &ulvek, &gun, false},
         {"ulveks", Kill, EQuestKill::SmallHumanoid, {}, false},
         {"cannon", Kill, &ulvek, &cannon, true},
+        {"cannon", Kill, &barrel, &cannon, false},
         {"cannon", Kill, &ulvek, &gun, false},
         {"cannon", Kill, &ulvek, &enemys, false},
         {"cannon", Kill, &ulvek, static_cast<const AttackInfo*>(nullptr), false},
