@@ -215,6 +215,8 @@ void UIQuestPanel::GoToCraftingScreen() {
     auto quest = std::dynamic_pointer_cast<const QuestTypeCrafting>(m_quest);
     if (!quest) return;
     UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
+    // Before the first lesson nothing could be chosen, and only this way leads into it.
+    if (!GameDataUnlocking::IsFullCraftingAvailable()) return UIActions::GoToCraftingScreen();
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::None);
     if (FrontEnd* host = FrontEnd::GetInstance()) host->GetWargearAdvisor().SetUpForQuest(quest->GetItemSubType());
     UIScreen_Crafting::SetDoingQuestCrafting(std::move(quest));

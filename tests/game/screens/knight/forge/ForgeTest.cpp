@@ -465,4 +465,12 @@ TEST_F(FirstLesson, HoldsThePlayerOnlyWhileItCanBeFinished) {
     EXPECT_TRUE(backWorks()) << "no ore";
 }
 
+// The quartermaster's first task is to forge something.
+TEST_F(FirstLesson, BeginsAlsoOnTheWayFromATask) {
+    const Guide guide;
+    PlayLines("set quest progress_first_craft \n go to screen Quests \n wait screen Quests");
+    PlayLines("tap GoTo \n wait screen Crafting \n wait 0.5");
+    EXPECT_TRUE(world.Get<ZRUIScreenButton>("Template (Rendblade)").InteractableFlag());
+}
+
 }  // namespace forge_test
