@@ -5,6 +5,7 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/shop/UIShopPanel.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -35,6 +36,9 @@ void UIScreen_ThemedSale::Init(const IAPSale* sale) {
 
 void UIScreen_ThemedSale::Enter() {
     UIFrontEndScreen::Enter();
+    // On the way back from a page that the currency bar led to, the sale is still on.
+    if (!s_themedSale())
+        Init(IAPSaleManager::GetInstance().GetNextEndingSale(/*themedOnly*/ true, /*unthemedOnly*/ false));
     const std::optional<IAPSale>& sale = s_themedSale();
     if (!sale || sale->SaleItems_All().size() != m_itemPanels.size()) return UIActions::GoToPreviousScreen();
     for (size_t i = 0; i < m_itemPanels.size(); ++i)
