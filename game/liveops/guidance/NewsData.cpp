@@ -8,6 +8,7 @@
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 void NewsScene::Describe(Fields<NewsScene>& f) {
     FIELD(Index).AsElement();
@@ -20,7 +21,10 @@ void NewsScene::Describe(Fields<NewsScene>& f) {
 void NewsScene::DoAction() const {
     switch (Action) {
     case NewsAction::None: break;
-    case NewsAction::GoToScreen: UIActions::GoToScreenWithInventoryLimitCheck(ActionData); break;
+    case NewsAction::GoToScreen:
+        if (ActionData == ZRUIScreenManager::CRAFTING_SCREEN_ID) return UIActions::GoToCraftingScreen();
+        UIActions::GoToScreenWithInventoryLimitCheck(ActionData);
+        break;
     case NewsAction::Purchase:
         if (auto* product = dynamic_cast<AS_IAPItem*>(ZRIAPs::GetInstance().GetItem(ActionData)))
             UIActions::ShopPurchase(*product);

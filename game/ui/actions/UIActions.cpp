@@ -94,6 +94,22 @@ void QueueInventoryCapDialog(Inventory::LimitStatus status, float delay) {
     ZRUIDialogManager::QueueDialog(definition, ZRUIDialogManager::BackgroundMode::Blur, delay);
 }
 
+// Whatever the last visit was for.
+void PrepareToForge() {
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
+        frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
+    if (GameDataUnlocking::IsFullCraftingAvailable()) {
+        // This is for no mission: what the last one asked for would raise the prices.
+        UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
+        UIActions_Missions::SetSelectedChallengeIndex(-1);
+    } else {
+        // Whoever comes here by himself before the first lesson is given it, or else there would be nothing to forge.
+        UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetFeatureUnlockAt(FeatureAccess::Crafting));
+        UIActions_Missions::SetSelectedChallengeIndex(0);
+    }
+}
+
 }  // namespace
 
 void UIActions::Describe(Fields<UIActions>& f) {
@@ -209,24 +225,15 @@ const std::string& UIActions::GetDelayedGoToScreenID() { return Navigating().m_d
 void UIActions::ClearDelayedGoToScreenID() { Navigating().m_delayedGoToScreenUntilReachingFrontEnd.clear(); }
 
 void UIActions::GoToCraftingScreen() {
-    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
-        frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
-    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
-    if (GameDataUnlocking::IsFullCraftingAvailable()) {
-        // This is for no mission: what the last one asked for would raise the prices.
-        SetWargearScreenMode(WargearScreenMode::Normal);
-        UIActions_Missions::SetSelectedChallengeIndex(-1);
-    } else {
-        // Whoever comes here by himself before the first lesson is given it, or else there would be nothing to forge.
-        UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetFeatureUnlockAt(FeatureAccess::Crafting));
-        UIActions_Missions::SetSelectedChallengeIndex(0);
-    }
+    PrepareToForge();
     GoToScreen(ZRUIScreenManager::CRAFTING_SCREEN_ID);
 }
 
 void UIActions::GoToCraftingScreenFromWarningDialog() {
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    if (screens.GetCurrentScreenName() != ZRUIScreenManager::CRAFTING_SCREEN_ID) PrepareToForge();
     UIScreen_OpenSalvage* crates = UIScreen_OpenSalvage::GetInstance();
-    if (crates && ZRUIScreenManager::GetInstance().GetCurrentScreen() == crates)
+    if (crates && screens.GetCurrentScreen() == crates)
         crates->ContinueTo("Crafting");  // or what waits for "Continue", such as further rewards, would wait on
     else
         GoBackToScreen("Crafting");

@@ -13,6 +13,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/generation/ItemGenerator.h"
+#include "game/liveops/guidance/NewsData.h"
 #include "game/liveops/quests/CountingQuests.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/screens/knight/forge/Crafting_LockedPipeline.h"
@@ -343,6 +344,18 @@ TEST_F(Forge, FromTheHangarItOpensToForgeWhateverTheLastVisitWasFor) {
     PlayLines("expect text \"What shall be forged?\"");
     EXPECT_FALSE(UIScreen_Crafting::GetInstance()->HasHotlinked());
     EXPECT_EQ(advisor.GetTargetGearScore(Legs), 0) << "the last mission would raise the price";
+
+    // So do the news, and the warning of a full armoury.
+    for (const bool fromNews : {true, false}) {
+        PlayLines("go to screen Home \n wait screen Home");
+        AskForLegs();
+        if (fromNews)
+            NewsScene{.Action = NewsAction::GoToScreen, .ActionData = "Crafting"}.DoAction();
+        else
+            UIActions::GoToCraftingScreenFromWarningDialog();
+        PlayLines("wait screen Crafting");
+        EXPECT_EQ(advisor.GetTargetGearScore(Legs), 0) << fromNews;
+    }
 }
 
 TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
