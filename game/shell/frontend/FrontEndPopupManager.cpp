@@ -149,7 +149,8 @@ void FrontEndPopupManager::OpenWaitingCrates() {
 void FrontEndPopupManager::GiveGifts() {
     using popup_manager::CanOffer;
     const std::vector<std::string>& ofThePass = ZRStoreManager::GetInstance().PendingLocalRewards();
-    if (!ofThePass.empty() && CanOffer()) AwardLocalRewards(ofThePass.front());
+    // These too are given once, whichever saved game goes on.
+    if (!ofThePass.empty() && CanOffer() && !ZRCloudSaveManager::MayReplaceGame()) AwardLocalRewards(ofThePass.front());
     if (m_needToAwardBastionLivery && CanOffer()) AwardBastionLiveryIfNecessary();
     if (m_needToAwardAnniversaryEmblem && m_canAwardAnniversaryEmblem && CanOffer() &&
         NManager::GetActivationStatus() == NakamaActivationStatus::Active)

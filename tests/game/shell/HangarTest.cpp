@@ -390,13 +390,14 @@ TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForDialogsAndAConflict) {
     EXPECT_EQ(server.asked, 1);
 }
 
-TEST_F(Hangar, WhatTheServerAndTheOfferwallOweWaitsForTheCloudsAnswer) {
+TEST_F(Hangar, WhatTheServerTheOfferwallAndThePassOweWaitsForTheCloudsAnswer) {
     FakeVideos adverts;
     FakeCloud cloud;
     cloud.slow = true;
     FakeBackEnd server;
     SignInToGamesService();
     ServerRewardManager::GetInstance().OnNRewardsPendingAvailable({{.ServerRewardUID = "1"}});
+    ZRStoreManager::GetInstance().PendingLocalRewards() = {"LevelUpGold"};
     Open();
     PlayLines("wait 2 \n expect no dialog");
     ASSERT_EQ(cloud.requests, std::vector<std::string>{"read"});
