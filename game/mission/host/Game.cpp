@@ -656,6 +656,7 @@ void Game::Reload(bool fromCheckpoint) {
 void Game::LeaveForFrontEnd() {
     if (IsInMultiplayer()) mission_host::Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
     LoadingScreen::AbandonMission();
+    mission_host::Data().GetConsumables().DisableAllConsumables();  // or the hangar would show a stronger knight
     BeforeExit();
     mission_host::UnmuteSounds();  // a script may have muted them
     Global::ReturnToFrontEnd();

@@ -2,6 +2,7 @@
 
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataConsumables.h"
+#include "game/items/PlayerStats.h"
 #include "game/mission/host/Game.h"
 #include "game/screens/mission/UIDialog_InsufficientConsumables.h"
 #include "game/screens/mission/UIScreen_PreMission.h"
@@ -49,6 +50,14 @@ TEST_F(Blessings, AreNotOfferedBeforeTheCampaignBringsThem) {
     EXPECT_FALSE(IsShown("Blessings"));
     PlayLines("tap Continue \n wait mission Active");
     EXPECT_EQ(Owned(EConsumable::BoostLoot), 2);
+}
+
+TEST_F(Blessings, DoNotStrengthenTheKnightInTheHangar) {
+    Enter("give blessing BoostKnight");
+    PlayLines("deploy");
+    const float inTheFight = Profile().GetStats().m_fHPScale;
+    PlayLines("key Escape \n wait screen PauseMenu \n tap \"Return to Hangar\" \n wait screen Home");
+    EXPECT_LT(Profile().GetStats().m_fHPScale, inTheFight);
 }
 
 TEST_F(Blessings, AVideoPaysForOneThatIsLackingUpToTheAllowance) {
