@@ -67,7 +67,8 @@ void FriendsListPanel::Describe(Fields<FriendsListPanel>& f) {
 
 void FriendsListPanel::Refresh() {
     constexpr size_t kFewestWithAFriend = 2;  // one of them is the player
-    const BackEnd* backEnd = BackEnd::GetInstance();
+    BackEnd* backEnd = BackEnd::GetInstance();
+    if (backEnd) backEnd->GetFriends().RefreshOwnEntry();
     std::vector<BackEndFriend> friends = backEnd ? backEnd->GetFriends().GetFriends() : std::vector<BackEndFriend>();
     const bool hasFriends = friends.size() >= kFewestWithAFriend;
     m_listEntryTemplate->Object().SetActive(false);

@@ -127,6 +127,15 @@ void BackEndFriends::OnFriendsReceived(const std::vector<NData>& friends) {
     GetAvatarPics(false);
 }
 
+void BackEndFriends::RefreshOwnEntry() {
+    const auto own = std::ranges::find(m_friends, true, &BackEndFriend::bIsLocalPlayer);
+    if (own == m_friends.end()) return;
+    const BackEndFriend now = back_end_friends::PlayersOwnEntry();
+    own->strDisplayName = now.strDisplayName;
+    own->iLevel = now.iLevel;
+    own->iGearRating = now.iGearRating;
+}
+
 const BackEndFriend* BackEndFriends::GetFriendByUserID(std::string_view id) const {
     const auto found = std::ranges::find(m_friends, id, &BackEndFriend::strUID);
     return found == m_friends.end() ? nullptr : &*found;

@@ -18,6 +18,7 @@ public:
     void Update();  // while logged in
     void GetFriendsList();
     void OnFriendsReceived(const std::vector<NData>& friends);
+    void RefreshOwnEntry();  // with what the player has become since the list came
 
     int GetNumFriends() const { return static_cast<int>(m_friends.size()); }  // with the player
     std::vector<BackEndFriend>& GetFriends() { return m_friends; }

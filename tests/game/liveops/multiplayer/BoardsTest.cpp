@@ -27,7 +27,10 @@ struct Boards : TestGame {
         return names;
     }
 
-    EventHost server;
+    struct Host : EventHost {
+        std::string NakamaDisplayName() const override { return "Own"; }
+    };
+    Host server;
 };
 
 TEST_F(Boards, TheListOpensOnThePlayersOwnRowExceptAmongTheBest) {
@@ -83,7 +86,8 @@ TEST_F(Boards, AnImpossibleLevelIsCutToTheHighest) {
 
 TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
     auto& friends = server.GetFriends().GetFriends();
-    friends = {{.bIsLocalPlayer = true, .strDisplayName = "Own", .iLevel = 5}};
+    friends = {{.bIsLocalPlayer = true, .strDisplayName = "Former", .iLevel = 1}};
+    Profile().SetCurrentLevel(5);
     world.Load(
         R"(<object name="List"><FriendsListPanel m_listEntryTemplate="Row" m_listEntryParent="Rows" m_youHaveNoFriends="None"/>
         <template src="profiles/FriendRow" name="Row"/><object name="Rows" rect="fill"/><object name="None"/></object>)");
@@ -96,10 +100,16 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
     friends.push_back({.strDisplayName = "Heavy", .iLevel = 9, .iGearRating = 20});
     list.Refresh();
     list.Refresh();
-    std::string order;
-    for (const SceneObject* row : world.Find("List/Rows").Children())
-        order += row->FindChild("Knight")->Get<TextLabel>()->Text() + " ";
-    EXPECT_EQ(order, "Heavy Light Own ");
+    const auto order = [&] {
+        std::string names;
+        for (const SceneObject* row : world.Find("List/Rows").Children())
+            names += row->FindChild("Knight")->Get<TextLabel>()->Text() + " ";
+        return names;
+    };
+    EXPECT_EQ(order(), "Heavy Light Own ");
+    Profile().SetCurrentLevel(12);
+    list.Refresh();
+    EXPECT_EQ(order(), "Own Heavy Light ") << "the server's list is older than the new level";
     EXPECT_FALSE(world.Find("List/None").IsActive());
 }
 
