@@ -45,6 +45,8 @@ public:
     void OnEntryTapped(const std::string& playerID) { m_profileRequest.Send(playerID); }
     void ProcessKnightProfileRequests();  // every frame
 
+    void OnDisabled() override { m_profileRequest.Forget(); }
+
 private:
     Ref<FriendsListEntry> m_listEntryTemplate;
     Ref<SceneObject> m_listEntryParent;

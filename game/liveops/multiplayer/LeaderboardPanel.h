@@ -35,6 +35,7 @@ public:
 
     void OnCreated() override;
     void OnFrame(float dt) override;
+    void OnDisabled() override { m_profileRequest.Forget(); }
 
 private:
     void RequestRows();

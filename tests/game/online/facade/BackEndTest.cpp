@@ -6,6 +6,7 @@
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
+#include "game/liveops/multiplayer/FriendsListPanel.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/NakamaSalesManager.h"
@@ -332,6 +333,20 @@ TEST_F(Online, AKnightThatDoesNotComeLeavesTheLastOneInPlace) {
     world.Step(3);
     EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), Idle) << "whoever had asked is gone";
     EXPECT_FALSE(Facade().GetDownloadedKnightProfile());
+}
+
+TEST_F(Online, AKnightThatComesAfterItsListWasLeftDoesNotOpenAtTheNextVisit) {
+    LogIn();
+    world.Load(R"(<object name="List"><Canvas/><FriendsListPanel m_listEntryTemplate="Row" m_listEntryParent="Rows"/>
+        <template src="profiles/FriendRow" name="Row" active="false"/><object name="Rows" rect="fill"/></object>)");
+    world.Step();
+    auto& list = world.Get<FriendsListPanel>("List");
+    list.OnEntryTapped("rival-007");
+    list.Object().SetActive(false);
+    world.Step(3);
+    list.Object().SetActive(true);
+    list.ProcessKnightProfileRequests();
+    EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), BackEnd::KnightProfileState::Success) << "the list took it";
 }
 
 TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
