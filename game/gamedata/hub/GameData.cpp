@@ -285,7 +285,10 @@ void GameData::OnSetUseCloudData(bool useCloudData) {
         ZRAudio::MuteSoundEffects(GetSettings().SfxVolume == 0);  // they may have been off on this device
         // Entering anew unlocks its buttons and shows the model of the new knight.
         if (FrontEnd::GetInstance()) ZRUIScreenManager::ActivateScreen("Home", ZRUIScreenActivate::Normal, true);
-        if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->UpdateBackEndSupported(false, false);
+        if (BackEnd* backEnd = BackEnd::GetInstance()) {
+            backEnd->UpdateBackEndSupported(false, false);
+            backEnd->TriggerKnightProfileSend();  // others still meet the knight of the game before
+        }
     }
     SaveGameNow();
 }

@@ -95,7 +95,10 @@ void UIScreen_EnterName::SelectWayOn() {
 }
 
 void UIScreen_EnterName::LeaveRename() {
-    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->CheckForUserNameUpdate(false);
+    if (BackEnd* backEnd = BackEnd::GetInstance()) {
+        backEnd->CheckForUserNameUpdate(false);
+        backEnd->TriggerKnightProfileSend();
+    }
     UIActions::GoToPreviousScreen();
 }
 

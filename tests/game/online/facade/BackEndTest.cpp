@@ -349,6 +349,17 @@ TEST_F(Online, AKnightThatComesAfterItsListWasLeftDoesNotOpenAtTheNextVisit) {
     EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), BackEnd::KnightProfileState::Success) << "the list took it";
 }
 
+TEST_F(Online, OthersMeetTheKnightOfTheCloudsGameAsSoonAsItIsTaken) {
+    LogIn();
+    world.Play(3);
+    Hub().SaveGameNow();
+    Store().LoadMemoryStreamIntoCloudData(*Store().ConvertKeyValueDataToMemoryStream());
+    Faults().Arrange({.call = "SendKnightProfile", .kind = Kind::Refused});
+    Hub().OnSetUseCloudData(true);
+    world.Play(1);
+    EXPECT_EQ(Faults().Take("SendKnightProfile").kind, Kind::None) << "it was not sent";
+}
+
 TEST_F(Online, AnEventThatTheServerOpensLastsUntilItsTimeAlsoAfterARestart) {
     LogIn();
     using enum NakamaSalesManager::TimedEventTypes;
