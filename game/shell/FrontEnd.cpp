@@ -24,6 +24,7 @@
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/liveops/quests/QuestsNPC.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/online/facade/NakamaSettings.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/AudioBankSetup.h"
@@ -69,7 +70,8 @@ WargearManager& Dresser() { return WargearManagers::Get(KnightInstance::Player);
 const GameDataPeriodicChallengeBase* EventToReturnTo(const GameData& data) {
     const GameDataChallenge* challenge = data.GetSelectedChallenge();
     const GameDataPeriodicChallengeBase* event = data.GetActivePeriodicChallenge();
-    return challenge && challenge->IsPeriodicChallenge() && event && event->IsChallengeEnterable() ? event : nullptr;
+    if (!challenge || !challenge->IsPeriodicChallenge() || !event) return nullptr;
+    return event->IsChallengeEnterable() || BackEnd::IsTimeOnItsWay() ? event : nullptr;
 }
 
 }  // namespace front_end

@@ -461,7 +461,8 @@ void UIScreen_EventDetails::Process(float fTimeStep) {
         if (!std::exchange(m_playedKnightAnim, true))
             WargearManagers::Get(KnightInstance::Player).PlayEquippedAnim(ItemSlot::Chest);
         m_leaderboardPanel->ProcessKnightProfileRequests();
-        Refresh(false, false);  // it may end, or begin anew, while the player looks at it
+        // It may end, or begin anew, while the player looks at it.
+        if (!BackEnd::IsTimeOnItsWay()) Refresh(false, false);
     }
     if (m_isMultiplayer) ProcessMultiplayer();
     UpdateTierBar();

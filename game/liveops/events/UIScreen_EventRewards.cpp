@@ -6,6 +6,7 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventBanner.h"
 #include "game/liveops/events/PeriodicChallengeRewardTierBar.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/actions/UIActions.h"
@@ -35,7 +36,8 @@ bool UIScreen_EventRewards::CheckEventIsStillActive() const {
 
 void UIScreen_EventRewards::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
-    if (GetState() != ZRUIScreenState::Active || CheckEventIsStillActive() || m_bResetKnightOnExit) return;
+    if (GetState() != ZRUIScreenState::Active || BackEnd::IsTimeOnItsWay()) return;
+    if (CheckEventIsStillActive() || m_bResetKnightOnExit) return;
     m_bResetKnightOnExit = true;
     UIActions::GoBackToScreen("Home");
 }

@@ -59,6 +59,11 @@ BackEnd* BackEnd::IfLoggedIn() {
     return backEnd && backEnd->IsNakamaLoggedIn() ? backEnd : nullptr;
 }
 
+bool BackEnd::IsTimeOnItsWay() {
+    const BackEnd* backEnd = IfLoggedIn();
+    return backEnd && !backEnd->IsSyncedTimeValid();
+}
+
 void BackEnd::Create() {
     if (!GetInstance()) SceneObject::Create("[BackEnd]").Add<BackEnd>();
 }

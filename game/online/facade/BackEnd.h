@@ -79,6 +79,9 @@ public:
     // None before the boot has made it, or a mission that is started alone.
     static BackEnd* GetInstance() { return s_standIn ? s_standIn.Get() : s_instance.Get(); }
     static BackEnd* IfLoggedIn();
+    // After a login, and after each look at another window, the server is asked for the time anew. Until it answers, no
+    // event can be entered, though none has ended.
+    static bool IsTimeOnItsWay();
     static bool IsInitialised() { return GetInstance() != nullptr; }
     static void Create();
     static void Init_NoFE() { Create(); }

@@ -19,7 +19,11 @@ struct EventScreens : TestGame {
     static GameDataPeriodicChallengeBase& Event() { return *Hub().GetActivePeriodicChallenge(); }
     std::string Text(std::string_view path) { return world.Get<TextLabel>(path).ShownText(); }
 
-    EventHost server;
+    struct Host : EventHost {
+        bool IsSyncedTimeValid() const override { return knowsTime; }
+        bool knowsTime = true;
+    };
+    Host server;
 };
 
 struct EventMissionScreens : EventScreens {
@@ -138,6 +142,21 @@ TEST_F(EventPage, AnAttemptIsPaidForAfterAskingAndALostLoginLeadsHome) {
     EXPECT_FALSE(world.Get<UINavButton>("Solo/Deploy").InteractableFlag());
     server.signedIn = false;
     PlayLines("wait screen Home within 3");
+}
+
+TEST_F(EventPage, ALookAtAnotherWindowLeavesItsPagesAsTheyWere) {
+    Open();
+    const auto lookAway = [this] {  // the server is asked for the time anew
+        server.knowsTime = false;
+        PlayLines("wait 0.5");
+        server.knowsTime = true;
+        PlayLines("wait 0.5");
+    };
+    lookAway();
+    EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 5) << "what it is about";
+    PlayLines("tap ToEventRewards \n wait screen EventRewards");
+    lookAway();
+    PlayLines("expect screen EventRewards");
 }
 
 TEST_F(EventPage, WhoeverLooksAtThePrizesAsTheEventEndsComesHomeWithTheWholeBarInUse) {
