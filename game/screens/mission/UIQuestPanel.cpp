@@ -217,6 +217,7 @@ void UIQuestPanel::GoToCraftingScreen() {
     UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
     // Before the first lesson nothing could be chosen, and only this way leads into it.
     if (!GameDataUnlocking::IsFullCraftingAvailable()) return UIActions::GoToCraftingScreen();
+    UIActions_Missions::SetSelectedChallengeIndex(-1);  // what the last mission asked for would raise the prices
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::None);
     if (FrontEnd* host = FrontEnd::GetInstance()) host->GetWargearAdvisor().SetUpForQuest(quest->GetItemSubType());
     UIScreen_Crafting::SetDoingQuestCrafting(std::move(quest));

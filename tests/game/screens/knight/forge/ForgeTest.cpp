@@ -356,6 +356,25 @@ TEST_F(Forge, FromTheHangarItOpensToForgeWhateverTheLastVisitWasFor) {
         PlayLines("wait screen Crafting");
         EXPECT_EQ(advisor.GetTargetGearScore(Legs), 0) << fromNews;
     }
+
+    // And the wargear page, unless a mission waits there, and a task.
+    for (const bool deploys : {true, false}) {
+        PlayLines("go to screen Home \n wait screen Home");
+        AskForLegs();
+        if (deploys) {
+            UIActions::SetWargearScreenMode(WargearScreenMode::Deploy);
+            PlayLines("go to screen Wargear");
+        } else {
+            PlayLines("tap ToWargear");
+        }
+        PlayLines("wait screen Wargear \n wait 0.5 \n tap DeploymentBar/ToCrafting \n wait screen Crafting");
+        EXPECT_EQ(advisor.GetTargetGearScore(Legs), deploys ? 55 : 0);
+    }
+    PlayLines("go to screen Home \n wait screen Home");
+    AskForLegs();
+    PlayLines("set quest progress_first_craft \n go to screen Quests \n wait screen Quests");
+    PlayLines("tap GoTo \n wait screen Crafting");
+    EXPECT_EQ(advisor.GetTargetGearScore(Legs), 0);
 }
 
 TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
