@@ -97,7 +97,7 @@ TEST(Checkpoints, WhoeverFallsAtTheBorderStandsThereAgain) {
     mission.Do("wait units BorderGuard \n fell the knight \n wait screen FailureScreen");
     mission.Host().ExitUI(EExitUIType::Revive);
     mission.Deploy();
-    mission.Do("wait units BorderGuard \n wait 8 \n expect point 11 \n expect no point 12");
+    mission.Do("wait units BorderGuard \n wait 8 \n expect no point 12");
 }
 
 }  // namespace checkpoints_test

@@ -246,14 +246,16 @@ TEST_F(SupplyScreens, TheRestOfAPackIsGivenEvenWhenItsCrateIsNoLongerSold) {
 }
 
 TEST_F(SupplyScreens, WhoeverMakesRoomRightAfterACrateLeavesItsHangarToo) {
-    Open("SupplyDrops");
+    Open("Settings");
+    const Quat sunlight = world.Find("/Bay/Hall/Sun").Rotation();
+    PlayLines("go to screen SupplyDrops \n wait screen SupplyDrops");
     auto& limits = Tuning().InventoryLimits;
     limits.Low = Hub().GetInventory().GetNumNonCrates() + 1;
     limits.Mid = limits.Hard = limits.SuperHard = limits.UltraHard = 999;
     PlayLines("wait 2 \n tap One \n wait dialog DialogDef_InventoryLimits within 60 \n wait 1 \n tap \"Make Room\"");
     PlayLines(
         "wait screen Crafting \n wait 1 \n key Escape \n wait screen Home \n wait 2 \n expect reachable ToSettings");
-    EXPECT_LT(Math::Angle(world.Find("/Bay/Hall/Sun").Rotation(), Math::FromEuler({36, 152, 0})), 1);
+    EXPECT_LT(Math::Angle(world.Find("/Bay/Hall/Sun").Rotation(), sunlight), 1);
     EXPECT_FALSE(FrontEnd::GetInstance()->GetSupplyDrops()->Object().IsActive());
 }
 
