@@ -9,6 +9,7 @@
 #include "game/services/adverts/AdvertisingData.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/UINavButton.h"
+#include "tests/support/FakeVideos.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -44,9 +45,15 @@ TEST_F(MapDialogs, ARescanIsPaidOnceAndTheFreeOnesRunOut) {
     dialog.FinishedWatchingAd(true);
     EXPECT_EQ(free, 2);
     EXPECT_FALSE(Hub().GetAdvertisingData().IsFreePatrolAvailable());
+}
 
+TEST_F(MapDialogs, AVideoForARescanSaysWhenItPaysAgain) {
+    FakeVideos videos;
+    auto& dialog = Listed<UIDialog_PatrolRescan>("UIDialog_PatrolRescan");
+    while (Hub().GetAdvertisingData().IsFreePatrolAvailable())
+        Hub().GetAdvertisingData().IncrementUsedFreePatrolsCounter();
     Show(dialog);
-    EXPECT_TRUE(dialog.Object().FindChild("Watch/Timer/Badge")->IsActive()) << "and says when there will be more";
+    EXPECT_TRUE(dialog.Object().FindChild("Panel/Buttons/Watch/Timer/Badge")->IsActive());
 }
 
 TEST_F(MapDialogs, AClosedChapterSaysWhatItNeedsAndTakesThePlayerThere) {
