@@ -4,6 +4,7 @@
 
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/ZRInternet.h"
+#include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/rewards/RewardSystem.h"
@@ -65,7 +66,8 @@ bool DailyRewards::IsLeavingVIPScreen() {
 
 bool DailyRewards::MayShowDialog() {
     const ZRUIScreen* screen = ZRUIScreenManager::GetInstance().GetCurrentScreen();
-    return screen && screen->GetState() == ZRUIScreenState::Active && !ZRUIDialogManager::IsDialogActiveOrQueued();
+    return screen && screen->GetState() == ZRUIScreenState::Active && !ZRUIDialogManager::IsDialogActiveOrQueued() &&
+           !ZRCloudSaveManager::MayReplaceGame();
 }
 
 void DailyRewards::OnFrame(float) {

@@ -12,7 +12,9 @@
 #include "game/online/server/GameServer.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "tests/support/FakeBackEnd.h"
+#include "tests/support/FakeCloud.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SignIn.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -374,6 +376,16 @@ TEST_F(DailySuppliesAtHome, TheyComeUpByThemselvesOnceADayUntilTheyHaveAPage) {
                  tap Claim
                  wait screen OpenSalvage
                  expect daily reward claimed 2)");
+}
+
+TEST_F(DailySuppliesAtHome, TheyWaitForTheCloudsSavedGame) {
+    FakeCloud cloud;
+    cloud.slow = true;
+    SignInToGamesService();
+    PlayLines("set player past RS02 \n set daily rewards to day 1 \n scene FrontEnd \n wait screen Home \n wait 2");
+    PlayLines("expect no dialog");
+    cloud.AnswerNext();
+    PlayLines("wait dialog UIDialog_DailyRewards");
 }
 
 }  // namespace
