@@ -30,7 +30,7 @@ void UIScreen_MultiplayerIAPs::Enter() {
 
 void UIScreen_MultiplayerIAPs::GoToMultiplayerStorePage() {
     ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
-    const std::string before = screens.GetPreviousScreenName();
+    const std::string before = screens.GetBackScreen(*this);
     UIActions::GoToShopMultiplayer();
     screens.SetBackScreen("Shop", before);
 }

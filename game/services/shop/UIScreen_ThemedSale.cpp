@@ -72,11 +72,11 @@ void UIScreen_ThemedSale::Exit() {
 void UIScreen_ThemedSale::ViewDetails() {
     if (!s_themedSale()) return UIActions::GoToPreviousScreen();
     ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
-    const std::string before = screens.GetPreviousScreenName();
+    const std::string before = screens.GetBackScreen(*this);
     if (s_themedSale()->Theme() == IAPSale::ThemedSaleTypes::xj_customisation)
         UIActions::GoToShopCosmeticBundles();
     else
         UIActions::GoToShopHardCurrency();
     screens.SetBackScreen("Shop", before);
-    screens.SetBackScreen("ShopPackDetails", before);  // the sale is forgotten by then, and its page would be empty
+    screens.SetBackScreen("ShopPackDetails", before);  // past this page
 }

@@ -211,6 +211,12 @@ TEST_F(Offers, ASaleWithAThemeOpensFromItsBannerAndLeadsToMore) {
     PlayLines("go to screen ThemedSale \n wait screen ThemedSale \n wait 0.5");
     PlayLines("go to screen Settings \n wait screen Settings \n wait 0.5 \n key Escape \n wait screen ThemedSale");
     PlayLines("wait 1 \n expect screen ThemedSale \n expect text \"Hearth Colours\"");
+    PlayLines("tap ThemedSale/Row/About/Go \n wait screen ShopPackDetails");
+    EXPECT_EQ(BackOf("ShopPackDetails"), "Wargear");
+
+    Visit({"Wargear"});
+    UIScreen_ThemedSale::Init(IAPSaleManager::GetInstance().GetCurrentTargetedSale());
+    PlayLines("go to screen ThemedSale \n wait screen ThemedSale \n wait 0.5");
     Pass(TimeSpan(1, 0, 0));
     PlayLines("wait screen Wargear");  // its prices are the usual ones again
 }
