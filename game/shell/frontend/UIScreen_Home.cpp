@@ -174,7 +174,7 @@ void UIScreen_Home::RefreshOnEnterOrResume() {
 }
 
 void UIScreen_Home::RefreshRecommendations() {
-    m_cardsAwaitServerTime = BackEnd::IsTimeOnItsWay();
+    m_cardsAwaitServerTime = !BackEnd::IfLoggedIn() || BackEnd::IsTimeOnItsWay();
     SceneUtil::SetActive(m_rightPanel_NewRA, true);
     bool anyToShow = false;
     for (ZRRecommendedActivityHolder* panel : m_recommendedActivityPanels) {
@@ -285,7 +285,7 @@ void UIScreen_Home::Process(float fTimeStep) {
     if (m_craftingNotification) m_craftingNotification->Refresh();
     Update_EventsTimer();
     Update_MultiplayerBtnState();
-    if (idle && m_cardsAwaitServerTime && !BackEnd::IsTimeOnItsWay()) RefreshRecommendations();
+    if (idle && m_cardsAwaitServerTime && BackEnd::IfLoggedIn() && !BackEnd::IsTimeOnItsWay()) RefreshRecommendations();
     // A pack may be bought here, from its card.
     if (m_itemsCounted != GameData::GetInstance().GetInventory().GetNumNonCrates()) ShowWhatIsBetterInStore();
     RefreshBanners();  // the server may call a sale or a contest late, and either ends
