@@ -70,6 +70,7 @@ void GameDataPatrol::Load(const ZRKeyValueStore& store, const std::string& prefi
         m_patrol.seed = SharedRandom::Range(1, kInitialSeedLimit);
         m_patrol.environmentSelector = DrawEnvironment();
         m_enemyLevel = PatrolTuning().InitialPatrolEnemyLevel;
+        m_newlyUnlocked = true;
     }
     ApplyEnvironment();
 }

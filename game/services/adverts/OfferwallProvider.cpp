@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/save/ZRCloudSaveManager.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -47,7 +48,8 @@ void OfferwallProvider::OnCreated() {
 bool OfferwallProvider::AnyPendingAwards() const { return offerwall_provider::Player().GetOfferwallPendingGold() > 0; }
 
 void OfferwallProvider::RequestOfferwallCredits() {
-    if (FrontEnd::GetInstance()) ZRAdvertisingOfferwall::GetOfferwallCredits();
+    // They come only once, and not for a saved game that may give way to the cloud's.
+    if (FrontEnd::GetInstance() && !ZRCloudSaveManager::MayReplaceGame()) ZRAdvertisingOfferwall::GetOfferwallCredits();
 }
 
 void OfferwallProvider::ReceivedOfferwallResult(int rewardCount) {
