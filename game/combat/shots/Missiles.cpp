@@ -18,11 +18,12 @@ namespace {
 // Turn rates: the share of the way to the wanted direction, per second.
 constexpr float kTightTurn = 20;
 constexpr float kWideTurn = 4;
-constexpr float kWideTurnRange = 20;     // metres over the ground from which a curved path turns widely
-constexpr float kFarAhead = 1000;        // metres
-constexpr float kCloseRange = 5;         // metres within which a homing missile swings round by the frame
-constexpr float kWeaveTime = 1.07f;      // seconds
-constexpr float kTrailSoundRange = 200;  // metres
+constexpr float kWideTurnRange = 20;         // metres over the ground from which a curved path turns widely
+constexpr float kFarAhead = 1000;            // metres
+constexpr float kTimeToTurnBack = 1 / 30.f;  // seconds in which one that has passed its point would swing round to it
+constexpr float kCloseRange = 5;             // metres within which a homing missile swings round by the frame
+constexpr float kWeaveTime = 1.07f;          // seconds
+constexpr float kTrailSoundRange = 200;      // metres
 
 }  // namespace
 }  // namespace missiles
@@ -64,13 +65,14 @@ const std::shared_ptr<SoundClip>& MissileBase::RandomTrailSound() const {
     return m_TrailSounds[SharedRandom::Range(0, static_cast<int>(m_TrailSounds.size()))];
 }
 
-void MissileBase::TurnTowards(Vec3 wanted, float dt) {
+Vec3 MissileBase::Turned(Vec3 wanted, float dt) const {
     using namespace missiles;
     const Vec3 way = m_course.targetPos - MovingPart().Position();
     const float far = PathType == EPathType::Straight ? 0 : glm::length(Vec2(way.x, way.z)) / kWideTurnRange;
-    m_flight.direction =
-        Math::Normalized(Math::Lerp(m_flight.direction, wanted, dt * Math::Lerp(kTightTurn, kWideTurn, far)));
+    return Math::Normalized(Math::Lerp(m_flight.direction, wanted, dt * Math::Lerp(kTightTurn, kWideTurn, far)));
 }
+
+void MissileBase::TurnTowards(Vec3 wanted, float dt) { m_flight.direction = Turned(wanted, dt); }
 
 Vec3 MissileBase::Advance(float dt) {
     m_course.speed += Acceleration;
@@ -110,12 +112,12 @@ void ProjectileMissile::OnFrame(float dt) {
 }
 
 void ProjectileMissile::Fly(float dt) {
-    const Vec3 before = m_flight.direction;
-    TurnTowards(Math::Normalized(m_course.targetPos - MovingPart().Position()), dt);
-    if (glm::dot(before, m_flight.direction) <= 0) {  // it has passed its point
-        m_flight.direction = before;
-        m_course.targetPos += Math::Normalized(before) * missiles::kFarAhead;
-    }
+    const Vec3 toPoint = Math::Normalized(m_course.targetPos - MovingPart().Position());
+    const Vec3 soon = Turned(toPoint, std::max(dt, missiles::kTimeToTurnBack));
+    if (glm::dot(m_flight.direction, soon) > 0)
+        TurnTowards(toPoint, dt);
+    else  // it has passed its point
+        m_course.targetPos += Math::Normalized(m_flight.direction) * missiles::kFarAhead;
 
     const Vec3 next = Advance(dt);
     if (CheckStep(next)) return;

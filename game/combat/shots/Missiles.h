@@ -47,6 +47,7 @@ public:
 protected:
     void OnDeath() override { SetVisible(false); }
     void TakeOff(Vec3 vFrom, Vec3 vDir);
+    Vec3 Turned(Vec3 wanted, float dt) const;  // the direction after that time
     void TurnTowards(Vec3 wanted, float dt);
     Vec3 Advance(float dt);  // where it will be
     const std::shared_ptr<SoundClip>& RandomTrailSound() const;

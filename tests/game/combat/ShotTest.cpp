@@ -187,7 +187,7 @@ TEST_F(Shots, ARocketEndsOutOfSightOrAfterThreeSeconds) {
 
 TEST_F(Shots, AMissileNeverTurnsBackAndStandsStillInAPause) {
     Projectile& missile = Round("StraightMissile");
-    missile.Launch(shooter, At({0, 1, 15}));
+    missile.Launch(shooter, At({3, 2, 15}));
     world.Play(0.2f);
     Time::SetScale(0);
     world.Step(300);
