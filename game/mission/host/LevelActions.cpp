@@ -58,6 +58,7 @@ void LevelAction_Camera::Describe(Fields<LevelAction_Camera>& f) {
 
 bool LevelAction_Camera::Process(float) {
     using namespace level_actions;
+    if (const Player* knight = Game::GetWalker(); knight && knight->HasFallen()) return true;  // its fall is shown
     const CameraBase* current = Cameras().GetCurrentGameCamera();
     const std::string previous = current ? current->m_CameraName : "";
     switch (CamType) {

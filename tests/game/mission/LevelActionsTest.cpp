@@ -5,12 +5,15 @@
 #include "engine/data/FieldReader.h"
 #include "game/combat/AttackInfo.h"
 #include "game/mission/host/CutsceneSequencer.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/LevelActions.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerMovement.h"
 #include "game/player/weapons/PlayerGun.h"
+#include "game/presentation/cameras/CameraBase.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "tests/support/MissionWorld.h"
 
 namespace level_actions_test {
@@ -105,6 +108,19 @@ TEST_F(LevelActions, NoCutsceneHidesTheKnightsFall) {
     mission.Do("fell the knight");
     mission.Get<CutsceneSequencer>("Scene").Begin();
     EXPECT_FALSE(CutsceneSequencer::IsActive());
+}
+
+TEST_F(LevelActions, NoCameraTurnsAwayFromTheKnightsFall) {
+    mission.Start({.points = R"(<point at="0 0 0"/>
+        <point at="0 0 10"><LevelAction_Wait Duration="1"/><LevelAction_Camera CamType="Default"/></point>
+        <point at="0 0 90"/>)"});
+    mission.Do("wait point 1 \n fell the knight \n wait 1.5");
+    EXPECT_EQ(mission.Host().GetCameraManager()->GetCurrentGameCamera()->m_CameraName, "DeathCamera");
+}
+
+TEST_F(LevelActions, ThunderRollsOnAfterItsFlash) {
+    mission.Do(
+        "rate 30 \n mission HB01 \n wait sound Place_Thunder within 40 \n wait 1.5 \n expect sound Place_Thunder");
 }
 
 TEST_F(LevelActions, OfTwoOverlappingCutscenesTheFirstToEndFreesTheKnight) {
