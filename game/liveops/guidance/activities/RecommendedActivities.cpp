@@ -129,7 +129,7 @@ void RecommendedSalvageTeam::ActivitySelected() {
 
 bool RecommendedSupplyDrop::CheckWantsToBeShown() { return Data().GetPlayerData().IsPurchasedFirstPremiumCrate(); }
 
-void RecommendedSupplyDrop::ActivitySelected() { UIActions::GoToScreen("SupplyDrops"); }
+void RecommendedSupplyDrop::ActivitySelected() { UIActions::GoToScreenWithInventoryLimitCheck("SupplyDrops"); }
 
 // ---- Duels
 

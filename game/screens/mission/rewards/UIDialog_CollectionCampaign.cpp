@@ -113,7 +113,7 @@ void UIDialog_CollectionCampaign::CollectReward(bool goToCustomisation) {
 }
 
 void UIDialog_CollectionCampaign::UI_GoToScreen(std::string_view screenName) {
-    UIActions::GoToScreen(screenName);
+    UIActions::GoToScreenWithInventoryLimitCheck(screenName);
     Close();
 }
 

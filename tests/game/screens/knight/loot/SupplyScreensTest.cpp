@@ -223,7 +223,9 @@ TEST_F(SupplyScreens, TheTokensOnTheSuppliesPageTellWhatTheyAreFor) {
     Profile().SetPurchasedFirstPremiumCrate();
     Hub().GetSimpleCollectionsData().RefreshCollectableTokens();
     PlayLines("go to screen LootScreen \n wait screen LootScreen \n wait 0.5 \n tap Tokens/Panel");
-    PlayLines("wait dialog UIDialog_CollectionEvent_Thessyn");
+    PlayLines("wait dialog UIDialog_CollectionEvent_Thessyn \n wait 0.5");
+    Tuning().InventoryLimits.SuperHard = 1;
+    PlayLines("tap \"Supply Drops\" \n wait dialog DialogDef_InventoryLimits \n expect screen LootScreen");
 }
 
 TEST_F(SupplyScreens, TheRestOfAPackIsGivenEvenWhenItsCrateIsNoLongerSold) {
