@@ -562,7 +562,7 @@ void NManager::SyncLeaderboards(std::function<void()> onSynchronised) {
         .SetEventAttribute("level", n_manager::Player().GetCurrentLevel())
         .SetEventAttribute("avatar", 0)
         .Send<NLogEventResponse>([onSynchronised](const NLogEventResponse* reply) {
-            if (reply) n_manager::Notify(onSynchronised);
+            if (n_manager::Succeeded(reply)) n_manager::Notify(onSynchronised);
         });
 }
 

@@ -149,6 +149,15 @@ TEST_F(Online, TheLeaderboardsCountAsSynchronisedOnceTheServerHasAnswered) {
     EXPECT_TRUE(world.PlayUntil([] { return Profile().HasSyncedLeaderboards(); }, 10));
 }
 
+TEST_F(Online, LeaderboardsThatTheServerRefusedAreNotSynchronised) {
+    GameServerClient::Start();
+    Faults().Arrange({.call = "SyncLeaderboards", .kind = Kind::Refused});
+    LogIn();
+    world.Play(5);
+    world.TakeErrors();
+    EXPECT_FALSE(Profile().HasSyncedLeaderboards());
+}
+
 TEST_F(Online, ALoginWithoutAnAnswerIsTriedAgainAfterTenSecondsAndThenLater) {
     GameServerClient::Start();
     Faults().SetOffline(true);
