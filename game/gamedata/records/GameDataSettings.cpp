@@ -4,6 +4,7 @@
 #include "game/foundation/data/SaturatingAdd.h"
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/save/SavedKeys.h"
+#include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/liveops/guidance/NewsData.h"
 #include "game/mission/host/GameFeatures.h"
@@ -57,6 +58,10 @@ std::string GameDataSettings::GetDeviceIdStringForGraphicsSettings() {
         return !((c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == ' ' || c == '_');
     });
     return name;
+}
+
+bool GameDataSettings::IsEveryFriendRewarded() const {
+    return std::ssize(RewardedInvitedFBFriendID) >= CoreValues::Get().SocialValues.MaxRewardedFBInvite;
 }
 
 int GameDataSettings::GetNumberOfNewNewsItems() {

@@ -16,6 +16,7 @@ public:
     void Save(ZRKeyValueStore& store) override;
 
     static std::string GetDeviceIdStringForGraphicsSettings();
+    bool IsEveryFriendRewarded() const;  // of as many invited ones as are paid for
     int GetNumberOfNewNewsItems();
 
     float MusicVolume = kDefaultMusicVolume;  // 0 to 1

@@ -11,6 +11,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/PlayerStats.h"
@@ -95,6 +96,13 @@ void QuestTypeEventCounter::Describe(Fields<QuestTypeEventCounter>& f) {
     FIELD(QuestEvent);
     FIELD(ProgressStringID);
     FIELD(DescriptionStringID);
+}
+
+// Whoever has invited so many friends may have none left to invite.
+bool QuestTypeEventCounter::IsQuestValid() const {
+    const bool isInvitation = QuestEvent == EQuestEvent::FacebookInvite;
+    return QuestTypeBase::IsQuestValid() &&
+           !(isInvitation && GameData::GetInstance().GetSettings().IsEveryFriendRewarded());
 }
 
 void QuestTypeEventCounter::HandleQuestEvent(EQuestEvent evt, const QuestEventParam&, const QuestEventParam&) {

@@ -31,6 +31,7 @@ public:
     static void Describe(Fields<QuestTypeEventCounter>& f);
 
     std::shared_ptr<QuestTypeBase> Instantiate(EQuestSlot slot) const override { return CopyFor(slot, *this); }
+    bool IsQuestValid() const override;
     void HandleQuestEvent(EQuestEvent evt, const QuestEventParam&, const QuestEventParam&) override;
     std::string GetFormattedDescription() const override;
 

@@ -268,9 +268,7 @@ void RecommendedFacebook::OnAboutToShow() {
     if (!loggedIn && !Data().GetPlayerData().GetHasRecievedFacebookIncentive())
         return SceneUtil::SetText(
             m_rewardText, GameText::GetCurrencyString(ECurrencyType::Hard, values.FacebookIncentiveHardCurrency));
-    const bool allRewarded =
-        std::ssize(Data().GetSettings().RewardedInvitedFBFriendID) >= values.SocialValues.MaxRewardedFBInvite;
-    SceneUtil::SetText(m_rewardText, allRewarded
+    SceneUtil::SetText(m_rewardText, Data().GetSettings().IsEveryFriendRewarded()
                                          ? GameText::Get("STR_FB_INVITE_FRIENDS")
                                          : GameText::Format("STR_FB_EARN_X_GOLD_PER_FRIEND",
                                                             values.SocialValues.HardCurrencyPerRewardedFBInvite));

@@ -6,6 +6,7 @@
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObject.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/Inventory.h"
 #include "game/items/PlayerStats.h"
@@ -206,6 +207,14 @@ TEST_F(Quests, ATaskThatIsNoLongerGivenOutStaysWithWhoeverHasIt) {
     SaveAndRestart();
     EXPECT_EQ(Held(EQuestSlot::Weekly), "weekly_levels");
     EXPECT_TRUE(Slot(EQuestSlot::Weekly).IsCompleted() && Slot(EQuestSlot::Weekly).GetReward());
+}
+
+TEST_F(Quests, WhoeverHasInvitedEveryoneIsNotAskedTo) {
+    OpenAllSlots();
+    const QuestTypeBase* invitation = System().GetQuestDef("weekly_invite");
+    ASSERT_TRUE(invitation && invitation->IsQuestValid());
+    Hub().GetSettings().RewardedInvitedFBFriendID.assign(Tuning().SocialValues.MaxRewardedFBInvite, "friend");
+    EXPECT_FALSE(invitation->IsQuestValid());
 }
 
 TEST_F(Quests, AQuestThatWasDoneInTheLastFrameIsNotLost) {
