@@ -12,6 +12,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -141,7 +142,12 @@ bool ZRCloudSaveManager::NeedsResolve() {
 
 bool ZRCloudSaveManager::NeedsResolveOrResolveInProgress() { return NeedsResolve() || Conflict().flowInProgress; }
 
-bool ZRCloudSaveManager::MayReplaceGame() { return ZRCloudFile::IsBeingRead() || NeedsResolveOrResolveInProgress(); }
+bool ZRCloudSaveManager::MayReplaceGame() {
+    const ZRGPGServicesManager& account = ZRGPGServicesManager::GetInstance();
+    if (account.IsInitialized() && !account.AuthenticationAttempted()) return true;
+    const bool isUnread = GetLastCloudRetrieval() == DateTime::MinValue();
+    return (account.IsAuthenticated() && isUnread) || ZRCloudFile::IsBeingRead() || NeedsResolveOrResolveInProgress();
+}
 
 const ZRCloudSaveManager::SaveInfo& ZRCloudSaveManager::GetCloudSaveInfo() { return Conflict().cloud; }
 

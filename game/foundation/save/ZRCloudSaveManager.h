@@ -43,7 +43,9 @@ public:
     static void CheckCloudSave();
     static bool NeedsResolve();
     static bool NeedsResolveOrResolveInProgress();
-    static bool MayReplaceGame();  // what is given to the player now may be lost with this game
+    // Until the cloud's saved game has been seen, and the player has chosen between the two: what is given to the
+    // player now may be lost with this game.
+    static bool MayReplaceGame();
     static const SaveInfo& GetCloudSaveInfo();
     static const SaveInfo& GetLocalSaveInfo();
 

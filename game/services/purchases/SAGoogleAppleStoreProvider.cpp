@@ -8,20 +8,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/services/analytics/Analytics.h"
-#include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/purchases/ZRIAPs.h"
-
-namespace store_provider {
-
-// Until the cloud's saved game has been seen, and the player has chosen between the two.
-bool MayCloudReplaceGame() {
-    const ZRGPGServicesManager& account = ZRGPGServicesManager::GetInstance();
-    if (account.IsInitialized() && !account.AuthenticationAttempted()) return true;
-    const bool isUnread = ZRCloudSaveManager::GetLastCloudRetrieval() == DateTime::MinValue();
-    return (account.IsAuthenticated() && isUnread) || ZRCloudSaveManager::MayReplaceGame();
-}
-
-}  // namespace store_provider
 
 SAGoogleAppleStoreProvider::~SAGoogleAppleStoreProvider() {
     if (StoreService::Exists()) StoreService::Instance().ForgetListener();
@@ -99,7 +86,7 @@ StoreService::Processing SAGoogleAppleStoreProvider::ProcessPurchase(const Store
     // it.
     const ZRIAPs& purchases = ZRIAPs::GetInstance();
     const bool isAwaited = product.id == m_awaitedProduct && !purchases.WasGranted(product.transactionID);
-    const bool mayBeReplaced = store_provider::MayCloudReplaceGame();
+    const bool mayBeReplaced = ZRCloudSaveManager::MayReplaceGame();
     if (mayBeReplaced && !isAwaited && !purchases.IsRestoring()) return Pending;
     if (isAwaited) m_awaitedProduct.clear();
     purchaseSuccessful({.Result = EPurchaseResult::Succeeded,
