@@ -217,7 +217,7 @@ void UIQuestPanel::GoToCraftingScreen() {
     UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
     // Before the first lesson nothing could be chosen, and only this way leads into it.
     if (!GameDataUnlocking::IsFullCraftingAvailable()) return UIActions::GoToCraftingScreen();
-    UIActions_Missions::SetSelectedChallengeIndex(-1);  // what the last mission asked for would raise the prices
+    UIActions_Missions::SelectNoChallenge();
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::None);
     if (FrontEnd* host = FrontEnd::GetInstance()) host->GetWargearAdvisor().SetUpForQuest(quest->GetItemSubType());
     UIScreen_Crafting::SetDoingQuestCrafting(std::move(quest));
@@ -229,9 +229,7 @@ void UIQuestPanel::GoToCampaign() {
     const quest_panel::Place place = m_quest ? quest_panel::PlaceOf(data, *m_quest) : quest_panel::Place();
     if (place.mission != quest_panel::kNone && place.opensDetails)
         return UIScreen_CampaignMap::GoToMissionDetails(place.mission);
-    if (const GameDataLevel* level = data.GetLevel(place.mission)) {
+    if (const GameDataLevel* level = data.GetLevel(place.mission))
         UIScreen_CampaignMap::SelectMissionBeforeEnter(level->GetID(), false, false);  // which turns to its page
-        UIActions_Missions::SetSelectedChallengeIndex(0);
-    }
     UIActions::GoToScreen("CampaignMap");
 }

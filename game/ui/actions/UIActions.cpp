@@ -100,9 +100,8 @@ void PrepareToForge() {
         frontEnd->GetWargearAdvisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Normal, ItemSlot::None);
     if (GameDataUnlocking::IsFullCraftingAvailable()) {
-        // This is for no mission: what the last one asked for would raise the prices.
         UIActions::SetWargearScreenMode(WargearScreenMode::Normal);
-        UIActions_Missions::SetSelectedChallengeIndex(-1);
+        UIActions_Missions::SelectNoChallenge();
     } else {
         // Whoever comes here by himself before the first lesson is given it, or else there would be nothing to forge.
         UIActions_Missions::SetCurrentMission(GameData::GetInstance().GetFeatureUnlockAt(FeatureAccess::Crafting));

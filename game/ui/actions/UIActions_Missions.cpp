@@ -60,6 +60,8 @@ void UIActions_Missions::SetSelectedChallengeIndex(int challengeIndex) {
     PerRun<MissionSelection>().m_selectedChallengeIndex = challengeIndex;
 }
 
+void UIActions_Missions::SelectNoChallenge() { SetSelectedChallengeIndex(-1); }
+
 void UIActions_Missions::EnterMission() {
     GameData& data = GameData::GetInstance();
     const auto [missionIndex, challengeIndex] = PerRun<MissionSelection>();

@@ -16,6 +16,7 @@ public:
     static void SetCurrentMission(int missionIndex);
     static int GetSelectedChallengeIndex();
     static void SetSelectedChallengeIndex(int challengeIndex);
+    static void SelectNoChallenge();  // or the forge's prices would follow what the last one asked of the knight
 
     static void EnterMission();  // with the developers' fake missions it is won on the spot
 

@@ -12,7 +12,6 @@
 #include "game/screens/knight/forge/ForgeAccess.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/ui/actions/UIActions.h"
-#include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 void Crafting_MessageArea::Describe(Fields<Crafting_MessageArea>& f) {
@@ -36,7 +35,6 @@ void Crafting_MessageArea::GoToSuggestedMission(int missionIndex) {
     constexpr std::string_view kMap = "CampaignMap";
     if (const GameDataLevel* level = GameData::GetInstance().GetLevel(missionIndex))
         UIScreen_CampaignMap::SelectMissionBeforeEnter(level->GetID(), false, false);  // which turns to its page
-    UIActions_Missions::SetSelectedChallengeIndex(0);
     forge::Advisor().Deactivate();
     UIActions::GoToScreen(kMap);
     ZRUIScreenManager::GetInstance().SetBackScreen(kMap, ZRUIScreenManager::HOME_SCREEN_ID);

@@ -659,7 +659,7 @@ void UIScreen_Wargear::GoToCrafting(std::string_view modeName) {
 void UIScreen_Wargear::GoToCrafting(CraftingScreenMode mode) {
     ItemSlot linkedSlot = ItemSlot::None;
     if (!IsDeploying() && GameDataUnlocking::IsFullCraftingAvailable()) {
-        UIActions_Missions::SetSelectedChallengeIndex(-1);  // what the last mission asked for would raise the prices
+        UIActions_Missions::SelectNoChallenge();
     } else if (WargearAdvisor* advisor = Advisor()) {
         if (!GameDataUnlocking::IsFullCraftingAvailable())
             advisor->ChangeCurrentRequirement(ItemSlot::Weapon_Melee, false);

@@ -205,7 +205,7 @@ void UIScreen_CampaignMap::Enter() {
     SceneUtil::SetActive(m_campaignButtonBar, true);
     MapElements* map = MapElements::GetInstance();
     if (map) map->DeselectFocusMission();
-    UIActions_Missions::SetSelectedChallengeIndex(-1);
+    UIActions_Missions::SelectNoChallenge();
     ZRAudio::Play("FrontEnd_Campaign", {});
     // All of them, hidden or not: the language may have changed.
     for (UICampaignMapComponent* component : Object().GetAllBelow<UICampaignMapComponent>(Hidden::Include))
