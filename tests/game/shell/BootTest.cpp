@@ -3,6 +3,7 @@
 #include "engine/app/BuildInfo.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
+#include "engine/core/HeapUse.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
@@ -22,7 +23,6 @@
 #include "game/shell/boot/Preloader.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
-#include "tests/support/Heap.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
 
@@ -256,7 +256,7 @@ TEST_F(Boot, AMissionBegunWhileAScreensGroupLoadsStillStarts) {
 
 TEST_F(Boot, AMissionIsBegunAndLeftAHundredTimes) {
     constexpr int kRounds = 100, kRoundsToSettle = 10;
-    constexpr int64_t kBytesOfSlack = 256 * 1024;
+    constexpr double kMegabytesOfSlack = 0.26;
     // Hasty: again and again on the same button, while the picture fades.
     const auto tap = [](std::string_view target, bool hasty) {
         PlayLines(fmt::format("wait reachable \"{0}\" \n tap \"{0}\"", target));
@@ -264,7 +264,7 @@ TEST_F(Boot, AMissionIsBegunAndLeftAHundredTimes) {
             std::ignore = Session().Run(fmt::format("step {} \n tap \"{}\"", SharedRandom::Range(1, 8), target));
     };
     ReachHome();
-    int64_t bytes = 0;
+    double megabytes = 0;
     size_t components = 0;
     for (int round = 0; round < kRounds && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
@@ -279,10 +279,10 @@ TEST_F(Boot, AMissionIsBegunAndLeftAHundredTimes) {
         tap("Return to Hangar", hasty);
         PlayLines("wait screen Home \n wait 1 \n expect clear picture \n expect log none warning");
         if (round != kRoundsToSettle - 1) continue;
-        bytes = BytesInUse();
+        megabytes = HeapMegabytesInUse();
         components = Scenes::FindAll<Component>(Hidden::Include).size();
     }
-    EXPECT_LT(BytesInUse() - bytes, kBytesOfSlack);
+    EXPECT_LT(HeapMegabytesInUse() - megabytes, kMegabytesOfSlack);
     EXPECT_EQ(Scenes::FindAll<Component>(Hidden::Include).size(), components);
 
     // The hangar has its sounds back, and its balances move.

@@ -9,6 +9,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Files.h"
+#include "engine/core/HeapUse.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/input/Selection.h"
 #include "engine/render/Screen.h"
@@ -35,7 +36,6 @@
 #include "game/ui/screens/ZRUIScreenGroup.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/EventHost.h"
-#include "tests/support/Heap.h"
 #include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -343,7 +343,7 @@ TEST(FrontEnd, TheWalkThroughAllScreensHoldsInGerman) {
 
 TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
     constexpr int kTaps = 600;
-    constexpr int64_t kBytesOfSlack = 128 * 1024;
+    constexpr double kMegabytesOfSlack = 0.13;
     TestWorld world;
     OpenFrontEnd();
     // What is made once, such as glyphs, is made before the count begins.
@@ -354,16 +354,17 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
     ZRUIScreenManager::GoBackToScreen("Home");
     // A helm or a page that is first met takes memory once, what is left behind takes it every time.
     constexpr int kMostRounds = 12;
-    int64_t growth = kBytesOfSlack;
+    double growth = kMegabytesOfSlack;
     size_t components = 0, componentsBefore = 0;
-    for (int round = 0; round < kMostRounds && (growth >= kBytesOfSlack || components != componentsBefore); ++round) {
+    for (int round = 0; round < kMostRounds && (growth >= kMegabytesOfSlack || components != componentsBefore);
+         ++round) {
         componentsBefore = Scenes::FindAll<Component>(Hidden::Include).size();
-        growth = -BytesInUse();
+        growth = -HeapMegabytesInUse();
         TapAtRandom(kTaps);
-        growth += BytesInUse();
+        growth += HeapMegabytesInUse();
         components = Scenes::FindAll<Component>(Hidden::Include).size();
     }
-    EXPECT_LT(growth, kBytesOfSlack);
+    EXPECT_LT(growth, kMegabytesOfSlack);
     EXPECT_EQ(components, componentsBefore);
     for (const ZRUIScreenGroup* group : Scenes::FindAll<ZRUIScreenGroup>(Hidden::Include)) {
         const auto& entries = ZRUIScreenManager::GetScreenGroups();
