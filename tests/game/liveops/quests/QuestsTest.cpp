@@ -210,7 +210,7 @@ TEST_F(Quests, ATaskThatIsNoLongerGivenOutStaysWithWhoeverHasIt) {
 }
 
 TEST_F(Quests, WhoeverHasInvitedEveryoneIsNotAskedTo) {
-    OpenAllSlots();
+    Reach("HB02");
     const QuestTypeBase* invitation = System().GetQuestDef("weekly_invite");
     ASSERT_TRUE(invitation && invitation->IsQuestValid());
     Hub().GetSettings().RewardedInvitedFBFriendID.assign(Tuning().SocialValues.MaxRewardedFBInvite, "friend");
