@@ -125,6 +125,17 @@ TEST_F(EventPage, ItOpensOnWhatMattersAndTurnsThroughItsHistory) {
     EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 4) << "the running board";
 }
 
+TEST_F(EventPage, ATapOnAPrizeSaysWhatItIs) {
+    Open();
+    PlayLines(R"(expect no text "Gold buys"
+                 tap Prizes/Rewards/First
+                 wait text "Gold buys" within 1
+                 tap ToEventRewards
+                 wait screen EventRewards
+                 tap Rows/First/Rewards/Second
+                 wait text "Ore pays" within 1)");
+}
+
 TEST_F(EventPage, AnAttemptIsPaidForAfterAskingAndALostLoginLeadsHome) {
     Open();
     Event().HardCurrencyAttemptCount = 1;
