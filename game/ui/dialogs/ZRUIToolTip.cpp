@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Routine.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/ZRMath.h"
@@ -56,7 +57,8 @@ void ZRUIToolTip::Hide() {
 
 void ZRUIToolTip::OnFrame(float) {
     const bool replaced = s_last != this && !m_dontCloseOthers;
-    if (replaced || (ZRMouse::GetButtonDown(0) && !m_justActivated)) Hide();
+    const bool pressed = ZRMouse::GetButtonDown(0) || Input::AnythingWentDown();
+    if (replaced || (pressed && !m_justActivated)) Hide();
     m_tweener.Update(true);
     UpdateScale(ZRMath::EaseIn(m_tweener.GetValue()));
     m_justActivated = false;

@@ -6,7 +6,7 @@
 class TextLabel;
 class UIRect;
 
-// A tooltip that belongs to one button, and pops open when that is pressed. The next tap anywhere closes it.
+// A tooltip that belongs to one button, and pops open when that is pressed. The next tap, key or button closes it.
 class ZRUIToolTip : public Component {
 public:
     static constexpr float Margin = 65;        // canvas units

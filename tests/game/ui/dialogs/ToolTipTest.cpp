@@ -19,13 +19,15 @@ std::string ButtonWithPopUp(std::string_view name, int x, std::string_view field
 
 Vec3 ScaleOf(const TestWorld& world, std::string_view name) { return world.Find(name).LocalScale(); }
 
-TEST(PopUpToolTipTest, PressOpensItAndTheNextTapClosesIt) {
+TEST(PopUpToolTipTest, PressOpensItAndTheNextOneClosesIt) {
     CanvasWorld world(ButtonWithPopUp("Forge", 0));
-    world.Do("tap Forge \n wait 0.3");
-    EXPECT_EQ(ScaleOf(world, "ForgeTip"), Vec3(-1, 1, 1));
-    EXPECT_EQ(world.Get<UIRect>("ForgeTip").Height(), ZRUIToolTip::MinTextSize);
-    world.Do("tap 10 10 \n wait 0.3");
-    EXPECT_EQ(ScaleOf(world, "ForgeTip").y, 0);
+    for (const char* next : {"tap 10 10", "key Escape", "pad B"}) {
+        world.Do("tap Forge \n wait 0.3");
+        EXPECT_EQ(ScaleOf(world, "ForgeTip"), Vec3(-1, 1, 1));
+        EXPECT_EQ(world.Get<UIRect>("ForgeTip").Height(), ZRUIToolTip::MinTextSize);
+        world.Do(fmt::format("{} \n wait 0.3", next));
+        EXPECT_EQ(ScaleOf(world, "ForgeTip").y, 0) << next;
+    }
 }
 
 TEST(PopUpToolTipTest, OnlyOneIsOpenUnlessItIsToldToStay) {
