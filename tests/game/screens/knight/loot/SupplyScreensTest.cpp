@@ -104,7 +104,7 @@ TEST_F(SupplyScreens, AVideoPaysForOneMoreTeamAfterEachFreeOne) {
     FakeVideos videos;
     Open("SupplyRun");
     PlayLines("expect no reachable Advert \n tap Free \n " + std::string(kOpenAndReturn) +
-              "\n wait screen SupplyRun \n wait 0.5");
+              "\n wait screen SupplyRun \n wait 0.5 \n expect object SalvageButtons/Timer/Badge active");
     videos.pays = false;
     PlayLines("tap Advert \n wait 0.5 \n expect reachable Rewards/List");
     videos.pays = true;
