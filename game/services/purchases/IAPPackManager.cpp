@@ -86,10 +86,11 @@ void IAPPackManager::CreateDealExpiryNotification(std::string_view message) {
     UISimpleNotificationData::Queue(GameText::Get("STR_NOTIFICATION_DEAL_TITLE"), std::string(message));
 }
 
-// The next one waits until this one has been offered, which forgets it.
+// The next one waits until this one has been declined or bought.
 AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
     AS_IAPItem*& deal = PerRun<iap_packs::ThisRun>().lastChanceDeal;
-    if (deal) return deal;
+    if (deal && !deal->HasBeenPurchased()) return deal;
+    deal = nullptr;
     for (AS_IAPItem* pack : iap_packs::CurrentPacks()) {
         if (!pack->HasJustExpired() || pack->HasBeenPurchased()) continue;
         deal = pack;

@@ -53,6 +53,7 @@ void UIScreen_Deal::Describe(Fields<UIScreen_Deal>& f) {
     OPERATION(Purchase);
     OPERATION(ViewDetails);
     OPERATION(ExitDealScreen);
+    OPERATION(DeclineLastChance);
 }
 
 AS_IAPItem*& UIScreen_Deal::s_lastChanceDeal() { return PerRun<deal_screen::LastChance>().deal; }
@@ -134,9 +135,16 @@ void UIScreen_Deal::ExitDealScreen() {
     dialog->SetUp(*m_IAPItem);
 }
 
+void UIScreen_Deal::DeclineLastChance() {
+    IAPPackManager::ClearLastChanceDeal();
+    UIActions::GoToPreviousScreen();
+}
+
 void UIScreen_Deal::Exit() {
     if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->SetShopButtonEnabled(true);
     DestroyItemIcons();
-    SetLastChanceDeal(nullptr, false);
-    IAPPackManager::ClearLastChanceDeal();
+    // The currency bar leads to pages from which the player comes back to this one.
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const ZRUIScreen* next = screens.GetNextScreen();
+    if (!next || screens.GetBackScreen(*next) != GetName()) SetLastChanceDeal(nullptr, false);
 }

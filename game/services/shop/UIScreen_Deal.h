@@ -13,7 +13,7 @@ class UIScreen_Deal final : public UIFrontEndScreen, public DealView {
 public:
     static void Describe(Fields<UIScreen_Deal>& f);
 
-    // Before the page opens. It is forgotten when the page closes.
+    // Before the page opens. It is forgotten when the player leaves for good.
     static void SetLastChanceDeal(AS_IAPItem* item, bool testMode);
     static bool IsContainsLivery(const AS_IAPItem& item);
 
@@ -21,6 +21,7 @@ public:
     void PurchasePack(AS_IAPItem&) { Purchase(); }
     void ViewDetails();
     void ExitDealScreen();
+    void DeclineLastChance();
 
     void Enter() override;
     void Exit() override;

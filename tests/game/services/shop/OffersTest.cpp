@@ -141,13 +141,24 @@ TEST_F(Offers, ADealMissedWhileTheGameWasClosedIsOfferedAtTheStart) {
 }
 
 TEST_F(Offers, TheLastChanceIsAChance) {
+    const auto buy = [] {
+        PlayLines(
+            "wait screen Deal \n wait 0.5 \n tap Deal/Header/Back \n wait dialog DialogDef_LastChanceDeal \n"
+            "wait 0.5 \n tap UIDialog_LastChanceDeal/Panel/Buttons/Buy");
+        Acknowledge();
+        PlayLines("wait screen Home");
+    };
     MissStarter();
-    PlayLines(
-        "wait 0.5 \n tap Deal/Header/Back \n wait dialog DialogDef_LastChanceDeal \n wait 0.5 \n"
-        "tap UIDialog_LastChanceDeal/Panel/Buttons/Buy");
-    Acknowledge();
-    PlayLines("wait screen Home");
+    PlayLines("wait 0.5 \n tap ToSettings \n wait screen Settings \n wait 0.5 \n key Escape");
+    Order("cancel");
+    buy();
+    EXPECT_FALSE(Starter().HasBeenPurchased());
+
+    PlayLines("mission RS01 \n key Escape \n wait screen PauseMenu \n tap \"Return to Hangar\"");
+    Order("succeed");
+    buy();
     EXPECT_TRUE(Starter().HasBeenPurchased());
+    EXPECT_EQ(IAPPackManager::GetLastChanceDeal(), nullptr);
 }
 
 TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
