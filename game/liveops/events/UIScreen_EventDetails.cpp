@@ -120,9 +120,7 @@ void UIScreen_EventDetails::Enter() {
     if (!m_periodicChallengeData) return;  // the first frame leads home
 
     m_periodicChallengeData->RequestRankRefresh();
-    FrontEnd* frontEnd = FrontEnd::GetInstance();
-    if (frontEnd && !isFromRewards)
-        frontEnd->SetupKnight(FEKnightLocation::EventKnight, m_periodicChallengeData->GetKnightState(), true);
+    if (!isFromRewards) ShowKnight();
     m_playedKnightAnim = isFromRewards;
 
     m_isMultiplayer = m_periodicChallengeData->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
@@ -133,6 +131,12 @@ void UIScreen_EventDetails::Enter() {
     if (m_isMultiplayer) EnterMultiplayer(previousScreen);
     RefreshTokenDisplay();
     Refresh(true, !isFromRewards);
+}
+
+void UIScreen_EventDetails::ShowKnight() {
+    m_occurrenceOfKnight = m_periodicChallengeData->ChallengeIndex();
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance())
+        frontEnd->SetupKnight(FEKnightLocation::EventKnight, m_periodicChallengeData->GetKnightState(), true);
 }
 
 void UIScreen_EventDetails::EnterMultiplayer(std::string_view previousScreen) {
@@ -192,10 +196,12 @@ UIScreen_EventDetails::EventState UIScreen_EventDetails::FindState() const {
 }
 
 void UIScreen_EventDetails::Refresh(bool force, bool goToDefaultPage) {
-    const EventState state = FindState();
-    if (std::exchange(m_eventState, state) == state && !force) return;
-
     const GameDataPeriodicChallengeBase& event = *m_periodicChallengeData;
+    const EventState state = FindState();
+    const bool hasBegunAnew = event.ChallengeIndex() != m_occurrenceOfKnight;
+    if (std::exchange(m_eventState, state) == state && !force && !hasBegunAnew) return;
+    if (hasBegunAnew) ShowKnight();
+
     const PeriodicChallengeData* data = event.GetChallengeData();
     const int occurrences = data ? static_cast<int>(data->m_ChallengeState.History.size()) : 0;
     m_infoPageEnabled = state == EventState::Enterable;

@@ -62,6 +62,7 @@ private:
     };
     static Statics& Kept() { return PerRun<Statics>(); }
 
+    void ShowKnight();
     void EnterMultiplayer(std::string_view previousScreen);
     void IntroduceCollection();
     EventState FindState() const;
@@ -125,6 +126,7 @@ private:
 
     std::shared_ptr<GameDataPeriodicChallengeBase> m_periodicChallengeData;
     EventState m_eventState = EventState::Inactive;
+    int m_occurrenceOfKnight = 0;  // each lends another one
     int m_numPages = 0;
     int m_infoPageIndex = -1;
     int m_latestChallengePageIndex = 0;

@@ -5,6 +5,7 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengePauseMenu.h"
 #include "game/liveops/events/UIScreen_PeriodicChallengeResultsScreen.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/shell/FrontEnd.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/EventHost.h"
 #include "tests/support/FakeVideos.h"
@@ -168,6 +169,20 @@ TEST_F(EventPage, ALookAtAnotherWindowLeavesItsPagesAsTheyWere) {
     PlayLines("tap ToEventRewards \n wait screen EventRewards");
     lookAway();
     PlayLines("expect screen EventRewards");
+}
+
+TEST_F(EventPage, AnEventThatBeginsAnewBringsItsNewKnight) {
+    Open();
+    const auto next = EventHost::Running("DailyChallenge");
+    ++next->m_ChallengeState.ChallengeIndex;
+    next->m_ChallengeKnight.UsePlayerKnight = false;
+    next->m_ChallengeKnight.Livery = "LP44";
+    Hub().GetPeriodicChallengeCollection().Apply({next});
+    world.Play(0.1f);
+    EXPECT_TRUE(
+        FrontEnd::GetInstance()
+            ->GetKnightObject(KnightModel::MeshType::VezidIverod, ReflectionState::Unreflected, NPCType::PlayerKnight)
+            ->IsActive());
 }
 
 TEST_F(EventPage, WhoeverLooksAtThePrizesAsTheEventEndsComesHomeWithTheWholeBarInUse) {
