@@ -14,6 +14,7 @@
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/events/UIScreen_EventDetails.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/liveops/guidance/ZRInterventionSystem.h"
@@ -196,6 +197,10 @@ void UIActions::GoToScreenWithInventoryLimitCheck(std::string_view screenName) {
         UIScreen_SocialLogin::SetDestinationScreen(screenName);
         return GoToScreen("SocialLogin");
     }
+    // It would open empty and close itself.
+    if (screenName == "EventsOverview" &&
+        GameData::GetInstance().GetPeriodicChallengeCollection().ChallengeCount() == 0)
+        return RequestDefinition("DialogDef_NoConnectionGeneric");
     GoToScreen(screenName);
 }
 

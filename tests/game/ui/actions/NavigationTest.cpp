@@ -112,7 +112,9 @@ TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
     EXPECT_EQ(CapDialog().GetButtonAStringID(), "") << "there is no forge outside the front end";
 }
 
-TEST_F(NavigationActions, EventsGoByWayOfTheSignInWhenOneIsNeeded) {
+TEST_F(NavigationActions, EventsNeedASignInAndAServerThatHasToldOfThem) {
+    UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
+    ExpectAndClose("DialogDef_NoConnectionGeneric");
     Profile().SetLastSocialLoginType("None");
     UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
     PlayLines("wait screen SocialLogin");
