@@ -92,6 +92,14 @@ bool ZRUIDialogManager::IsDialogActive() {
 
 bool ZRUIDialogManager::IsDialogQueued() { return s_instance && !s_instance->m_dialogQueue.empty(); }
 
+bool ZRUIDialogManager::IsOpenOrQueued(const ZRUIDialogBase& dialog) {
+    if (dialog.IsOpen()) return true;
+    if (!s_instance) return false;
+    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.m_dialog.Get() == &dialog; };
+    return std::ranges::any_of(s_instance->m_dialogQueue, asksForIt) ||
+           (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry));
+}
+
 ZRUIDialogBase* ZRUIDialogManager::GetActiveDialog() {
     return s_instance && s_instance->m_activeDialog ? s_instance->m_activeDialog->Get() : nullptr;
 }

@@ -45,6 +45,7 @@ public:
     static bool IsDialogActive();  // one is open, or its delay is running
     static bool IsDialogQueued();
     static bool IsDialogActiveOrQueued() { return IsDialogActive() || IsDialogQueued(); }
+    static bool IsOpenOrQueued(const ZRUIDialogBase& dialog);
     static ZRUIDialogBase* GetActiveDialog();
     static int GetResult();  // of the last one that closed
     static void CloseCurrentDialogWrapper();

@@ -53,7 +53,8 @@ void UIDialog_RepairKnight::Describe(Fields<UIDialog_RepairKnight>& f) {
 }
 
 void UIDialog_RepairKnight::Request() {
-    UIActions::RequestDialog(ZRUIDialogManager::GetListedDialog("UIDialog_RepairKnight"));
+    ZRUIDialogBase* dialog = ZRUIDialogManager::GetListedDialog("UIDialog_RepairKnight");
+    if (dialog && !ZRUIDialogManager::IsOpenOrQueued(*dialog)) UIActions::RequestDialog(dialog);
 }
 
 void UIDialog_RepairKnight::Open() {
@@ -127,8 +128,8 @@ void UIDialog_RepairKnight::PurchaseSuccessful(int price) {
 }
 
 void UIDialog_RepairKnight::DisplayAdvertDialog() {
-    repair_dialog::kAdvert.ShowVideo(FinishedWatchingAd, ClosedVideoAd);
     Close();
+    repair_dialog::kAdvert.ShowVideo(FinishedWatchingAd, ClosedVideoAd);
 }
 
 void UIDialog_RepairKnight::FinishedWatchingAd(bool rewardGranted) {
@@ -143,4 +144,8 @@ void UIDialog_RepairKnight::FinishedWatchingAd(bool rewardGranted) {
     repair_dialog::kAdvert.RecordFinished(rewardGranted);
 }
 
-void UIDialog_RepairKnight::ClosedVideoAd() { repair_dialog::kAdvert.RecordClosed(); }
+// Also for one that is left early, which has no result.
+void UIDialog_RepairKnight::ClosedVideoAd() {
+    Request();
+    repair_dialog::kAdvert.RecordClosed();
+}

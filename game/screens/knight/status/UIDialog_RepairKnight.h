@@ -10,7 +10,7 @@ class TextLabel;
 class UIDialog_RepairKnight final : public ZRUIDialogBase {
 public:
     static void Describe(Fields<UIDialog_RepairKnight>& f);
-    static void Request();  // over the blurred backdrop
+    static void Request();  // over the blurred backdrop; once, however often it is asked for
 
     void RepairNow();
     void DisplayAdvertDialog();

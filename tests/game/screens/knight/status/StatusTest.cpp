@@ -65,13 +65,26 @@ TEST_F(Repairs, AVideoRepairsAPartAndBringsTheOfferBack) {
     FakeVideos videos;
     AdvertisingData::Get().RestoreIntegrityPercentage = 25;
     Open(0.3f);
+    const auto takeThanks = [] {
+        PlayLines("wait dialog UIDialog_AdReward \n wait 0.5 \n tap UIDialog_AdReward/Panel/Buttons/Close");
+    };
     videos.pays = false;
-    PlayLines("tap Video \n wait 0.7 \n expect no dialog");
+    PlayLines("tap Video \n wait dialog UIDialog_RepairKnight \n wait 0.5");
     EXPECT_LT(Profile().GetStructuralIntegrity(), 0.35f);
-    Open(0.3f);
     videos.pays = true;
-    PlayLines("tap Video \n wait 0.7 \n wait dialog \n wait 0.5");
+    PlayLines("tap Video");
+    takeThanks();
+    PlayLines("wait dialog UIDialog_RepairKnight \n wait 0.5 \n key Escape \n wait no dialog \n wait 0.5");
     EXPECT_NEAR(Profile().GetStructuralIntegrity(), 0.55f, 0.02f);
+
+    Open(0.3f);
+    videos.pays = false;
+    PlayLines("tap Video \n wait dialog UIDialog_RepairKnight \n wait 0.5");
+    videos.videoRewarded.Emit("");  // later than the player left
+    EXPECT_NEAR(Profile().GetStructuralIntegrity(), 0.55f, 0.02f);
+    PlayLines("key Escape");
+    takeThanks();
+    PlayLines("wait 0.5 \n expect no dialog");
 }
 
 TEST_F(Repairs, TheGaugeWarnsOnlyWhenTheKnightCannotWalk) {
