@@ -10,6 +10,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataAdvertising.h"
+#include "game/screens/knight/status/UIKnightIntegrityMeter.h"
 #include "game/services/adverts/AdvertPoint.h"
 #include "game/services/adverts/AdvertisingData.h"
 #include "game/services/adverts/UIDialog_AdReward.h"
@@ -70,20 +71,25 @@ void UIDialog_RepairKnight::ShowState() {
     if (const float integrity = player.GetStructuralIntegrity(); !(integrity >= 0))  // also when it is no number
         player.SetStructuralIntegrity(repair_dialog::kIntegrityAfterNonsense);
     const float integrity = player.GetStructuralIntegrity();
-    const bool critical = !player.IsStructuralIntegrityAboveMinimumAllowed();
-    const bool nearCritical = player.IsStructuralIntegrityNearMinimumAllowed();
-    const bool reduced = player.IsStructuralIntegrityBelowPenaltyThreshold();
     player.UpdateStructuralIntegrity(true);
 
-    const bool weakened = nearCritical || reduced;
-    m_combatEffectiveness->SetText(GameText::Get(critical   ? "STR_REPAIR_KNIGHT_HARD_THRESHOLD"
-                                                 : weakened ? "STR_REPAIR_KNIGHT_SOFT_THRESHOLD"
-                                                            : "STR_REPAIR_KNIGHT_GOOD"));
+    // While an event is played the player record calls every knight fit, and its results page offers repairs too.
+    using Meter = UIKnightIntegrityMeter;
+    const Meter::State state = Meter::StateOf(integrity);
+    const bool critical = state == Meter::Critical;
+    m_combatEffectiveness->SetText(GameText::Get(critical                       ? "STR_REPAIR_KNIGHT_HARD_THRESHOLD"
+                                                 : state == Meter::FullStrength ? "STR_REPAIR_KNIGHT_GOOD"
+                                                                                : "STR_REPAIR_KNIGHT_SOFT_THRESHOLD"));
     m_title->SetText(GameText::Get(critical ? "STR_REPAIR_KNIGHT_CRITICAL_TITLE" : "STR_REPAIR_KNIGHT"));
-    m_integrityPercentage->SetColor(critical       ? m_criticalColor
-                                    : nearCritical ? m_nearCriticalColor
-                                    : reduced      ? m_reducedColor
-                                                   : m_optimalColor);
+    m_integrityPercentage->SetColor([&] {
+        switch (state) {
+        case Meter::FullStrength: return m_optimalColor;
+        case Meter::Reduced: return m_reducedColor;
+        case Meter::NearCritical: return m_nearCriticalColor;
+        case Meter::Critical: break;
+        }
+        return m_criticalColor;
+    }());
     m_integrityPercentage->SetText(GameText::Format("STR_KNIGHT_INTEGRITY_X", repair_dialog::PercentOf(integrity)));
     m_repairTimeCaption->SetText(GameText::Get(critical ? "STR_REPAIR_TIME_TO_WALK" : "STR_REPAIR_TIME"));
     m_repairTime->SetText(GameText::GetHoursMinsSecs(critical

@@ -10,17 +10,6 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/screens/knight/status/UIDialog_RepairKnight.h"
 
-namespace integrity_meter {
-
-int StateOf(float integrity) {
-    const CoreValues::SI& levels = CoreValues::Get().StrInt;
-    if (integrity < levels.MH) return 3;
-    if (integrity < (levels.TFP + levels.MH) * 0.5f) return 2;
-    return integrity < levels.TFP ? 1 : 0;
-}
-
-}  // namespace integrity_meter
-
 void UIKnightIntegrityMeter::Describe(Fields<UIKnightIntegrityMeter>& f) {
     f.Base<Component>();
     FIELD(m_outerImage).Required();
@@ -32,11 +21,20 @@ void UIKnightIntegrityMeter::Describe(Fields<UIKnightIntegrityMeter>& f) {
     OPERATION(RepairKnight);
 }
 
+UIKnightIntegrityMeter::State UIKnightIntegrityMeter::StateOf(float integrity) {
+    const CoreValues::SI& levels = CoreValues::Get().StrInt;
+    if (integrity < levels.MH) return Critical;
+    if (integrity < (levels.TFP + levels.MH) * 0.5f) return NearCritical;
+    return integrity < levels.TFP ? Reduced : FullStrength;
+}
+
 void UIKnightIntegrityMeter::RepairKnight() { UIDialog_RepairKnight::Request(); }
 
 void UIKnightIntegrityMeter::OnFrame(float) {
-    m_integrity = GameData::GetInstance().GetPlayerData().GetStructuralIntegrity();
-    m_iState = integrity_meter::StateOf(m_integrity);
+    const GameData& data = GameData::GetInstance();
+    m_integrity = data.GetPlayerData().GetStructuralIntegrity();
+    // An event weakens no knight.
+    m_iState = m_isInGameplayHud && data.IsPeriodicChallengeActive() ? FullStrength : StateOf(m_integrity);
     if (m_isInGameplayHud && m_isVisible != (m_iState > 0)) ShowInHud(m_iState > 0);
     if (m_iState >= std::ssize(m_integrityColors)) return;
 

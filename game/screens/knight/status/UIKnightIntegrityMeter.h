@@ -11,7 +11,10 @@ class Image;
 // the place of the usual sign, when the knight is weakened.
 class UIKnightIntegrityMeter final : public Component {
 public:
+    enum State { FullStrength, Reduced, NearCritical, Critical };
+
     static void Describe(Fields<UIKnightIntegrityMeter>& f);
+    static State StateOf(float integrity);
 
     static void RepairKnight();
 
@@ -26,10 +29,10 @@ private:
 
     Ref<Image> m_outerImage, m_innerImage, m_glowImage;
     Ref<Image> m_KnightHead;               // the usual sign
-    std::vector<Color> m_integrityColors;  // full strength, reduced, near critical, critical
+    std::vector<Color> m_integrityColors;  // by State
     bool m_isInGameplayHud = false;
 
     float m_integrity = -1;
-    int m_iState = 0;
+    State m_iState = FullStrength;
     bool m_isVisible = false;
 };

@@ -13,6 +13,7 @@
 #include "game/services/adverts/AdvertisingData.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
+#include "tests/support/EventHost.h"
 #include "tests/support/FakeVideos.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -59,6 +60,20 @@ TEST_F(Repairs, AWreckIsToldWhenItMayWalkAndNonsenseCountsAsAWreck) {
     EXPECT_NEAR(Profile().GetStructuralIntegrity(), 0.1f, 0.01f);
     Profile().SetStructuralIntegrity(1);
     PlayLines("step 2 \n expect object Whole active \n expect object Repair inactive");
+}
+
+TEST_F(Repairs, AnEventWeakensNoKnightButItsPagesCallAWreckAWreck) {
+    world.Load(R"(<object name="Canvas"><Canvas/><template src="hud/Vitals"/></object>)");
+    EventHost server;
+    EventHost::ChooseFor("");
+    Profile().SetStructuralIntegrity(0.05f);
+    world.Step(2);
+    EXPECT_TRUE(world.Get<Image>("Vitals/Health/Integrity/Inner").IsEnabled());
+    Hub().BeginPeriodicChallenge(Hub().GetActivePeriodicChallenge()->shared_from_this());
+    world.Step(2);
+    EXPECT_FALSE(world.Get<Image>("Vitals/Health/Integrity/Inner").IsEnabled());
+    Open(0.05f);
+    PlayLines("expect text \"Unfit for Battle\"");
 }
 
 TEST_F(Repairs, AVideoRepairsAPartAndBringsTheOfferBack) {
