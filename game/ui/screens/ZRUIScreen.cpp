@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/tweeners/ZRTweener.h"
 #include "game/liveops/guidance/ZRInterventionSystem.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 void ZRUIScreen::Describe(Fields<ZRUIScreen>& f) {
     f.Base<Component>();
@@ -38,7 +39,9 @@ void ZRUIScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
 
 void ZRUIScreen::InternalProcess(float fTimeStep) {
     if (m_eScreenState == ZRUIScreenState::FadingIn && !IsFading()) {
-        ZRInterventionSystem::CheckTriggers(ScreenName, ZRUIInterventionTriggerPoint::ScreenEntered);
+        // Whoever is already on the way to another one would be talked to there.
+        if (ZRUIScreenManager::GetInstance().GetNextScreen() == this)
+            ZRInterventionSystem::CheckTriggers(ScreenName, ZRUIInterventionTriggerPoint::ScreenEntered);
         m_eScreenState = ZRUIScreenState::Active;
     }
     Process(fTimeStep);

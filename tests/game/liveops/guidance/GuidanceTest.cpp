@@ -93,6 +93,15 @@ TEST_F(Guidance, AJumpVetoesTheSwitchAndLeadsElsewhere) {
     Runner::Init(before);
 }
 
+TEST_F(Guidance, AScreenThatIsLeftAsSoonAsItOpensStartsNothing) {
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home \n go to screen Settings \n wait screen Settings");
+    Guide guide({Step(Point::ScreenEntered, Point::Never, "Home")});
+    PlayLines("wait 0.5 \n give crate Superior \n key Escape \n wait screen OpenSalvage");
+    EXPECT_EQ(guide.steps[0].started, 0);
+    PlayLines("wait crates open \n tap OpenSalvage/Continue \n wait screen Home");
+    EXPECT_EQ(guide.steps[0].started, 1);
+}
+
 TEST_F(Guidance, WhatIsMissingEndsItsStep) {
     PlayLines("set player past \n scene FrontEnd \n wait screen Home \n wait 1");
     using enum InterventionActionType;
