@@ -265,8 +265,11 @@ void ZRIAPs::OnRestored(const PurchaseResponse& response) {
         Grant(*item, response);
         GameData::GetInstance().SaveGameNow();
     }
-    m_RestoreEvents.push_back({succeeded ? ERestoreEvent::ItemSuccess : ERestoreEvent::ItemFailure, item});
-    if (m_CountOfSavedTransactions != c_UnresolvedTransactionCount &&
+    // What comes after the restore's end is not read any more.
+    const auto end = std::ranges::find_if(m_RestoreEvents, &RestoreEvent::IsEnd);
+    const bool hasEnded = end != m_RestoreEvents.end();
+    m_RestoreEvents.insert(end, {succeeded ? ERestoreEvent::ItemSuccess : ERestoreEvent::ItemFailure, item});
+    if (!hasEnded && m_CountOfSavedTransactions != c_UnresolvedTransactionCount &&
         static_cast<int>(m_RestoreEvents.size()) >= m_CountOfSavedTransactions)
         m_RestoreEvents.push_back({ERestoreEvent::ProcessSuccess});
     Analytics::GetCastedInstance().RecordEvent_PurchaseEnded(iaps::IdOf(item), EnumName(m_RestoreState));

@@ -92,6 +92,8 @@ private:
     std::vector<std::string> m_grantedTransactions;  // the latest
 
     struct RestoreEvent {
+        bool IsEnd() const { return event == ERestoreEvent::ProcessFailure || event == ERestoreEvent::ProcessSuccess; }
+
         ERestoreEvent event = ERestoreEvent::None;
         ZRIAPItem* item = nullptr;
     };

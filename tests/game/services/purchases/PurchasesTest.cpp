@@ -177,6 +177,17 @@ TEST_F(Purchasing, TheStoreIsAskedForWhatTheSavedGameLacks) {
     EXPECT_EQ(Gold(), gold + 500);
 }
 
+TEST_F(Purchasing, APackThatIsPaidForAsARestoreEndsIsGivenWithIt) {
+    ASSERT_TRUE(Purchases().RestoreCompletedTransactions());
+    world.Play(1);  // the store has said that it is done
+    AS_IAPItem& pack = Pack("pack_cos_selvane");
+    Purchases().PurchaseResult({.Result = EPurchaseResult::Succeeded, .ProductID = pack.GetCurrentStoreID()});
+    ZRIAPs::ERestoreEvent event;
+    ZRIAPItem* item = nullptr;
+    while (Purchases().IsRestoring()) ASSERT_TRUE(Purchases().GetNextRestoreEvent(event, item));
+    EXPECT_TRUE(pack.HasBeenPurchased());
+}
+
 TEST_F(Purchasing, AnAutomaticRestoreThatFailsLeavesThePlayersOwnItsDialogs) {
     Order("unreachable");
     UIPurchaseHelper::GetInstance()->StartAutomaticRestorePurchases();
