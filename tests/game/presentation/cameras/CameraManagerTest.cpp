@@ -9,6 +9,8 @@
 #include "game/presentation/rendering/ScreenBlur2.h"
 #include "game/presentation/rendering/ZRMultiPostFX.h"
 #include "tests/game/presentation/cameras/CameraStage.h"
+#include "tests/support/Match.h"
+#include "tests/support/MissionWorld.h"
 
 using CameraManagerTest = CameraStage;
 
@@ -139,6 +141,13 @@ TEST(MissionPostFX, EveryChallengeAndEveryPlaceToPatrolHasItsConfiguration) {
             game.GetPatrolEnvironment(game.GetPatrolEnvironmentFromEnvID(place))->GetPostFXConfigID();
         EXPECT_TRUE(Assets::Load<ZRMultiPostFXConfig>("PostFXConfigs/MultiPostFXConfig_" + id)) << id;
     }
+}
+
+TEST(MissionPostFX, AMatchHasThatOfItsArena) {
+    MissionWorld mission;
+    BeginMatch(mission, RivalOfThePrologue("Ash"));
+    const std::string& arena = GameData::GetInstance().GetSelectedChallenge()->GetLevel().GetPostFXConfigID();
+    EXPECT_EQ(ZRMultiPostFX::GetInstance()->Config->AssetName(), "MultiPostFXConfig_" + arena);
 }
 
 TEST_F(CameraManagerTest, TheSkydomeStaysRoundTheCamera) {
