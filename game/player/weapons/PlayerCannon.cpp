@@ -74,6 +74,7 @@ void PlayerCannon::UpdateFiring(bool bFire) {
     if (!bFire || !m_player) return;
     m_vNewPos = m_vTargetPos;
     FireShot();
+    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUses);
 }
 
 void PlayerCannon::FireShot() {
@@ -90,7 +91,6 @@ void PlayerCannon::FireShot() {
     if (m_ShellEjector) m_ShellEjector->Trigger();
     m_CoolDown.ConsumeCharge();
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Medium);
-    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUses);
 }
 
 void PlayerCannon::DryFire() { ZRAudio::Play("Player_PrimaryFail", Object().Position()); }

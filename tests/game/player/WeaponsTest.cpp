@@ -12,6 +12,7 @@
 #include "game/player/weapons/PlayerCarapaceWeapon.h"
 #include "game/player/weapons/PlayerGun.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "game/services/analytics/Analytics.h"
 #include "tests/support/WalkerStage.h"
 
 namespace {
@@ -194,10 +195,12 @@ TEST_F(WeaponsTest, EveryCannonHitsWhereTheRightButtonPointsUntilItIsEmpty) {
         for (const bool loaded : {true, false}) {
             const float before = dummy.DamageTaken();
             const int empties = game.GetOutOfAmmoCount();
+            const int reported = Analytics::GetStatsTracker().GetCannonUses();
             FireCannon(dummy);
             Play(2);
             EXPECT_EQ(dummy.DamageTaken() > before, loaded);
             EXPECT_EQ(game.GetOutOfAmmoCount() - empties, loaded ? 0 : 1);
+            EXPECT_EQ(Analytics::GetStatsTracker().GetCannonUses() - reported, loaded ? 1 : 0);
             EXPECT_FALSE(Hears("Loop"));
         }
         EXPECT_FALSE(Gun().IsRecharging());
