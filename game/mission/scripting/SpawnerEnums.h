@@ -7,6 +7,7 @@ ENUM_NAMES(ESpawnerFlags, Important, WeaponsActive, NPCKnight);
 
 enum class ESpawnerState { Ready, Spawning, Done };
 
-// Infantry takes cover only at points of its spawner's group.
+// Infantry prefers the cover points of its spawner's group. Those of an island are only for soldiers whose spawner
+// names it, and these take no others.
 enum class ECoverPointGroup { None, A, B, C, D, Island_A, Island_B, Island_C, Island_D };
 ENUM_NAMES(ECoverPointGroup, None, A, B, C, D, Island_A, Island_B, Island_C, Island_D);

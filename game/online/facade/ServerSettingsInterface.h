@@ -65,7 +65,8 @@ public:
     // What comes with the release. None when that is no settings file.
     std::optional<ZRServerSettingsParser> LoadConfigOverride();
 
-    // For tests and play sessions, until the settings are processed again: Set("LatestVersion", "9.0.0").
+    // For tests and play sessions: Set("LatestVersion", "9.0.0"). It holds until the settings are loaded again, which
+    // those of the release are not.
     static void Set(std::string_view key, std::string_view json);  // or else a plain text
 
     ServerSettingsDownloadedDelegate DownloadedCallback;
