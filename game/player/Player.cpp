@@ -135,11 +135,11 @@ void Player::OnCreated() {
     if (RigidBody* body = Object().Get<RigidBody>())
         body->SetInterpolated(PerformanceManager::GetPhysicsInterpolationMode());
     GameData::GetInstance().GetPlayerData().RecalcStats();
-    WargearManagers::Get(KnightInstance::Player)
-        .Init(GameData::GetInstance().GetActiveKnightState(), &Object(), nullptr, false);
+    const std::shared_ptr<KnightState>& knight = GameData::GetInstance().GetActiveKnightState();
+    WargearManagers::Get(KnightInstance::Player).Init(knight, &Object(), nullptr, false);
     GameFeatures::GetInstance().ResetAllWeaponsAndShield(true);
     Init(true);
-    const bool magma = player::MainKnight()->m_knightMesh == KnightModel::MeshType::VezidIverod;
+    const bool magma = knight->m_knightMesh == KnightModel::MeshType::VezidIverod;
     m_Materials.SetShaderKeyword("MAGMA_FX_ON", magma);
     m_Materials.SetShaderKeyword("MAGMA_FX_OFF", !magma);
     Friendly = true;

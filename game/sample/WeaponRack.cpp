@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/input/Input.h"
+#include "game/combat/effects/DamageFX.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/hud/HUD.h"
@@ -63,6 +64,13 @@ void WeaponRack::Lend(ItemSubType weapon, int level) {
     data.GetPlayerData().RecalcStats();
     dresser.RefreshKnight();
     if (HUD* hud = HUD::GetInstance()) hud->SelectWeaponDisplays();
+
+    // Freshly painted, it would show no more damage.
+    Player* walker = Game::GetWalker();
+    if (!walker || !walker->m_DamageFX) return;
+    walker->FindRenderers();
+    walker->m_Materials.Init(walker->Renderers, true);
+    walker->m_DamageFX->Init(*walker);
 }
 
 void WeaponRack::OnDestroyed() {

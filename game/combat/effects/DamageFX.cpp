@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "game/combat/AttackableObject.h"
 #include "game/combat/effects/DamageFXElement.h"
 

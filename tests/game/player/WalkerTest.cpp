@@ -4,11 +4,14 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/items/ItemEffects.h"
 #include "game/items/knight/KnightModel.h"
+#include "game/items/knight/KnightState.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/score/ScoreData.h"
@@ -192,6 +195,19 @@ TEST_F(WalkerTest, OnlyEnemiesHurtItAndItDiesOnce) {
     EXPECT_EQ(Player::WeaponController().State(), WeaponControlState::Idle);
     EXPECT_LT(Walker().GetHipsTransform()->Position().y, 2);
     EXPECT_EQ(MetresInASecond(), 0);
+}
+
+TEST_F(WalkerTest, ItScorchesAsItIsHurtAndALentOneKeepsItsMagma) {
+    const auto lent = std::make_shared<KnightState>(*GameData::GetInstance().GetActiveKnightState());
+    lent->ApplySpecialLivery("LP44");
+    GameData::GetInstance().SetActiveKnightState(lent, false);
+    SpawnWalker("Player/ZovovPlayer");
+    Hit(Walker().GetInitialHP() / 2);
+    Play(2);
+    const Material& shin = *Walker().Object().FindDescendant("ShinL")->GetBelow<Renderer>()->SharedMaterial();
+    EXPECT_NEAR(shin.GetFloat("_DamageLevel"), 0.6f * (1 - Walker().GetHP() / Walker().GetInitialHP()), 0.01f);
+    EXPECT_GT(shin.GetFloat("_DamageLevel"), 0.1f);
+    EXPECT_TRUE(shin.HasKeyword("MAGMA_FX_ON"));
 }
 
 TEST_F(WalkerTest, ItemEffectsSoftenHitsAndHealOverTheirDuration) {
