@@ -43,7 +43,7 @@ int UpgradingOrderComparer::Compare(const InventoryItem& a, const InventoryItem&
 
 int CraftingOrderComparer::Compare(const InventoryItem& a, const InventoryItem& b) const {
     return CompareByKey(a, b, [](const InventoryItem& item) {
-        return std::tuple(item.IsEquipped(), item.GetSubType(), item.CalcGearScore());
+        return std::tuple(item.IsEquipped(), Inventory::GetUpgradeSortOrder(item.GetSubType()), item.CalcGearScore());
     });
 }
 

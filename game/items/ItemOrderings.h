@@ -28,7 +28,7 @@ struct UpgradingOrderComparer {
     bool m_missionRequirements = false;
 };
 
-// Spare items before worn ones, then by sub-type, the weakest first.
+// Spare items before worn ones, then weapons before armour, the weakest first.
 struct CraftingOrderComparer {
     int Compare(const InventoryItem& a, const InventoryItem& b) const;
 };

@@ -168,10 +168,7 @@ void InventoryItemList::AddSubHeadings(const ItemList& items) {
 
 void InventoryItemList::KeepScrollPosition(float contentY) {
     Layout::Update();
-    const std::vector<SceneObject*>& children = m_listParent->Object().Children();
-    const auto last = std::find_if(children.rbegin(), children.rend(), [](SceneObject* c) { return c->IsActive(); });
-    const float listHeight = last == children.rend() ? 0 : -UIRect::Of(**last).AnchoredPosition().y;
-    const float most = std::max(0.f, listHeight - m_scrollRect->Viewport().Height());
+    const float most = std::max(0.f, m_listParent->Height() - m_scrollRect->Viewport().Height());
     m_listParent->SetAnchoredPosition({m_listParent->AnchoredPosition().x, std::clamp(contentY, 0.f, most)});
 }
 
@@ -406,11 +403,14 @@ void InventoryItemList::ReturnScrollRectToRegularWidth() {
     if (std::exchange(m_scrollRectWidened, false)) ModifyScrollRectWidth(-kWidenFactor);
 }
 
+// Over the edge where rows come out. The rows stay where they are.
 void InventoryItemList::ModifyScrollRectWidth(float factor) {
-    UIRect* window = UIRect::Of(m_scrollRect->Object()).ParentRect();
-    if (!window) return;
-    const float growth = (m_grabNudgeDistance + m_grabSlideDistance) * 2 * factor;
-    window->SetSizeDelta(window->SizeDelta() + Vec2(growth, 0));
+    const Vec2 growth((m_grabNudgeDistance + m_grabSlideDistance) * 2 * factor, 0);
+    const Vec2 left = m_dragDirection == ItemDragDirections::LeftEdge ? growth : Vec2();
+    const Vec2 right = m_dragDirection == ItemDragDirections::RightEdge ? growth : Vec2();
+    UIRect& window = UIRect::Of(m_scrollRect->Object());
+    window.SetOffsets(window.OffsetMin() - left, window.OffsetMax() + right);
+    m_listParent->SetOffsets(m_listParent->OffsetMin() + left, m_listParent->OffsetMax() - right);
 }
 
 void SubHeaderListEntry::Describe(Fields<SubHeaderListEntry>& f) {

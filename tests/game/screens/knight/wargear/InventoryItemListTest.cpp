@@ -16,12 +16,14 @@
 
 namespace {
 
-// The list as the screens have it, some four rows high.
+// The list as the forge has it, some four rows high.
 struct ItemListTest : testing::Test {
     ItemListTest() {
         ZRPoolManager::Init();
         world.Load(R"(<object name="Canvas" rect="fill"><Canvas/>
-                        <object name="Window" rect="center 600 560"><template src="wargear/ItemList" name="List"/></object>
+                        <object name="Window" rect="center 600 560"><template src="wargear/ItemList" name="List">
+                          <change path="Scroll/View"><InventoryItemList m_dragDirection="RightEdge"/></change>
+                        </template></object>
                       </object>)");
         world.Step();
         List().CreateObjectPools();
@@ -58,11 +60,31 @@ TEST_F(ItemListTest, KeepsItsPlaceWhenOneItemHasComeOrGone) {
     }
 }
 
+TEST_F(ItemListTest, TheLastRowStaysInFullViewWhenAnotherGoes) {
+    ItemList items = Give(20);
+    Fill(items);
+    Scroll().SetVerticalPosition(0);
+    items.pop_back();
+    Fill(items);
+    EXPECT_NEAR(Scroll().NormalizedPosition().y, 0, 0.001f);
+}
+
+TEST_F(ItemListTest, OnlyTheRowThatIsPulledMovesSideways) {
+    Fill(Give(20));
+    const SceneObject& next = Rows().Child(3);
+    const float place = next.Position().x;
+    PlayLines("finger 0 at 640 210 \n step 2 \n finger 0 at 700 210 \n step 9");
+    EXPECT_GT(Rows().Child(1).Child(0).LocalPosition().x, 10);
+    EXPECT_EQ(next.Position().x, place);
+    PlayLines("finger 0 up \n step 9");
+    EXPECT_EQ(next.Position().x, place);
+}
+
 TEST_F(ItemListTest, AHeadingStandsBeforeTheFirstItemOfItsKind) {
-    ItemList items = {world.Give(MakeItem(ItemSubType::Scorva, 3)), world.Give(MakeItem(ItemSubType::Scorva, 3)),
-                      world.Give(MakeItem(ItemSubType::Helm, 3))};
-    items.push_back(world.Give(MakeItem(ItemSubType::Helm, 3)));
-    items.erase(items.begin() + 2);  // the worn helm
+    for (ItemSubType kind : {ItemSubType::Scorva, ItemSubType::Helm, ItemSubType::Helm, ItemSubType::LightningCannon,
+                             ItemSubType::LightningCannon, ItemSubType::Rovededu})
+        world.Give(MakeItem(kind, 3));
+    const ItemList items = world.inventory.GetItemListForCrafting(true, 100);
     List().SetMode(InventoryItemListMode::Crafting);
     for (int filling = 0; filling < 2; ++filling) {
         Fill(items);
@@ -71,7 +93,7 @@ TEST_F(ItemListTest, AHeadingStandsBeforeTheFirstItemOfItsKind) {
             if (child->IsActive())
                 texts +=
                     child->Get<SubHeaderListEntry>() ? child->FindChild("Title")->Get<TextLabel>()->Text() + "," : "-,";
-        EXPECT_EQ(texts, "Weapons in Use,-,Spare Weapons,-,Spare Armour,-,");
+        EXPECT_EQ(texts, "Spare Weapons,-,-,Spare Armour,-,Weapons in Use,-,-,Armour in Use,-,");
     }
 }
 
