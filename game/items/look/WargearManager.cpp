@@ -189,8 +189,7 @@ void WargearManager::OnExitFE() {
 void WargearManager::RefreshKnight() {
     OnKnightRefresh.Emit();
     if (!m_knightState) return;
-    if (m_knightInstance == KnightInstance::Player && m_knightState == GameData::GetInstance().GetActiveKnightState())
-        RefreshHelmEyes();
+    if (ShowsActiveKnight()) RefreshHelmEyes();
     if (!m_isInitialised || !m_texturer) return;
 
     m_knightState->ApplyAutomatedColoring();
@@ -208,6 +207,11 @@ void WargearManager::RefreshKnight() {
         for (const DamageFXElement* element : root->GetAllBelow<DamageFXElement>(Hidden::Include))
             element->Object().SetActive(false);
     }
+}
+
+bool WargearManager::ShowsActiveKnight() const {
+    return m_knightInstance == KnightInstance::Player &&
+           m_knightState == GameData::GetInstance().GetActiveKnightState();
 }
 
 bool WargearManager::TakeKnightWideLook() {

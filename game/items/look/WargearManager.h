@@ -89,6 +89,7 @@ private:
         bool helmPosTweak = false;
     };
 
+    bool ShowsActiveKnight() const;  // not another player's, say, on his page
     // Each of these says whether the textures have to be baked anew.
     bool TakeKnightWideLook();
     bool RefreshSlot(WargearSlotState& slot);

@@ -111,7 +111,8 @@ void WargearManager::RefreshHelmEyes() { StartRoutine(RecolourLensesSoon()); }
 
 Routine WargearManager::RecolourLensesSoon() {
     co_await WaitForTime(kLensDelayMs);
-    if (m_knightRoot) FindHelmLensRenderers(*m_knightRoot, c_helmetEyeGlowObjKey);
+    // Another player's knight may stand there by now.
+    if (m_knightRoot && ShowsActiveKnight()) FindHelmLensRenderers(*m_knightRoot, c_helmetEyeGlowObjKey);
 }
 
 Routine WargearManager::WaitForTime(int msToWait) {

@@ -232,6 +232,16 @@ TEST(WargearManager, LensesOfEveryHelmTakeThePlayersColourAMomentLater) {
     }
     EXPECT_EQ(knight.dresser.GetEquippedHelmModelID(), "AT1");
 
+    knight.dresser.RefreshKnight();
+    const auto guest = std::make_shared<KnightState>();
+    guest->CopyFrom(*knight.state);
+    knight.dresser.Init(guest, &knight.model, nullptr, true);
+    world.Play(0.2f);
+    EXPECT_EQ(LensMaterials(knight.model), "GlowBlue EyesBlue") << "another player's";
+    knight.dresser.Init(knight.state, &knight.model, nullptr, true);
+    world.Play(0.2f);
+    EXPECT_EQ(LensMaterials(knight.model), "GlowPurple EyesPurple");
+
     SceneObject::Create("Third", &world.Find("Lenses"));
     Preferences::SetString(WargearManager::c_helmetLensColourKey, "GREEN");
     knight.dresser.RefreshKnight();
