@@ -54,7 +54,8 @@ public:
     void SetUnlocked();
     bool GetNewlyUnlocked() const { return m_newlyUnlocked; }
     void ClearNewlyUnlocked() { m_newlyUnlocked = false; }
-    bool GetNeedToPlayUnlockAnim() const { return m_needToPlayUnlockAnim; }
+    // No longer once it has been won, which is possible before the map has shown it as open.
+    bool GetNeedToPlayUnlockAnim() const { return m_needToPlayUnlockAnim && m_bestStars == 0; }
     void ClearNeedToPlayUnlockAnim() { m_needToPlayUnlockAnim = false; }
 
     bool UpdateHighScore(int score, int stars);  // whether the score is a new best

@@ -149,8 +149,8 @@ void MissionModel::SetUnlockedMaterials() {
 }
 
 void MissionModel::CancelWaitingForUnlock() {
-    if (!std::exchange(m_waitingForUnlock, false)) return;
-    InitialiseMaterials();
+    m_waitingForUnlock = false;
+    if (m_glitchEffectStyle == EGlitchMode::None) InitialiseMaterials();  // it looks closed
 }
 
 void MissionModel::TriggerUnlockingAnim() {

@@ -33,10 +33,11 @@ namespace campaign_map_test {
 namespace {
 
 struct CampaignMap : TestGame {
+    // The next padlock is about to spring.
     static void OpenAt(std::string_view progress) {
         PlayLines(
             fmt::format("set player past {} \n scene FrontEnd \n wait screen Home \n go to screen CampaignMap \n"
-                        "wait screen CampaignMap \n wait 1",
+                        "wait screen CampaignMap \n wait 0.2",
                         progress));
     }
     static UIScreen_CampaignMap& Page() { return *UIScreen_CampaignMap::GetInstance(); }
@@ -273,6 +274,31 @@ TEST_F(CampaignMap, AMissionThatIsPickedBeforeItsPadlockSprangLooksOpenToo) {
     EXPECT_EQ(Accent("RS03"), "map_orange_unlocked");
     PlayLines("key Escape \n wait screen CampaignMap");
     EXPECT_TRUE(world.PlayUntil([&] { return Button("RS03").IsPlayingUnlockAnim(); }));
+}
+
+TEST_F(CampaignMap, AMissionThatIsWonBeforeItsPadlockSprangStaysOpen) {
+    OpenAt("RS02");
+    ASSERT_TRUE(Button("RS03").IsWaitingToPlayUnlockAnim());
+    PlayLines("tap MissionButtonRS03 \n wait screen MissionDetails");
+    Win("RS03");
+    PlayLines("key Escape \n wait screen CampaignMap");
+    EXPECT_FALSE(Button("RS03").IsWaitingToPlayUnlockAnim());
+    EXPECT_TRUE(Button("RS04").IsWaitingToPlayUnlockAnim());
+}
+
+TEST_F(CampaignMap, TheFirstMissionOfAChapterThatWasJustBoughtLooksOpenInItsBriefing) {
+    OpenAt("RS04");
+    PlayLines(R"(earn Hard 60
+                 wait reachable OpenNow
+                 tap OpenNow
+                 wait dialog
+                 wait 0.5
+                 tap ButtonA
+                 wait no dialog
+                 wait reachable MissionButtonHB01
+                 tap MissionButtonHB01
+                 wait screen MissionDetails)");
+    EXPECT_EQ(Accent("HB01"), "map_orange_unlocked");
 }
 
 TEST_F(CampaignMap, ItsModelsFollowAnotherSavedGame) {
