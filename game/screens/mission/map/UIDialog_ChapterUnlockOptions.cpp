@@ -103,10 +103,5 @@ void UIDialog_ChapterUnlockOptions::OnPressedSkipButton() {
     Close();
 }
 
-void UIDialog_ChapterUnlockOptions::Close() {
-    m_purchaseHandler = nullptr;
-    ZRUIDialogBase::Close();
-}
-
 void UIDialog_ChapterUnlockOptions::TakePlayerToPatrols() { UICampaignChapterPanel::OnPressedPatrols(); }
 void UIDialog_ChapterUnlockOptions::TakePlayerToCampaignMap() { UICampaignChapterPanel::OnPressedCampaign(); }

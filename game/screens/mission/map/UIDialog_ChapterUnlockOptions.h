@@ -34,7 +34,6 @@ public:
 
     using ZRUIDialogBase::Open;
     void Open() override;
-    void Close() override;
 
 private:
     void ShowRequirements();

@@ -70,10 +70,20 @@ TEST_F(MapDialogs, AClosedChapterSaysWhatItNeedsAndTakesThePlayerThere) {
         bool bought = false;
         dialog.Setup(2, 5, [&] { bought = true; });
         Show(dialog);
-        PlayLines(
-            fmt::format("expect text \"{}\" \n expect text \"{}\" \n tap Skip \n wait dialog \n wait 0.5 \n tap "
-                        "ButtonA \n wait no dialog",
-                        c.needs, c.takesTo));
+        PlayLines(fmt::format(R"(expect text "{}"
+                           expect text "{}"
+                           tap Skip
+                           wait dialog DialogDef_ConfirmSpendDialogDef
+                           wait 0.5
+                           key Escape
+                           wait dialog UIDialog_ChapterUnlockOptions
+                           wait 0.5
+                           tap Skip
+                           wait dialog DialogDef_ConfirmSpendDialogDef
+                           wait 0.5
+                           tap ButtonA
+                           wait no dialog)",
+                              c.needs, c.takesTo));
         EXPECT_TRUE(bought);
         Profile().AddCurrency(5, ECurrencyType::Hard);
     }
