@@ -130,6 +130,7 @@ void GameDataLevel::ClearChallenge(int index) {
 }
 
 void GameDataLevel::Load(const ZRKeyValueStore& store) {
+    m_selectedChallenge = -1;  // it may be locked in this saved game
     for (const auto& challenge : m_challenges) challenge->Load(store, KeyPrefixOf(*challenge));
 }
 

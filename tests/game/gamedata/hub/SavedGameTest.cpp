@@ -190,10 +190,12 @@ TEST_F(SavedGameTest, AnotherGameLoadedOverThisOneKeepsNothingOfIt) {
     const std::vector<std::string> firstItems = WornItems();
     PlayACareer();
     Hub().GetPatrolEnvironment(2)->SetUsed();
+    Level("RS01").SetSelectedChallenge(2);
     LoadText("SaveVersion=I:15\n");
     EXPECT_EQ(WornItems(), firstItems);
     EXPECT_EQ(SnapshotWithoutItems(), fresh);
     EXPECT_FALSE(Hub().GetPatrolEnvironment(2)->GetUsed());
+    EXPECT_EQ(Level("RS01").GetSelectedChallenge(), -1) << "it may be locked in this one";
 }
 
 TEST_F(SavedGameTest, AResetGivesANewGameInWhichEverythingIsStillSaved) {
