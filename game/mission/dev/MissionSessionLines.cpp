@@ -22,6 +22,7 @@
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/boot/LoadingScreenContent.h"
+#include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
@@ -42,8 +43,10 @@ void Deploy(Session& session) {
             const Game* game = Game::GetInstance();
             if (!game || Scenes::IsLoading()) return false;
             auto* content = Scenes::Find<LoadingScreenContent>();
-            if (content && game->GetState() == Game::EState::PreMission && game->m_eExitUIType == EExitUIType::None)
+            if (content && game->GetState() == Game::EState::PreMission && game->m_eExitUIType == EExitUIType::None) {
+                ZRUIDialogManager::CloseCurrentDialogWrapper();  // such as a late answer of the store
                 content->ContinueButtonPressed();
+            }
             return game->IsInActiveState() && game->HasFadedIn();
         },
         kLongestStart);

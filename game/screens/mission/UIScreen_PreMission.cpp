@@ -43,6 +43,8 @@ bool IsOfUse(EConsumable type) {
            GameData::GetInstance().GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
 }
 
+bool IsLacking(EConsumable type) { return !IsOwned(type) && IsOfUse(type); }
+
 // Or they would be spent for nothing.
 void LeaveUselessBlessings() {
     for (EConsumable boost : kBoosts) {
@@ -111,7 +113,7 @@ void UIScreen_PreMission::PrepareLoadingScreenContent() {
 
 void UIScreen_PreMission::OfferFreeBlessings() {
     for (EConsumable boost : pre_mission::kBoosts)
-        if (!pre_mission::IsOwned(boost) && pre_mission::IsOfUse(boost)) m_adRandomBlessings.push_back(boost);
+        if (pre_mission::IsLacking(boost)) m_adRandomBlessings.push_back(boost);
     m_adBlessingsReceived = 0;
 }
 
@@ -129,15 +131,14 @@ void UIScreen_PreMission::ListBlessings() {
 void UIScreen_PreMission::Process(float fTimeStep) {
     LoadingScreenContent* content = m_ActiveLoadingScreenContent;
     if (!content) return;
-    const bool isActive = GetState() == ZRUIScreenState::Active;
-    if (isActive && !content->IsAnimActive() && m_consumeBlessingsTimer == 0 &&
-        !ZRUIDialogManager::IsDialogActiveOrQueued())
-        ShowArrivals();
+    const bool isInFront = GetState() == ZRUIScreenState::Active && !ZRUIDialogManager::IsDialogActiveOrQueued();
+    if (isInFront && !content->IsAnimActive() && m_consumeBlessingsTimer == 0) ShowArrivals();
     UIScreen::Process(fTimeStep);
+    if (!isInFront) return;  // no mission begins behind a dialog
     if (m_consumeBlessingsTimer > 0) {
         m_consumeBlessingsTimer -= Time::UnscaledDelta();
         if (m_consumeBlessingsTimer <= 0) ContinueButtonPressed();
-    } else if (isActive && content->WasContinueButtonPressed() && !ZRAdvertisingRewardedVideo::IsVideoPlaying()) {
+    } else if (content->WasContinueButtonPressed() && !ZRAdvertisingRewardedVideo::IsVideoPlaying()) {
         Consume();
     }
 }
@@ -192,7 +193,7 @@ void UIScreen_PreMission::PurchaseSuccessful() {
 }
 
 bool UIScreen_PreMission::HasAllConsumables() {
-    return std::ranges::all_of(pre_mission::kBoosts, pre_mission::IsOwned);
+    return std::ranges::none_of(pre_mission::kBoosts, pre_mission::IsLacking);
 }
 
 void UIScreen_PreMission::RefreshPanels() {

@@ -9,6 +9,7 @@
 #include "game/services/adverts/AdvertisingData.h"
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/services/shop/UIShopPanel.h"
+#include "game/shell/boot/LoadingScreenContent.h"
 #include "tests/support/FakeVideos.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
@@ -43,6 +44,15 @@ TEST_F(Blessings, WithoutAnyTheMissionGoesOnAtOnce) {
     Enter();
     PlayLines("tap Continue \n step 2");
     EXPECT_EQ(Game::GetInstance()->m_eExitUIType, EExitUIType::Resume);
+}
+
+TEST_F(Blessings, TheMissionWaitsForAnOpenDialog) {
+    Enter();
+    PlayLines("tap Plenty");
+    world.Find("ContinueButtonGroup").GetAbove<LoadingScreenContent>()->ContinueButtonPressed();  // by another finger
+    PlayLines("wait dialog \n wait 1");
+    EXPECT_TRUE(IsWaiting());
+    PlayLines("key Escape \n wait mission Active");
 }
 
 TEST_F(Blessings, AreNotOfferedBeforeTheCampaignBringsThem) {
@@ -81,6 +91,15 @@ TEST_F(Blessings, OfInsightAreNotSoldAtTheLastLevel) {
     Enter("promote player to 60");
     PlayLines("tap Insight \n wait 0.5 \n expect no dialog");
     PlayLines("tap Plenty \n wait dialog UIDialog_InsufficientConsumables");
+}
+
+TEST_F(Blessings, ForAVideoEndWithTheLastThatIsOfUse) {
+    FakeVideos videos;
+    Enter("promote player to 60 \n give blessing BoostLoot \n give blessing BoostKnight");
+    ASSERT_TRUE(IsShown("ContinueButtonGroup/WithAdvert"));
+    PlayLines("give blessing BoostCurrency");
+    UIScreen_PreMission::GetInstance()->PurchaseSuccessful();
+    EXPECT_FALSE(IsShown("ContinueButtonGroup/WithAdvert"));
 }
 
 TEST_F(Blessings, OfInsightAreNotSpentAtTheLastLevel) {
