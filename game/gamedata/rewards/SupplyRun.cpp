@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr int kFirstDrawnPosition = 2;
 constexpr int kDrawnPositions = 2;
 
 struct SalvageTeamToast {
@@ -84,7 +83,7 @@ RewardPtr SupplyRun::GetReward(int rewardIndex, int seed, SingleCrateScreen mode
                                         rewardIndex);
 
     if (rewardIndex < 0 || rewardIndex >= GameDataPlayer::k_NumberOfSupplyRunRewards) return nullptr;
-    const int drawn = rewardIndex - kFirstDrawnPosition;
+    const int drawn = rewardIndex - SupplyRunDraws::kFirstPosition;
     if (drawn >= 0 && drawn < kDrawnPositions) return system.GetSupplyRunDraws().Get(drawn);
     return system.GetRewardInstance("SupplyRunFixed", {}, level, 0,
                                     drawn < 0 ? rewardIndex : rewardIndex - kDrawnPositions);

@@ -6,6 +6,8 @@
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/RewardDefCustomisation.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 
 namespace {
@@ -30,13 +32,28 @@ private:
 
 bool GivesSomething(const RewardPtr& reward) { return reward && reward->GetRewardDef(); }
 
+bool IsOwnedCosmetic(const RewardPtr& reward) {
+    auto* cosmetic = reward ? dynamic_cast<RewardDefCustomisation*>(reward->GetRewardDef()) : nullptr;
+    return cosmetic && GameData::GetInstance().GetUnlockDefs().IsDefUnlocked(cosmetic->GetUnlockId());
+}
+
+// One that differs from `other`. Changes weights.
+RewardPtr DrawBeside(const RewardPtr& other, int seed) {
+    GameData& gameData = GameData::GetInstance();
+    if (GivesSomething(other)) other->GetRewardDef()->SetWeight(0);
+    return gameData.GetRewardSystem().GetRewardInstance("SupplyRunRandom", {},
+                                                        gameData.GetPlayerData().GetCurrentLevel(), seed, true);
+}
+
 }  // namespace
 
 RewardPtr SupplyRunDraws::Get(int which) {
-    const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
+    GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     // A new player has had no renewal yet, and an update may have taken a drawn reward away.
     if (m_drawnForSeed != player.GetSupplyRunSeed() || !GivesSomething(m_rewards[0]) || !GivesSomething(m_rewards[1]))
         Draw();
+    if (!player.GetSupplyRunRewardCollected().at(kFirstPosition + which) && IsOwnedCosmetic(m_rewards.at(which)))
+        Replace(which);
 
     const RewardPtr& drawn = m_rewards.at(which);
     if (!GivesSomething(drawn)) return nullptr;
@@ -46,23 +63,25 @@ RewardPtr SupplyRunDraws::Get(int which) {
 
 void SupplyRunDraws::Draw() {
     GameData& gameData = GameData::GetInstance();
-    RewardSystem& system = gameData.GetRewardSystem();
-    const GameDataPlayer& player = gameData.GetPlayerData();
-    m_drawnForSeed = player.GetSupplyRunSeed();
+    m_drawnForSeed = gameData.GetPlayerData().GetSupplyRunSeed();
 
-    const KeptWeights keptWeights(system);  // a cosmetic that is only on offer is not used up
+    const KeptWeights keptWeights(gameData.GetRewardSystem());  // a cosmetic that is only on offer is not used up
     // Each renewal adds 1 to the seed, and neighbouring seeds begin with nearly the same draw unless they are mixed.
     ZRRandom seeds = ZRRandom(static_cast<uint32_t>(m_drawnForSeed)).Branch();
-    for (RewardPtr& reward : m_rewards) {
-        const auto seed = static_cast<int>(seeds.Next());
-        reward = system.GetRewardInstance("SupplyRunRandom", {}, player.GetCurrentLevel(), seed, true);
-        if (GivesSomething(reward)) reward->GetRewardDef()->SetWeight(0);  // the other one is to differ
-    }
-
     auto& [first, second] = m_rewards;
+    first = DrawBeside(nullptr, static_cast<int>(seeds.Next()));
+    second = DrawBeside(first, static_cast<int>(seeds.Next()));
     if (GivesSomething(first) && GivesSomething(second) &&
         first->GetRewardDef()->GetAuthoredWeight() < second->GetRewardDef()->GetAuthoredWeight())
         std::swap(first, second);
+    gameData.RequestSaveGame();
+}
+
+void SupplyRunDraws::Replace(int which) {
+    GameData& gameData = GameData::GetInstance();
+    const KeptWeights keptWeights(gameData.GetRewardSystem());
+    ZRRandom seeds(static_cast<uint32_t>(m_rewards.at(which)->RandomSeed()));
+    m_rewards.at(which) = DrawBeside(m_rewards.at(1 - which), static_cast<int>(seeds.Next()));
     gameData.RequestSaveGame();
 }
 

@@ -4,6 +4,8 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/UnlockDefs.h"
+#include "game/gamedata/rewards/RewardDefCustomisation.h"
 #include "game/gamedata/rewards/SupplyDropsCrate.h"
 #include "game/gamedata/rewards/SupplyRunScaner.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
@@ -64,6 +66,27 @@ TEST_F(SupplyRuns, TheDrawsAreSavedAndGrowWithThePlayer) {
         offers.insert(NamesOf(OnOffer()));
     }
     EXPECT_GT(offers.size(), 4u);
+}
+
+TEST_F(SupplyRuns, ACosmeticThatIsBoughtMeanwhileGivesWayToAnotherReward) {
+    Rewards().GetRewardSet("SupplyRunRandom")->GetRewardDef(4)->SetWeight(1e9f);  // leads to the cosmetics
+    SupplyRun::Reset(kRun);
+    RewardList before = OnOffer();
+    for (const size_t position : {2, 3}) {
+        auto* cosmetic = before[position]->GetInstanceData<RewardInstanceDataCustomisation>();
+        ASSERT_TRUE(cosmetic);
+        Profile().GetSupplyRunRewardCollected()[position] = true;
+        Hub().GetUnlockDefs().GetUnlockDef(cosmetic->m_unlockID).MarkAsUnlocked();
+        EXPECT_EQ(NamesOf(OnOffer()), NamesOf(before)) << "it has been won, not bought";
+
+        Profile().GetSupplyRunRewardCollected()[position] = false;
+        const RewardList after = OnOffer();
+        EXPECT_NE(NamesOf({after[position]}), NamesOf({before[position]}));
+        before[position] = after[position];
+        EXPECT_EQ(NamesOf(after), NamesOf(before)) << "the others stay";
+        SaveAndRestart();
+        EXPECT_EQ(NamesOf(OnOffer()), NamesOf(before));
+    }
 }
 
 TEST_F(SupplyRuns, TheTwoDrawsDifferAndChangeWithMostRenewals) {
