@@ -1,9 +1,9 @@
-// The shader of the world.
+// The shader of the world. It counts as rigid in the wind too, which hardly turns a face.
 #include "Surface"
 #include "Lighting"
 #include "World"
 #include "Wear"
-#pragma rigidUnless WIND
+#pragma rigidUnless
 #pragma default _Shine 0.12
 #pragma default _Rim 0.12
 

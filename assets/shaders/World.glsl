@@ -1,7 +1,7 @@
 // What the game's scenes do to each vertex: moving lights, the shade of a canopy, and wind. Each costs nothing until
 // its keyword is on.
 #include "Common"
-#pragma default _Sway 0.15
+#pragma default _Sway 2.8
 
 #ifdef VERTEX
 // From ZRLightManager. The four lights lie side by side in each vector.
@@ -65,15 +65,14 @@ vec3 Covered(vec3 color, vec3 normal) {
 // From WindZoneModifier.
 uniform vec3 _WindDirection;
 uniform float _WindStrength;
-uniform float _Sway;  // of the material: how far it gives
+uniform float _Sway;  // metres that a tip gives, for each unit of strength
 
-// The higher above its mesh's origin a vertex is, the farther it swings. Gusts travel with the wind.
+// What sways has a uv that runs from 0, where it is held, to 1 at its tip. Gusts travel with the wind.
 vec3 Blown(vec3 position) {
 #ifdef WIND
-    float phase = u_time.x * 1.7 - dot(position, _WindDirection) * 0.25;
-    float gust = 0.6 + 0.5 * sin(phase) + 0.2 * sin(phase * 2.7 + position.x + position.z);
-    float height = max(position.y - u_localToWorld[3].y, 0.0);
-    position += _WindDirection * (_WindStrength * _Sway * gust * height * sqrt(height));
+    float phase = u_time.x * 2.1 - dot(position, _WindDirection) * 0.1;
+    float gust = 0.5 + 0.35 * sin(phase) + 0.15 * sin(phase * 2.7 + position.x * 0.2 + position.z * 0.3);
+    position += _WindDirection * (_WindStrength * _Sway * gust * a_uv.y);
 #endif
     return position;
 }

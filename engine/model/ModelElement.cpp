@@ -59,11 +59,15 @@ std::vector<ModelElement::Row> ModelElement::Rows(const char* name, size_t least
     return rows;
 }
 
+std::string_view ModelElement::Swapped(std::string_view name) const {
+    const auto swap = m_style.swaps.find(name);
+    return swap == m_style.swaps.end() ? name : swap->second;
+}
+
 std::optional<Swatch> ModelElement::Paint(std::string_view color) const {
     if (color.empty()) return std::nullopt;
     const auto factors = Strings::Split(color, '*');
-    const auto swap = m_style.swaps.find(factors[0]);
-    const std::string_view name = swap == m_style.swaps.end() ? factors[0] : swap->second;
+    const std::string_view name = Swapped(factors[0]);
 
     std::optional<Swatch> swatch = Palette::Find(name);
     if (Color own; name.starts_with('#') && ParseValue(name, own)) swatch = Swatch{own};

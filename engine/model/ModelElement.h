@@ -60,7 +60,8 @@ public:
     }
     int Count(const char* name, int fallback, int least, int most) const;
     std::vector<Row> Rows(const char* name, size_t leastNumbers, size_t mostNumbers) const;  // parted by ";"
-    const Route* NeededRoute() const;                           // reports it when there is none
+    const Route* NeededRoute() const;  // reports it when there is none
+    std::string_view Swapped(std::string_view name) const;
     std::optional<Swatch> Paint(std::string_view color) const;  // "Brass", "Brass*0.8" or "#c89b3c"; none for ""
 
     void Slip(std::string_view message) const;

@@ -238,7 +238,7 @@ private:
         if (element.Style().rough > 0) Roughen(solid, element.Style().rough, dice);
         solid.Transform(place.toJoint);
 
-        std::string material(element.Style().material);
+        std::string material(element.Swapped(element.Style().material));
         if (!Assets::Exists<Material>(material)) element.Slip(fmt::format("no such material: {}", material));
         const Vec3 up(Vec4(Math::kUp, 0) * m_model.joints[place.joint].toModel);
         MeshData mesh = PaintFacets(solid, element, up, dice);

@@ -50,7 +50,8 @@ public:
     float m_windMain = 1;  // above 1.75 it blows no harder
 };
 
-// Snow, moss or ash on all that faces up and has the material "Scenery", so that one set of scenery serves many lands.
+// Snow, moss or ash on all that faces up and has the material "Scenery" or "Foliage", so that one set of scenery serves
+// many lands.
 class GroundCover final : public Component {
 public:
     static void Describe(Fields<GroundCover>& f);

@@ -165,11 +165,16 @@ TEST_F(ModelTest, MirroredJointsBecomeTwinObjectsThatAreNotInsideOut) {
     EXPECT_EQ(whole->Data().subMeshes[0].indexCount, 2 * whole->Data().subMeshes[1].indexCount);
 }
 
-TEST_F(ModelTest, TheUserOfAModelHasTheLastWordOnItsColours) {
+TEST_F(ModelTest, TheUserOfAModelHasTheLastWordOnItsColoursAndMaterials) {
     world.AddFile("models/Lamp.model", "<model swap='Iron=Red'><box color='Iron'/></model>");
     const Vertex vertex = Build("<use model='Lamp' swap='Iron=Lens'/>")->Data().vertices.at(0);
     EXPECT_EQ(vertex.color, Color32::From(Palette::Find("Lens")->color));
     EXPECT_GT(vertex.glow, 1);
+
+    world.AddFile("models/Post.model",
+                  "<model><joint name='Lamp' swap='Lit=Unlit'><use model='Lamp'/></joint></model>");
+    world.Load("<template src='Post'/>");
+    EXPECT_EQ(world.Get<MeshRenderer>("Lamp").SharedMaterial(), Material::Find("Unlit"));
 }
 
 TEST_F(ModelTest, MottlingRunsOnFromOneShapeToTheNextAndKeepsWithinItsStrength) {

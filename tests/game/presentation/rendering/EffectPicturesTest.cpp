@@ -217,11 +217,12 @@ TEST_F(Effects, TheWorldTakesVertexLightsCanopyAndFog) {
     EXPECT_EQ(At(70), (Color32{0, 0, 255, 255}));
 }
 
-TEST_F(Effects, WindBendsFoliage) {
+TEST_F(Effects, WindBendsFoliageMostAtItsTip) {
     LightTheWall("Foliage").SetFloat("_Sway", 2);
     EXPECT_EQ(At(47, 90).r, 0);
     world.Load(R"(<object name="Wind" rotation="0 -90 0"><WindZoneModifier m_windMain="5"/></object>)");
     EXPECT_TRUE(world.PlayUntil([&] { return At(47, 90).r > 0; }, 4));
+    EXPECT_EQ(At(48, 1).r, 0);
     EXPECT_EQ(Graphics::Globals().GetFloat("_WindStrength"), 0.35f);
 }
 
