@@ -274,6 +274,15 @@ bool QuestTypeProgressCounter::IsQuestValid() const {
     return true;
 }
 
+// At the last level no more experience comes in, and a slot without a timer would hold such a quest for ever.
+bool QuestTypeProgressCounter::IsQuestValidOnLoad() const {
+    const bool wantsXP =
+        m_counter == EProgressCounter::XPRelative || m_counter == EProgressCounter::XPRelativeWithoutDying;
+    const int level = GameData::GetInstance().GetPlayerData().GetCurrentLevel();
+    const bool isOutOfReach = wantsXP && m_count < m_target && level >= GameDataLevelling::GetPlayerLevelCap();
+    return QuestTypeBase::IsQuestValidOnLoad() && !isOutOfReach;
+}
+
 void QuestTypeProgressCounter::Reset() {
     QuestTypeBase::Reset();
     if (m_counter != EProgressCounter::XPRelativeWithoutDying || m_count >= m_target) return;

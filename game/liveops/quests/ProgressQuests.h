@@ -68,6 +68,7 @@ public:
 
     std::shared_ptr<QuestTypeBase> Instantiate(EQuestSlot slot) const override { return CopyFor(slot, *this); }
     bool IsQuestValid() const override;
+    bool IsQuestValidOnLoad() const override;
     bool IsCompleted() override;
     void Reset() override;
     std::string GetFormattedDescription() const override;

@@ -337,6 +337,13 @@ TEST_F(Quests, TargetsFollowTheLevelAndExperienceStartsAnewAfterAFall) {
     System().OnDeath();
     System().Process();
     EXPECT_EQ(Slot(EQuestSlot::VIP).GetQuest()->GetFormattedProgress(), "0 / 100");
+
+    SaveAndRestart();
+    EXPECT_EQ(Held(EQuestSlot::VIP), "unfallen");
+    Profile().SetCurrentLevel(GameDataLevelling::GetPlayerLevelCap());
+    System().OnDeath();
+    SaveAndRestart();
+    EXPECT_EQ(Held(EQuestSlot::VIP), "none") << "no more experience comes in";
 }
 
 TEST_F(Quests, TheyRestDuringThePrologue) {
