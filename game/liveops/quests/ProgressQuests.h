@@ -29,11 +29,11 @@ public:
     EQuestEvent GetQuestEvent() const { return m_evt; }
     bool CountMissions() const { return m_countMissions; }
     const std::string& GetMissionID() const { return m_missionID; }
+    const GameDataChallenge* FindChallenge() const;  // of that mission; none when it counts missions
 
 private:
     void RollTarget() override;
     std::string GetCountingDescription() const;
-    const GameDataChallenge* FindChallenge() const;
     static const GameDataChallenge* FindRandomChallenge();
     const GameDataLevel* FindRandomMission() const;
 
@@ -95,6 +95,8 @@ public:
     std::shared_ptr<QuestTypeBase> Instantiate(EQuestSlot slot) const override { return CopyFor(slot, *this); }
     bool IsQuestValid() const override;
     void HandleQuestEvent(EQuestEvent evt, const QuestEventParam& param1, const QuestEventParam& param2) override;
+    // An event's page is empty without one.
+    bool IsRequiresInternetConnection() const override { return m_complete == EComplete::PeriodicChallengeTop; }
     std::string GetFormattedDescription() const override;
     std::string GetFormattedProgress() const override;
 

@@ -32,6 +32,7 @@ constexpr int kNone = -1;
 struct Place {
     int mission = kNone;  // a level index; none is the map itself
     bool opensDetails = true;
+    int challenge = kNone;  // on which they open; none leaves it to them
 };
 
 bool IsOpen(const GameData& data, int level) {
@@ -39,11 +40,22 @@ bool IsOpen(const GameData& data, int level) {
            GameDataUnlocking::GetLevelUnlocked(level);
 }
 
+int OpenChallengeOf(const QuestTypeMission& quest) {
+    const GameDataChallenge* challenge = quest.FindChallenge();
+    return challenge && challenge->GetUnlocked() ? challenge->GetLevel().GetChallengeIndex(challenge->GetID()) : kNone;
+}
+
 Place PlaceOf(const GameData& data, const QuestTypeMission& quest) {
     const bool isPatrol = quest.GetQuestEvent() == EQuestEvent::PatrolMission;
+    if (quest.CountMissions() && quest.GetQuestEvent() == EQuestEvent::MissionChallenge) {
+        Place objective;  // a mission that is new has none yet
+        objective.mission =
+            data.SuggestBestMissionAndChallenge(/*includeCampaignObjectives*/ false, objective.challenge);
+        if (objective.mission != kNone) return objective;
+    }
     const int mission =
         quest.CountMissions() ? data.SuggestMission(isPatrol, !isPatrol) : data.GetLevelIndexByID(quest.GetMissionID());
-    if (!isPatrol) return {mission, IsOpen(data, mission)};
+    if (!isPatrol) return {mission, IsOpen(data, mission), OpenChallengeOf(quest)};
     if (GameDataUnlocking::GetLevelUnlocked(mission)) return {mission};
     const std::vector<int>& slots = data.GetPatrols().GetLevelIndices();
     return {slots.empty() ? kNone : slots.front(), false};
@@ -228,7 +240,7 @@ void UIQuestPanel::GoToCampaign() {
     const GameData& data = GameData::GetInstance();
     const quest_panel::Place place = m_quest ? quest_panel::PlaceOf(data, *m_quest) : quest_panel::Place();
     if (place.mission != quest_panel::kNone && place.opensDetails)
-        return UIScreen_CampaignMap::GoToMissionDetails(place.mission);
+        return UIScreen_CampaignMap::GoToMissionDetails(place.mission, place.challenge);
     if (const GameDataLevel* level = data.GetLevel(place.mission))
         UIScreen_CampaignMap::SelectMissionBeforeEnter(level->GetID(), false, false);  // which turns to its page
     UIActions::GoToScreen("CampaignMap");

@@ -1,9 +1,12 @@
 #include "game/screens/mission/UIScreen_MissionDetails.h"
 
+#include <utility>
+
 #include "engine/data/Fields.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/screens/mission/UIMissionDetails.h"
 #include "game/screens/mission/map/MapElements.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 void UIScreen_MissionDetails::Describe(Fields<UIScreen_MissionDetails>& f) {
@@ -18,7 +21,8 @@ void UIScreen_MissionDetails::BeginEnter() {
     UIScreenBase_Map::BeginEnter();
     if (MapElements* map = MapElements::GetInstance()) map->SelectFocusMission();
     const ZRUIScreen* leaving = ZRUIScreenManager::GetInstance().GetCurrentScreen();
-    m_missionDetailsPanel->Refresh(true, leaving && leaving->GetName() == CampaignMapScreenName);
+    const bool isChosen = std::exchange(UIScreen_CampaignMap::NextOpening().s_challengeIsChosen, false);
+    m_missionDetailsPanel->Refresh(true, !isChosen && leaving && leaving->GetName() == CampaignMapScreenName);
 }
 
 void UIScreen_MissionDetails::Process(float fTimeStep) {

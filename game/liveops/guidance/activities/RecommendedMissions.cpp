@@ -160,8 +160,8 @@ void RecommendedMissionObjective::GoToCorrectMapScreen() {
     if (HackyInterventionHelper::IsObjectivesMapInterventionPending() ||
         HackyInterventionHelper::IsChapterGateInterventionPending())
         return GoToMap();
-    m_selectedMission->SetSelectedChallenge(m_selectedMission->GetChallengeIndex(m_selectedChallenge->GetID()));
-    UIScreen_CampaignMap::GoToMissionDetails(m_selectedMissionID);
+    UIScreen_CampaignMap::GoToMissionDetails(m_selectedMissionID,
+                                             m_selectedMission->GetChallengeIndex(m_selectedChallenge->GetID()));
 }
 
 std::string RecommendedMissionObjective::GetAnalyticsName() const {

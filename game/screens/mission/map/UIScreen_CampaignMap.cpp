@@ -123,10 +123,13 @@ void UIScreen_CampaignMap::GoToFurthestChapter(bool scrollFromPreviousChapter) {
     NextOpening().s_scrollFromPrevChapter = scrollFromPreviousChapter;
 }
 
-void UIScreen_CampaignMap::GoToMissionDetails(int levelIndex) {
-    if (GameDataLevel* level = GameData::GetInstance().GetLevel(levelIndex)) level->ClearNeedToPlayUnlockAnim(0);
+void UIScreen_CampaignMap::GoToMissionDetails(int levelIndex, int challengeIndex) {
+    GameDataLevel* level = GameData::GetInstance().GetLevel(levelIndex);
+    if (level) level->ClearNeedToPlayUnlockAnim(0);
     Opening& opening = NextOpening();
     opening.s_missionIndex = levelIndex;
+    opening.s_challengeIsChosen = level && challengeIndex >= 0;
+    if (opening.s_challengeIsChosen) level->SetSelectedChallenge(challengeIndex);
     const ZRUIScreenState state = s_instance ? s_instance->GetState() : ZRUIScreenState::Inactive;
     if (state == ZRUIScreenState::Active || state == ZRUIScreenState::FadingIn) return s_instance->GoToMissionDetails();
     opening.s_pendingJumpToMissionDetails = true;

@@ -34,8 +34,9 @@ public:
         int s_chapterToSelectOnEntry = -1;     // a page, as is kept on leaving
         bool s_pinMapOnSelectedScreen = false;
         bool s_pendingJumpToMissionDetails = false;
-        int s_missionIndex = 0;        // of the level for that jump
-        int s_restrictToMission = -1;  // the only level that can be picked; -1: any
+        int s_missionIndex = 0;            // of the level for that jump
+        bool s_challengeIsChosen = false;  // by whoever leads there: the details open on it
+        int s_restrictToMission = -1;      // the only level that can be picked; -1: any
         int s_unlockedChapters = 0;
     };
 
@@ -47,7 +48,8 @@ public:
     static void SelectChapterBeforeEnter(int page, bool pinMap);
     static void SelectPatrolsChapterBeforeEnter();
     static void GoToFurthestChapter(bool scrollFromPreviousChapter);
-    static void GoToMissionDetails(int levelIndex);  // at once, or by way of the map
+    // At once, or by way of the map. Without a challenge the details choose one.
+    static void GoToMissionDetails(int levelIndex, int challengeIndex = -1);
     static void ForceUpdateDisplay();
     static int NumberOfUnlockedChapters() { return NextOpening().s_unlockedChapters; }
     static bool JustPassingThrough() { return NextOpening().s_pendingJumpToMissionDetails; }

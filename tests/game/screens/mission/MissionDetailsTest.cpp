@@ -2,9 +2,11 @@
 
 #include "engine/app/BuildInfo.h"
 #include "engine/core/Files.h"
+#include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPatrol.h"
+#include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -177,6 +179,30 @@ TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
             fmt::format("set quest {} \n go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen {} \n"
                         "wait 1 \n expect screen {}",
                         c.quest, c.screen, c.screen));
+    }
+}
+
+TEST_F(Briefing, ItOpensOnWhatATaskAsksFor) {
+    PlayLines("set player past HB01 \n scene FrontEnd \n wait screen Home");
+    Profile().SetCurrentLevel(5);
+    for (const int objective : {1, 2}) {
+        Level("RS03").GetChallenge(objective)->SetUnlocked();
+        Level("RS03").GetChallenge(objective)->UpdateHighScore(3000, 1);
+    }
+    const struct {
+        const char* quest;
+        int slot;
+        const char* level;
+        int challenge;
+    } cases[] = {
+        {"progress_rs04", 0, "RS04", 0}, {"progress_bulwark", 0, "RS03", 2}, {"daily_challenges", 1, "RS01", 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.quest);
+        PlayLines(fmt::format("set quest {} \n go to screen Quests \n wait screen Quests \n wait 1", c.quest));
+        Scenes::FindAll<UIQuestPanel>().at(c.slot)->GoToScreen();
+        PlayLines("wait screen MissionDetails \n wait 1");
+        EXPECT_EQ(UIActions_Missions::GetSelectedMissionIndex(), Hub().GetLevelIndexByID(c.level));
+        EXPECT_EQ(Picked(), c.challenge);
     }
 }
 

@@ -65,16 +65,19 @@ TEST_F(QuestPanels, ACompletedQuestStopsItsClockAndIsCollectedOnce) {
 }
 
 TEST_F(QuestPanels, TheWayToAnEventFollowsTheConnection) {
-    PlayLines("set quest weekly_events");
-    world.Get<UIQuestPanel>("Quest").Init(Hub().GetQuestSystem().GetQuestSlots().at(2));
     const auto leadsOn = [&](bool connected) {
         Device::Facts().networkReachable = connected;
         world.Play(2);
         return world.Get<UINavButton>("GoTo").IsInteractable();
     };
-    EXPECT_TRUE(leadsOn(true));
-    EXPECT_FALSE(leadsOn(false));
-    EXPECT_TRUE(leadsOn(true));
+    for (const char* quest : {"weekly_events", "weekly_event_prize"}) {
+        SCOPED_TRACE(quest);
+        PlayLines(std::string("set quest ") + quest);
+        world.Get<UIQuestPanel>("Quest").Init(Hub().GetQuestSystem().GetQuestSlots().at(2));
+        EXPECT_TRUE(leadsOn(true));
+        EXPECT_FALSE(leadsOn(false));
+        EXPECT_TRUE(leadsOn(true));
+    }
 }
 
 TEST_F(QuestPanels, TheBadgeCountsWhatCanBeCollectedOrElseWhatIsToDo) {
