@@ -275,6 +275,13 @@ TEST_F(Guidance, AllThatTheStepsNameExists) {
     }
 }
 
+TEST_F(Guidance, WhoeverLeavesThePatrolsForLaterStillHearsOfTheTasks) {
+    PlayLines("set player past RS03 \n scene FrontEnd \n wait screen Home \n wait 1");
+    for (const int step : {49, 57}) Shipped().GetInterventionBySaveID(step)->Done = false;
+    PlayLines("tap ToCampaignMap \n wait screen CampaignMap \n hear out UJ07Objectives_01");
+    EXPECT_FALSE(HackyInterventionHelper::IsObjectivesMapInterventionPending()) << "or Home's card leads to the map";
+}
+
 // ---- Whoever taps about
 
 // Back as far as it goes. Where a lesson keeps that shut, its arrow leads on.
