@@ -5,6 +5,7 @@
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
@@ -32,6 +33,11 @@ namespace results_screen {
 std::string Number(int value) { return Culture::Format("{0:n0}", value); }
 std::string Percentage(float value) { return GameText::Format("STR_VALUE_PERCENTAGE_1DP", value); }
 std::string Ore(int amount) { return GameText::GetCurrencyString(ECurrencyType::Soft, amount); }
+
+// A tap, or what would press a button.
+bool WantsToSeeAll() {
+    return ZRMouse::GetButtonUp(0) || Input::WentDown(Key::Return) || Input::WentDown(PadButton::A);
+}
 
 }  // namespace results_screen
 
@@ -197,7 +203,7 @@ void UIScreen_ResultsScreen::BeginSequence(ZRTweenSequencer* sequencer, bool fir
 void UIScreen_ResultsScreen::Process(float fTimeStep) {
     UIScreen::Process(fTimeStep);
     if (m_tweenSequencer && m_startedTweenSequencer && !m_continueButton->InteractableFlag()) {
-        if (m_tweenSequencer->IsTweening() && ZRMouse::GetButtonUp(0)) m_tweenSequencer->Skip();
+        if (m_tweenSequencer->IsTweening() && results_screen::WantsToSeeAll()) m_tweenSequencer->Skip();
         if (!m_tweenSequencer->IsTweening()) OfferWayOut();
     }
     if (m_restartButton->InteractableFlag() && m_results.m_showReviewGameDialog) {

@@ -138,14 +138,16 @@ struct MissionEnd : testing::Test {
 TEST_F(MissionEnd, OneTapShowsAllResultsAndTheyAreNotPlayedTwice) {
     mission.Start({});
     mission.Do("fell the knight \n wait screen FailureScreen");
-    Results() = {.m_totalScore = 4321, .m_starsWithFraction = 2.6f, .m_firstTimeIntoResultsScreen = true};
-    Open("ResultsScreen");
-    mission.Play(0.5f);
-    EXPECT_FALSE(CanPress("ResultsScreen/Buttons/Onward"));
-    mission.Do("expect no text 4,321 \n tap 300 400 \n step 2 \n expect text 4,321");
-    EXPECT_TRUE(CanPress("ResultsScreen/Buttons/Onward") && CanPress("ResultsScreen/Buttons/Restart"));
-
-    Open("PauseMenu");
+    for (const char* tap : {"tap 300 400", "key Return", "pad A"}) {
+        SCOPED_TRACE(tap);
+        Results() = {.m_totalScore = 4321, .m_starsWithFraction = 2.6f, .m_firstTimeIntoResultsScreen = true};
+        Open("ResultsScreen");
+        mission.Play(0.5f);
+        EXPECT_FALSE(CanPress("ResultsScreen/Buttons/Onward"));
+        mission.Do(fmt::format("expect no text 4,321 \n {} \n step 2 \n expect text 4,321", tap));
+        EXPECT_TRUE(CanPress("ResultsScreen/Buttons/Onward") && CanPress("ResultsScreen/Buttons/Restart"));
+        Open("PauseMenu");
+    }
     Open("ResultsScreen");
     mission.Do("step 2 \n expect text 4,321");
     EXPECT_TRUE(CanPress("ResultsScreen/Buttons/Onward"));
