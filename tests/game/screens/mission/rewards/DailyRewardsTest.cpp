@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "game/liveops/dailyrewards/DailyRewards.h"
+#include "game/shell/widgets/UIIcons.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -79,6 +82,13 @@ TEST_F(DailyRewardsDialog, TheRowShowsTheDayThatWasClaimedLast) {
         Dialog().Close();
         world.Play(0.5f);
     }
+}
+
+TEST_F(DailyRewardsDialog, ADayOfMedalsDoesNotLookLikeADayOfGold) {
+    Show(Mode::Normal, Calendar(1, 3), {.regularRewardAvailable = true});
+    const SceneObject* lastDay = world.Find("UIDialog_DailyRewards/Panel/Body/Row").Children().back();
+    EXPECT_EQ(lastDay->FindChild("Reward/Currency/Icon")->Get<Image>()->GetSprite(),
+              UIIcons::GetInstance().GetCurrencyIcon(ECurrencyType::ValourMedal));
 }
 
 TEST_F(DailyRewardsDialog, AMilestoneIsLookedForThirtyDaysAhead) {
