@@ -148,7 +148,8 @@ void Crafting_UnlockedPipeline::ShowStage(Stage stage) {
 }
 
 void Crafting_UnlockedPipeline::ShowCompleted(const ItemPtr& item) {
-    for (Graphic* glow : m_completedGlows) glow->SetColor(item->GetQualityColor());
+    // Each as strong as its animation has left it.
+    for (Graphic* glow : m_completedGlows) glow->SetColor(item->GetQualityColor().WithAlpha(glow->GetColor().a));
     ItemIcons::Show(*m_targetItemIconBG, *m_targetItemIcon, *item);
     ShowStage(Stage::Completed);
     m_pipelineHeadingText->SetText(GameText::Get("STR_COLLECT_ITEM"));

@@ -377,6 +377,24 @@ TEST_F(Forge, FromTheHangarItOpensToForgeWhateverTheLastVisitWasFor) {
     EXPECT_EQ(advisor.GetTargetGearScore(Legs), 0);
 }
 
+TEST_F(Forge, OffersAllWeaponsBeforeTheArmour) {
+    Open();
+    const int armour = world.Find("Template (Helm)").SiblingIndex();
+    EXPECT_LT(world.Find("Template (Rovededu)").SiblingIndex(), armour);
+    EXPECT_LT(world.Find("Template (LightningCannon)").SiblingIndex(), armour);
+}
+
+TEST_F(Forge, TheRaysBehindANewItemStayFaintWhenItsFurnaceIsChosenAgain) {
+    Pipelines().StartPipeline(0, MakeItem(Helm, 20), /*hardCost*/ 10, /*secondsToCompletion*/ 0);
+    Open();
+    PlayLines("wait reachable Completed/Collect \n wait 1.5");
+    const auto strength = [&] { return world.Get<Image>("Completed/Rays").GetColor().a; };
+    const float faint = strength();
+    EXPECT_LT(faint, 0.5f);
+    PlayLines("tap Pipeline0 \n wait 0.3");
+    EXPECT_EQ(strength(), faint);
+}
+
 TEST_F(Forge, AnotherSavedGameKnowsNothingOfWhatItWasOpenedFor) {
     UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Crafting, ItemSlot::Legs);
     Pipelines().SetCurrentlySelectedPipeline(3);
