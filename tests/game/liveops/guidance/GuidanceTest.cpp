@@ -205,6 +205,15 @@ TEST_F(Guidance, ConditionsReadTheGame) {
     EXPECT_FALSE(Passes({{Type::ItemEquipped}})) << "it is told once";
 }
 
+TEST_F(Guidance, HowToCompareIsToldWhereThereIsSomethingToCompare) {
+    for (const char* level : {"FD01", "RS01", "RS02"}) Win(level);
+    Intervention& talk = *Shipped().GetIntervention("UJ02AEquipGatling_03");
+    Intervention::SetWargearSlotSelected(ItemSlot::Weapon_Melee);
+    EXPECT_FALSE(talk.CheckTriggerConditions()) << "the knight wears the only blade";
+    Intervention::SetWargearSlotSelected(ItemSlot::Weapon_Cannon);
+    EXPECT_TRUE(talk.CheckTriggerConditions());
+}
+
 TEST_F(Guidance, NobodyIsHeldAtAGateThatIsNotThere) {
     EXPECT_FALSE(HackyInterventionHelper::PlayerIsBlockedAtChapterGate());
     for (const char* level : {"FD01", "RS01", "RS02", "RS03", "RS04"}) Win(level, 1);
