@@ -126,8 +126,11 @@ TEST_F(WargearScreen, AComparisonThatIsClosedAndOpenedInHasteEndsAsWantedLast) {
     world.Play(1);
     EXPECT_EQ(panels.GetProgress(), 1);
 
+    const SceneObject& equip = world.Find("CompareButtons/Equip");
+    const float place = equip.Position().x;
     screen.CloseComparisonPanel();
     world.Play(kMidway);
+    EXPECT_FLOAT_EQ(equip.Position().x, place) << "it fades where it is";
     List().SelectByItem(guns[0]);
     screen.CloseComparisonPanel();
     world.Play(1);
