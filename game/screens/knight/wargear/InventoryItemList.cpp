@@ -95,6 +95,7 @@ void InventoryItemList::PopulateItemList(ItemList& items, bool removeEquipped, b
     if (equippedItem && removeEquipped) items.erase(worn);
 
     EndItemSlide();
+    EndScrapHold();  // of a row that will show another item, or none
     m_rows.clear();
     m_rows.reserve(items.size());
     size_t next = 0;
