@@ -59,8 +59,6 @@ void UIScreen_ViewKnight::Enter() {
                          WargearTutorialsChecker::IsCraftingTutorialComplete();
     m_wargearButton->SetInteractable(learned);
     m_craftingButton->SetInteractable(learned);
-    if (m_craftingNotification) m_craftingNotification->Refresh();
-    if (m_customisationNotification) m_customisationNotification->Refresh();
     UIFrontEndScreen::Enter();
 }
 
@@ -68,6 +66,8 @@ void UIScreen_ViewKnight::RefreshButtons() {
     m_inviteButton->Object().SetActive(ZRFacebook::IsLoggedIn());
     m_socialLoginButton->Object().SetActive(!ZRFacebook::IsLoggedIn());
     m_shareSnapshotButton->Object().SetActive(ServerSettingsInterface::GetBool("Sharing.PhotoSharing", false));
+    if (m_craftingNotification) m_craftingNotification->Refresh();
+    if (m_customisationNotification) m_customisationNotification->Refresh();
 }
 
 void UIScreen_ViewKnight::ChangeView(bool friends) {

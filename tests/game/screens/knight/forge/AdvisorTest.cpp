@@ -72,6 +72,12 @@ TEST_F(Advice, AForgedItemIsCountedAndCollectedFromTheWargearScreen) {
     PlayLines("wait screen OpenSalvage \n expect quest done Progress");
 }
 
+TEST_F(Advice, TheKnightsPageTellsOfAnItemThatIsDoneWhileItIsOpen) {
+    PlayLines("go to screen ViewKnight \n wait screen ViewKnight");
+    Forge(0, 0);
+    PlayLines("wait 0.5 \n expect object \"Tiles/ToCrafting/Notifier/Badge\" active");
+}
+
 TEST_F(Advice, SaysWhatFallsShortForTheSelectedMission) {
     pugi::xml_document conditions;
     conditions.load_string(R"(<Conditions Legs="55" Helm="70"/>)");
