@@ -230,6 +230,9 @@ int UIScreen_SupplyDrop::GetIndexForTypeOfCrate(SupplyDropType type) const {
 }
 
 int UIScreen_SupplyDrop::FirstSelection() const {
+    // The gift is lost with the first crate that is bought.
+    const auto gift = std::ranges::find_if(m_availableCrates, supply_drop_screen::IsFirstCrate);
+    if (gift != m_availableCrates.end()) return static_cast<int>(gift - m_availableCrates.begin());
     for (const SupplyDropType type : {SupplyDropType::Epic, SupplyDropType::Rare, SupplyDropType::Uncommon})
         if (supply_drop_screen::IsFreeDropReady(type)) return GetIndexForTypeOfCrate(type);
     return static_cast<int>(m_availableCrates.size()) - 1;
