@@ -47,7 +47,7 @@ void UIScreen_KnightProfile::Enter() {
     RefreshSlots(m_selectedSlot);
     PlaceSlots();
     m_loadoutRoot->SetActive(Kept().s_viewingLoadouts);
-    if (!Kept().s_viewingLoadouts) m_loadoutTweener->Reset();
+    Kept().s_viewingLoadouts ? m_loadoutTweener->Skip() : m_loadoutTweener->Reset();
     UpdateToggleLoadoutsButton();
 }
 
@@ -115,6 +115,8 @@ void UIScreen_KnightProfile::UpdateToggleLoadoutsButton() {
 // Back from the shop there is no profile left to show.
 void UIScreen_KnightProfile::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
+    // Once it has faded out, or its slots would still take taps.
+    if (!Kept().s_viewingLoadouts && m_loadoutTweener->GetTweenValue() <= 0) m_loadoutRoot->SetActive(false);
     if (Kept().s_profile || GetState() != ZRUIScreenState::Active || std::exchange(m_isLeaving, true)) return;
     UIActions::GoToPreviousScreen();
 }

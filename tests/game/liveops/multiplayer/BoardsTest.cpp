@@ -1,3 +1,4 @@
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
@@ -160,6 +161,9 @@ TEST_F(Gate, AKnightsPageShowsItsWargearAndIsLeftWhenThereIsNoKnight) {
     EventHost::ChooseFor("KnightProfile");
     PlayLines("go to screen KnightProfile \n wait screen KnightProfile");
     EXPECT_TRUE(world.Find("KnightProfile/Loadout").IsActive()) << "it opens as it was left";
+    EXPECT_EQ(world.Get<CanvasGroup>("KnightProfile/Loadout").Alpha(), 1);
+    PlayLines("tap Toggle \n wait 0.5");
+    EXPECT_FALSE(world.Find("KnightProfile/Loadout").IsActive()) << "its slots would take taps unseen";
 }
 
 }  // namespace boards_test
