@@ -73,7 +73,9 @@ void FriendsListPanel::Refresh() {
     const bool hasFriends = friends.size() >= kFewestWithAFriend;
     m_listEntryTemplate->Object().SetActive(false);
     if (m_youHaveNoFriends) m_youHaveNoFriends->SetActive(!hasFriends);
-    for (const auto& entry : m_listEntries) entry->Object().SetActive(false);
+    // The others stay switched on, or the row under the pointer would flicker at each refresh.
+    for (size_t i = hasFriends ? friends.size() : 0; i < m_listEntries.size(); ++i)
+        m_listEntries[i]->Object().SetActive(false);
     if (!hasFriends) return;
 
     std::ranges::stable_sort(friends, std::ranges::greater(),

@@ -8,6 +8,7 @@
 #include "game/liveops/multiplayer/MultiplayerPVPStatsDataView.h"
 #include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
+#include "game/ui/screens/UINavButton.h"
 #include "tests/support/EventHost.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/SignIn.h"
@@ -108,8 +109,11 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
         return names;
     };
     EXPECT_EQ(order(), "Heavy Light Own ");
+    auto& first = *world.Find("List/Rows").Children().front()->Get<UINavButton>();
+    first.Select();
     Profile().SetCurrentLevel(12);
     list.Refresh();
+    EXPECT_TRUE(first.HasSelection()) << "the page refreshes the list every second";
     EXPECT_EQ(order(), "Own Heavy Light ") << "the server's list is older than the new level";
     EXPECT_FALSE(world.Find("List/None").IsActive());
 }
