@@ -9,6 +9,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Opener.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/widgets/Slider.h"
 #include "game/online/facade/NakamaSalesManager.h"
@@ -59,6 +60,18 @@ TEST_F(PhotoScreen, APhotoIsKeptOnceInThePicturesFolderAndOpensAsJpeg) {
     PlayLines("tap Share \n wait 0.2 \n tap Share \n wait 0.2");
     EXPECT_THAT(opened, ElementsAre(Engine::Instance().PicturesFolder(), Engine::Instance().PicturesFolder()));
     EXPECT_THAT(Album(), SizeIs(1)) << "what is there already is not kept again";
+}
+
+TEST_F(PhotoScreen, TheBracketsEncloseWhatThePhotoTakes) {
+    PlayLines("wait 2");  // until the camera stands still
+    const Rect brackets = UIRect::Of(world.Find("Viewfinder")).ScreenRect();
+    TakePhoto();
+    const Camera& photo = *Screen().GetCapture()->Object().Get<Camera>();
+    const auto onScreen = [&](Vec3 corner) {
+        return Vec2(FrontEnd::GetInstance()->Get3DCamera()->WorldToScreen(photo.ViewportToWorld(corner)));
+    };
+    EXPECT_LT(glm::distance(onScreen({0, 0, 10}), brackets.Min()), 3);
+    EXPECT_LT(glm::distance(onScreen({1, 1, 10}), brackets.Max()), 3);
 }
 
 TEST_F(PhotoScreen, LeavingWithAPanelOpenLetsTimeGoOn) {
