@@ -8,6 +8,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEnd.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
@@ -130,6 +131,8 @@ void UIScreen_SocialLogin::Process(float fTimeStep) {
         return;
     }
     if (!m_logins.m_FBConnecting && !m_logins.m_FBConnected && !m_logins.m_GPGSConnected) return;
+    // The game does not call its server before events are open.
+    if (NManager::GetActivationStatus() == NakamaActivationStatus::Blocked_FromProgress) return;
     const bool hadTime = m_visit.m_connectionTimeout < k_fTimeoutDuration;
     m_visit.m_connectionTimeout += fTimeStep;
     if (hadTime && m_visit.m_connectionTimeout >= k_fTimeoutDuration)
