@@ -91,6 +91,7 @@ void Crafting_UnlockedPipeline::Describe(Fields<Crafting_UnlockedPipeline>& f) {
     FIELD(m_pvpChanceRoot).Required();
     FIELD(m_pvpItemChance).Required();
     FIELD(m_minGearScore).Required();
+    FIELD(m_facilities).Required();
     FIELD(m_chanceBarWidth);
     FIELD(m_targetItemIconBG).Required();
     FIELD(m_targetItemIcon).Required();
@@ -232,8 +233,10 @@ void Crafting_UnlockedPipeline::ShowPromise(const CraftingRecipe::Parameters* pa
     m_qualityChance->SetActive(parameters);
     m_pvpChanceRoot->SetActive(parameters);
     m_minGearScore->Object().SetActive(parameters);
+    m_facilities->Object().SetActive(parameters && parameters->m_wasCappedByForgeTier);
     if (!parameters) return;
 
+    m_facilities->Refresh();
     for (size_t i = 0; i < m_chanceBars.size(); ++i) {
         const float chance = parameters->m_percentages[i];
         Image& bar = *m_chanceBars[i];

@@ -13,6 +13,7 @@
 class CraftingSlot;
 class CraftingTemplate;
 class Crafting_CompletedItem;
+class Crafting_Facilities;
 class Crafting_ForgeAnimator;
 class Graphic;
 class Image;
@@ -110,7 +111,8 @@ private:
     Ref<SceneObject> m_pvpChanceRoot;
     Ref<Image> m_pvpItemChance;
     Ref<TextLabel> m_minGearScore;
-    float m_chanceBarWidth = 0;  // canvas units of a certainty; 0 takes the first bar's
+    Ref<Crafting_Facilities> m_facilities;  // shown when the forge itself keeps the new item from a higher level
+    float m_chanceBarWidth = 0;             // canvas units of a certainty; 0 takes the first bar's
 
     Ref<Image> m_targetItemIconBG, m_targetItemIcon;
     Ref<Crafting_CompletedItem> m_completedItemHolder;

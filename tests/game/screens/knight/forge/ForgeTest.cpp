@@ -457,12 +457,24 @@ TEST_F(Forge, AClosedCrucibleSaysWhoOpensIt) {
     PlayLines("wait 0.3 \n tap Common/Slots/Slot5 \n wait dialog \n expect text Squire");
 }
 
+TEST_F(Forge, SaysWhenItsRankKeepsTheNewItemFromAHigherLevel) {
+    Open();
+    Prepare(Helm);
+    PlayLines("wait 0.3 \n expect no text \"items up to level\"");
+    Tuning().FacilityGL = {8, 8, 8};
+    UIScreen_Crafting::GetInstance()->RefreshAll();
+    PlayLines("wait 0.3 \n expect text \"items up to level 8\"");
+}
+
 TEST_F(Forge, EveryStageFitsInEveryLanguage) {
     PlayLines("size 1024 768");
     Open();
     const std::function<void()> stages[] = {
         [this] { Prepare(Brennet, 1); },
-        [this] { Prepare(Brennet, 2); },
+        [this] {
+            Tuning().FacilityGL = {7, 7, 7};  // less than they would give
+            Prepare(Brennet, 2);
+        },
         [this] { Panel().BeginCrafting(false); },
         [] { Pipelines().EndPipelineNow(0), UIScreen_Crafting::GetInstance()->RefreshAll(); },
         [] { UIScreen_Crafting::GetInstance()->GoToPipeline(1, None); },
