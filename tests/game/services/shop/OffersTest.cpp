@@ -159,6 +159,7 @@ TEST_F(Offers, TheLastChanceIsAChance) {
     buy();
     EXPECT_TRUE(Starter().HasBeenPurchased());
     EXPECT_EQ(IAPPackManager::GetLastChanceDeal(), nullptr);
+    EXPECT_FALSE(Pack("pack_recruit").IsAvailable()) << "the same again, at twice the price";
 }
 
 TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
