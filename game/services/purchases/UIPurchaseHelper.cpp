@@ -118,7 +118,12 @@ void UIPurchaseHelper::StartPurchase(ZRIAPItem& item) {
     const auto ended = [helper = Ref(this)](const PurchaseResponse& response) {
         if (helper) helper->PurchaseEnded(response);
     };
-    if (!Purchases().PurchaseProduct(item, ended, [] {})) return giveUp(m_CouldntStartPurchase);
+    if (!Purchases().PurchaseProduct(item, ended, [] {})) {
+        // A sale's page also shows what the player has.
+        m_CouldntStartPurchase->SetMessageStringID(item.CouldBePurchased() ? "STRIAP_COULDNT_START"
+                                                                           : "STRIAP_ERROR_DUPLICATETRANSACTION");
+        return giveUp(m_CouldntStartPurchase);
+    }
     m_outcome.reset();
     // One of an earlier purchase, still behind another dialog, would wait for an answer for ever.
     ZRUIDialogManager::Withdraw(m_Purchasing.Get());

@@ -47,6 +47,7 @@ TEST_F(Purchasing, EveryProductGivesWhatIsInItAndARefusedOneNothing) {
         for (const AS_IAPItem::IAPUnlock& unlock : pack.Unlocks)
             EXPECT_TRUE(Hub().GetUnlockDefs().IsDefUnlocked(unlock.ID)) << unlock.ID;
         EXPECT_EQ(pack.IsAvailable(), pack.Consumable);
+        pack.PreviouslyPurchased = false;  // or what takes an offer's place would not be sold
         EXPECT_TRUE(Purchases().IsStoreDataAvailable()) << "a refusal closed the shop";
     }
 }
@@ -108,6 +109,8 @@ TEST_F(Purchasing, WhatThePlayerHasIsNotSoldAgainAtTheLowerPriceOfASale) {
     EXPECT_FALSE(Purchases().PurchaseProduct(
         Pack("pack_cos_frost"), [](const PurchaseResponse&) {}, [] {}));
     EXPECT_TRUE(Purchases().CanPurchase());
+    UIActions::ShopPurchase("pack_cos_frost");
+    PlayLines("wait text \"You own this already\"");
 }
 
 TEST_F(Purchasing, ASuccessAfterAFailureCountsAndALatePaymentArrives) {
