@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
@@ -18,6 +19,11 @@
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace vip_screen {
+
+// The page is unloaded when it closes, and the tips go on at the next visit.
+struct LastTip {
+    int number = 1;
+};
 
 GameDataPlayer& Player() { return GameData::GetInstance().GetPlayerData(); }
 
@@ -81,13 +87,14 @@ void UIScreen_VIP::OnFrame(float dt) {
     m_timer -= RealTime::deltaTime();
     if (m_timer <= 0) {
         m_timer += TipTimer;
-        m_tipIndex = m_tipIndex % NUMBER_TIPS + 1;
+        int& tip = PerRun<LastTip>().number;
+        tip = tip % NUMBER_TIPS + 1;
     }
     if (!m_displayNewVIP && !IsAtTopLevel()) m_message->SetText(GetCyclingTipString(m_currentVIPLevel));
 }
 
-std::string UIScreen_VIP::GetCyclingTipString(int level) const {
-    switch (m_tipIndex) {
+std::string UIScreen_VIP::GetCyclingTipString(int level) {
+    switch (PerRun<LastTip>().number) {
     case 1:
         return GameText::Format("STR_X_TO_UNLOCK_LOYALTY",
                                 CoreValues::Get().GetVIPBenefits(level + 1).UnlockAt - Player().GetVIPTokens());

@@ -27,7 +27,7 @@ private:
     bool IsAtTopLevel() const;
     void Congratulate();
     void Explain();
-    std::string GetCyclingTipString(int level) const;
+    static std::string GetCyclingTipString(int level);
 
     Ref<TextLabel> m_title, m_message, m_collected;
     Ref<SceneObject> m_yesButton, m_noButton, m_okButton;  // the last alone when there is nothing to ask
@@ -37,5 +37,4 @@ private:
     float m_timer = 0;  // until the next tip
     bool m_displayNewVIP = false;
     int m_currentVIPLevel = 0;
-    int m_tipIndex = 1;
 };

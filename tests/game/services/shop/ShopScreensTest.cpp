@@ -199,6 +199,13 @@ TEST_F(ShopScreens, ANewVIPLevelIsCelebratedOnceAndTheFirstIsNone) {
     EXPECT_FALSE(Profile().GetNewVIP());
 }
 
+TEST_F(ShopScreens, TheTipsOnVIPsGoOnAtTheNextVisit) {
+    Visit({"VIP"});
+    PlayLines("wait text \"tokens to the next rank\" \n wait text \"Every pack of the shop\"");
+    Visit({"Home", "VIP"});
+    PlayLines("wait 1 \n expect text \"Every pack of the shop\"");
+}
+
 TEST_F(ShopScreens, ABenefitWithoutAPictureIsExplainedAllTheSame) {
     auto& dialog = world.Get<UIDialog_VIPBenefit>("UIDialog_VIPBenefit");
     for (const auto& [benefit, hasPicture] : {std::pair{0, true}, {6, false}, {-1, false}}) {
