@@ -62,6 +62,13 @@ bool IsLoginNeeded() {
            ZRInternet::IsConnected();
 }
 
+// How much there is for Home's cards to suggest: a login, the events, a season that has begun. Each may come late.
+int HeardFromServer() {
+    if (!BackEnd::IfLoggedIn() || BackEnd::IsTimeOnItsWay()) return 0;
+    const GameData& data = GameData::GetInstance();
+    return 1 + (data.GetPeriodicChallengeCollection().ChallengeCount() > 0) + data.GetMultiplayerData().IsEventActive();
+}
+
 bool CanBePressed(const UINavButton* button) {
     return button && button->Object().IsActiveInHierarchy() && button->InteractableFlag();
 }
@@ -174,7 +181,7 @@ void UIScreen_Home::RefreshOnEnterOrResume() {
 }
 
 void UIScreen_Home::RefreshRecommendations() {
-    m_cardsAwaitServerTime = !BackEnd::IfLoggedIn() || BackEnd::IsTimeOnItsWay();
+    m_heardWhenCardsWereChosen = home_screen::HeardFromServer();
     SceneUtil::SetActive(m_rightPanel_NewRA, true);
     bool anyToShow = false;
     for (ZRRecommendedActivityHolder* panel : m_recommendedActivityPanels) {
@@ -285,7 +292,7 @@ void UIScreen_Home::Process(float fTimeStep) {
     if (m_craftingNotification) m_craftingNotification->Refresh();
     Update_EventsTimer();
     Update_MultiplayerBtnState();
-    if (idle && m_cardsAwaitServerTime && BackEnd::IfLoggedIn() && !BackEnd::IsTimeOnItsWay()) RefreshRecommendations();
+    if (idle && home_screen::HeardFromServer() > m_heardWhenCardsWereChosen) RefreshRecommendations();
     // A pack may be bought here, from its card.
     if (m_itemsCounted != GameData::GetInstance().GetInventory().GetNumNonCrates()) ShowWhatIsBetterInStore();
     RefreshBanners();  // the server may call a sale or a contest late, and either ends

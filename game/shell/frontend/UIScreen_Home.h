@@ -80,7 +80,7 @@ private:
 
     bool m_dailyChallengeUnlocked = false;
     bool m_waitingToRefreshWhenIdle = false;
-    bool m_cardsAwaitServerTime = false;  // without which there is none for duels
+    int m_heardWhenCardsWereChosen = 0;  // from the server
     bool m_showConfirmExitDialog = false;
     std::optional<float> m_timeUntilActivateRecActivities;  // seconds, while the carousels are paused
     int m_itemsCounted = 0;                                 // when the wargear's badge was last written

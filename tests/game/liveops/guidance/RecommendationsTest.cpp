@@ -19,6 +19,7 @@
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/ui/actions/UIActions_Missions.h"
+#include "tests/support/FakeBackEnd.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
@@ -183,6 +184,16 @@ TEST_F(Recommendations, DuelsComeOnceADayAndNotOnADayWithAMatch) {
     EXPECT_TRUE(isShown());
     Profile().SetLastTimeStartedMultiplayerMatch(DateTime::UtcNow().AddDays(400));
     EXPECT_TRUE(isShown()) << "the clock was ahead";
+}
+
+TEST_F(Recommendations, DuelsComeAlsoWhenTheServerTellsOfTheSeasonOnlyAfterHomeHasOpened) {
+    FakeBackEnd server;
+    PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n wait 1");
+    const SceneObject* card = Scenes::FindByName("Cards/Multiplayer", Hidden::Include);
+    EXPECT_FALSE(card->IsActive());
+    Hub().GetPeriodicChallengeCollection().Apply({Season()});
+    PlayLines("wait 0.5");
+    EXPECT_TRUE(card->IsActive());
 }
 
 TEST_F(Recommendations, ASaleShowsWhatCanStillBeBoughtAndHowLargeAHeapOfGoldIs) {
