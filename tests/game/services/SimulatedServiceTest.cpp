@@ -63,3 +63,11 @@ TEST(SimulatedPage, TakesAllInputAndTheBackKeyLeavesIt) {
     PlayLines("key Down \n wait selected Back \n key Return \n wait reachable Under");  // keys begin on the way back
     EXPECT_THAT(heard, ElementsAre("bought", "left", "left"));
 }
+
+TEST(SimulatedPage, ItsListScrollsByKeysToo) {
+    TestWorld world;
+    SimulatedPage& page = SimulatedPage::Open({.title = "Deeds", .back = {"Back", {}}});
+    for (const char* title : {"First", "Second", "Third", "Fourth", "Fifth", "Last"}) page.AddRow({.title = title});
+    PlayLines("wait 0.2 \n expect no text Last \n key Down \n wait selected Back");
+    PlayLines("key Up \n expect selected List/Bar \n key Down 3 \n expect text Last");
+}
