@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <utility>
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
@@ -12,6 +13,7 @@
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/shell/widgets/UICurrencyBar.h"
@@ -82,7 +84,9 @@ void UIScreen_MultiplayerResultsScreen::ShowRankPointChange(const MultiplayerRan
     m_rankPointsChangeValue->SetText(fmt::format("{:+}", change.RankPointDifferenceFromOld));
     m_rankPointsTotal->SetText(Culture::Format("{0:n0}", change.NewRankPoints));
     m_valourMedalsGaigned->SetText(fmt::format("x {}", change.ValourMedalsEarnedForMatch));
-    SpewMedals(std::min(change.ValourMedalsEarnedForMatch, kMostFlyingMedals));
+    // Whoever comes back from the shop has not earned them again.
+    if (std::exchange(ScoreData::GetResults().m_firstTimeIntoResultsScreen, false))
+        SpewMedals(std::min(change.ValourMedalsEarnedForMatch, kMostFlyingMedals));
     RefreshLeaderboard(true);
     SetRank(change.Rank);
 }
