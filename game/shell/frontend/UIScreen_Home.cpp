@@ -16,6 +16,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
+#include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/gamedata/rewards/FreeSupplyDropManager.h"
 #include "game/gamedata/rewards/SupplyRun.h"
 #include "game/items/Inventory.h"
@@ -266,7 +267,13 @@ void UIScreen_Home::Update_MultiplayerBtnState() {
         m_multiplayerButton->m_toolTip ? m_multiplayerButton->m_toolTip->GetToolTipTextGO() : nullptr;
     TextLabel* why = tip ? tip->Get<TextLabel>() : nullptr;
     if (!why) return;
-    if (unlocked) return why->SetText(GameText::Get("STR_MULTIPLAYER_NO_SEASON"));
+    if (unlocked) {
+        if (!BackEnd::IfLoggedIn()) return;  // the tip itself knows what keeps the player offline
+        const auto& season = GameData::GetInstance().GetMultiplayerData().GetMultiplayerPeriodicChallenge();
+        const bool countsPrizes = season && season->isProcessingRewards();
+        return why->SetText(
+            GameText::Get(countsPrizes ? "STR_TOOLTIP_MP_PROCESSING_REWARDS" : "STR_MULTIPLAYER_NO_SEASON"));
+    }
     const int levelsLeft = GameDataUnlocking::GetAmountOfLevelsLeftToUnlockBeforeMultiplayer();
     why->SetText(levelsLeft < 2 ? GameText::Get("STR_MULTIPLAYER_MOREMISSIONS_SINGLE")
                                 : GameText::Format("STR_MULTIPLAYER_MOREMISSIONS_PLURAL", levelsLeft));

@@ -468,7 +468,7 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
     AnswerGift(false);
     PlayLines("pause \n step 1 \n resume \n tap 420 130 \n wait 1");
     EXPECT_EQ(padlocks(), 2);
-    PlayLines("tap ToMultiplayer \n wait text \"No season of duels\" within 1 \n tap 420 130 \n wait 1");
+    PlayLines("tap ToMultiplayer \n wait text \"no connection\" within 1 \n tap 420 130 \n wait 1");
 
     Profile().SetLastSocialLoginType("None");
     EXPECT_EQ(padlocks(), 0);
@@ -478,6 +478,7 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
     EXPECT_EQ(padlocks(), 2);
 
     FakeBackEnd server;
+    PlayLines("tap ToMultiplayer \n wait text \"No season of duels\" within 1 \n tap 420 130 \n wait 1");
     PeriodicChallengeCollection& events = Hub().GetPeriodicChallengeCollection();
     events.Apply({RunningEvent("DailyChallenge"), RunningEvent("Multiplayer")});
     EXPECT_EQ(padlocks(), 0);
