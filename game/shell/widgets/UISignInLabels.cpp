@@ -12,6 +12,12 @@ void UIGameServicesButton::Describe(Fields<UIGameServicesButton>& f) {
     FIELD(m_label);
 }
 
+// A frame later the placeholder would have been seen.
+void UIGameServicesButton::OnEnabled() {
+    m_state = GPGSState::Unknown;
+    OnFrame(0);
+}
+
 void UIGameServicesButton::OnFrame(float) {
     const GPGSState state =
         ZRGPGServicesManager::GetInstance().IsAuthenticated() ? GPGSState::Connected : GPGSState::Disconnected;

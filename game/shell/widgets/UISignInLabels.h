@@ -10,7 +10,7 @@ class TextLabel;
 class UIGameServicesButton final : public Component {
 public:
     static void Describe(Fields<UIGameServicesButton>& f);
-    void OnEnabled() override { Write(); }
+    void OnEnabled() override;
     void OnFrame(float dt) override;
 
 private:

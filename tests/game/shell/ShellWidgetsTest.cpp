@@ -314,6 +314,11 @@ TEST_F(AtHome, ASignInLabelIsWrittenOnlyWhenTheLoginChanges) {
     EXPECT_EQ(label.Text(), GameText::Get("STR_FB_INVITE_FRIENDS"));
 }
 
+TEST_F(AtHome, TheGamesServicesButtonHasItsCaptionAsSoonAsItAppears) {
+    world.Load(R"(<object name="Games"><TextLabel/><UIGameServicesButton m_label="."/></object>)");
+    EXPECT_EQ(world.Get<TextLabel>("/Games").Text(), GameText::Get("STR_SOCIAL_GPGS_SIGNIN"));
+}
+
 TEST_F(AtHome, AChallengesIconIsFoundByTheLastWordOfItsId) {
     world.Load(R"(<object name="Toast" active="false"><UIScoreBeatNotification><m_ChallengeIcons>
         <item ChallengeId="Story" Icon="ui/Emblems#Laurel"/><item ChallengeId="kill" Icon="ui/Emblems#Map"/>
