@@ -89,9 +89,8 @@ void FrontEndCamera::Change(std::string_view name, bool instant, Vec3 offset, fl
     SceneObject* target = PositionFor(name);
     if (!target || !m_camera) return;
 
-    const SceneObject& from = m_3DCamTarget ? m_camera->Object() : *target;
-    m_source = {from.Position(), from.Rotation()};
-    m_f3DCamLerp = instant ? 0 : 1;
+    GlideFrom(m_3DCamTarget ? m_camera->Object() : *target);
+    if (instant) m_f3DCamLerp = 0;
     m_cameraTransitionSpeed = speed;
     m_cameraChangeWithFade = !instant && !CanBlend(m_cameraName, name);
     m_screenAtStartOfCamChange = ZRUIScreenManager::GetInstance().GetCurrentScreen();
@@ -109,13 +108,20 @@ void FrontEndCamera::Change(std::string_view name, bool instant, Vec3 offset, fl
     if (instant) m_camera->Object().SetPlace(target->Position() + m_3DCamTargetOffset, target->Rotation());
 }
 
+void FrontEndCamera::GlideFrom(const SceneObject& from) {
+    const auto* projection = m_camera->Object().Get<OffCenterProjection>();
+    m_source = {from.Position(), from.Rotation()};
+    m_sourceYOfs = projection ? projection->YOfs : 0;
+    m_f3DCamLerp = 1;
+}
+
 void FrontEndCamera::EnablePhotoMode(bool enable, std::string_view zoomedName, std::string_view pivotName) {
+    // Half-way through a glide its end moves, and the view would jump.
+    if (m_camera && m_f3DCamLerp > 0 && m_photoMode.enabled != enable) GlideFrom(m_camera->Object());
     m_photoMode.enabled = enable;
     m_photoMode.zoomed = FindPosition(zoomedName);
     m_photoMode.pivot = FindPosition(pivotName);
     m_photoMode.zoomedLimits = m_photoMode.zoomed ? m_photoMode.zoomed->Get<FECameraRotationLimits>() : nullptr;
-    if (auto* projection = m_camera ? m_camera->Object().Get<OffCenterProjection>() : nullptr)
-        projection->YOfs = enable ? front_end_camera::k_fPhotoModeOffCenterProjectionY : 0;
 }
 
 void FrontEndCamera::SetPhotoModeParams(float zoom, float roll, Vec2 pan) {
@@ -146,6 +152,10 @@ void FrontEndCamera::Step(float dt) {
     m_camera->fieldOfView = wide ? k_fWideScreenFoV : k_fNarrowScreenFoV;
     m_camera->Object().SetPlace(Math::Lerp(view.position, m_source.position, old),
                                 Math::Slerp(view.rotation, m_source.rotation, old));
+    if (auto* projection = m_camera->Object().Get<OffCenterProjection>()) {
+        const float own = m_photoMode.enabled ? k_fPhotoModeOffCenterProjectionY : 0;
+        projection->YOfs = Math::Lerp(own, m_sourceYOfs, old);
+    }
     if (m_clipPlanes) SetClipPlanes(*m_camera, Math::Lerp(m_clipPlanes->target, m_clipPlanes->source, old));
 }
 

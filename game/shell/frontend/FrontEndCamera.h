@@ -54,6 +54,7 @@ private:
     };
 
     SceneObject* PositionFor(std::string_view name) const;
+    void GlideFrom(const SceneObject& from);
     void FollowWindow();
     void FollowPointer(float dt);
     void Turn(float dt);
@@ -69,6 +70,7 @@ private:
     Vec3 m_3DCamTargetOffset;
     Ref<FECameraRotationLimits> m_camRotLimits;
     View m_source;
+    float m_sourceYOfs = 0;  // of the projection, which the photo mode moves
     float m_f3DCamLerp = 0;  // 1 at the source, 0 at the target
     float m_cameraTransitionSpeed = DEFAULT_CAMERA_TRANSITION_SPEED;
     bool m_cameraChangeWithFade = false;

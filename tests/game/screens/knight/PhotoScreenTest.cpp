@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "engine/animation/Animator.h"
@@ -72,6 +73,22 @@ TEST_F(PhotoScreen, TheBracketsEncloseWhatThePhotoTakes) {
     };
     EXPECT_LT(glm::distance(onScreen({0, 0, 10}), brackets.Min()), 3);
     EXPECT_LT(glm::distance(onScreen({1, 1, 10}), brackets.Max()), 3);
+}
+
+TEST_F(PhotoScreen, TheViewGlidesAwayFromACloseOne) {
+    world.Get<Slider>("Zoom/Slider").SetValue(1);
+    world.Play(2);
+    const SceneObject& camera = FrontEnd::GetInstance()->Get3DCamera()->Object();
+    PlayLines("go to screen Home");
+    float longestStep = 0;  // metres in a frame
+    for (int frame = 0; frame < 120; ++frame) {
+        const Vec3 before = camera.Position();
+        world.Step();
+        longestStep = std::max(longestStep, glm::distance(before, camera.Position()));
+    }
+    PlayLines("expect screen Home");
+    EXPECT_GT(longestStep, 0);
+    EXPECT_LT(longestStep, 2);
 }
 
 TEST_F(PhotoScreen, LeavingWithAPanelOpenLetsTimeGoOn) {
