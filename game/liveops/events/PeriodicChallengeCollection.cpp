@@ -106,6 +106,7 @@ int PeriodicChallengeCollection::GetNumAvailableUnplayedEvents() const {
     const int attemptsThatCountAsUnplayed = ZRStoreManager::IsSubscriptionValid() ? m_monthlyPassAttemptMax : 1;
     return static_cast<int>(std::ranges::count_if(*m_periodicChallengesDict, [&](const auto& entry) {
         const GameDataPeriodicChallengeBase& event = *entry.second;
+        if (event.GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer) return false;
         return event.AttemptCount < attemptsThatCountAsUnplayed && event.IsChallengeEnterable() &&
                event.DoesPlayerMeetRequirements() && !event.ShouldWarnPlayerAboutLevel();
     }));

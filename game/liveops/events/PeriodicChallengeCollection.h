@@ -38,7 +38,7 @@ public:
     EventPtr GetChallengeByID(std::string_view id) const;  // may be none
     EventPtr GetPCByID(std::string_view id) const { return GetChallengeByID(id); }
     int ChallengeCount() const;
-    int GetNumAvailableUnplayedEvents() const;
+    int GetNumAvailableUnplayedEvents() const;  // without the season, which has a page and a button of its own
     TimeSpan GetLowestTimeRemainingOnAPeriodicChallenge() const;
 
     void Load(const ZRKeyValueStore& store) override;

@@ -164,8 +164,11 @@ TEST_F(ServerEvents, TheServerIsAskedEveryTenMinutesOnceEventsAreOpen) {
 
 TEST_F(ServerEvents, AnEventWaitsToBePlayedUntilItsAttemptsAreUsed) {
     GameDataUnlocking::UnlockAllMissions();
-    Receive({EventText(), EventText("Daily")});
-    EXPECT_EQ(Events().GetNumAvailableUnplayedEvents(), 2);
+    const std::string season =
+        With(EventText("Multiplayer"), R"("MaxLevel":14)", R"("MaxLevel":14,"SpecialType":"Multiplayer")");
+    Receive({EventText(), EventText("Daily"), season});
+    ASSERT_TRUE(Events().GetChallengeByID("Multiplayer")->IsChallengeEnterable());
+    EXPECT_EQ(Events().GetNumAvailableUnplayedEvents(), 2) << "the season is on another page";
     GameDataPeriodicChallengeBase& event = *Events().GetChallengeByID("Hunt");
     for (const auto& [pass, attempts, waiting] : {std::tuple{false, 1, 1}, {true, 1, 2}, {true, 2, 1}}) {
         HoldMonthlyPass(pass);
