@@ -35,12 +35,15 @@ bool IsLockedForPlayer(const AS_IAPItem& pack) {
     return pack.IsLocked() && !pack.HasBeenPurchased() && !isForOthers;
 }
 
+// The same at its full price.
+bool IsSuccessorBought(const AS_IAPItem& pack) {
+    const ZRIAPItem* successor = ZRIAPs::GetInstance().GetItem(pack.StoreConnectIDExpired);
+    return successor && successor->HasBeenPurchased();
+}
+
 bool MayUnlock(const AS_IAPItem& pack) {
-    const ZRIAPs& purchases = ZRIAPs::GetInstance();
-    if (!IsLockedForPlayer(pack)) return false;
-    const ZRIAPItem* successor = purchases.GetItem(pack.StoreConnectIDExpired);
-    if (successor && successor->HasBeenPurchased()) return false;
-    const ZRIAPItem* linked = purchases.GetItem(pack.StoreConnectIDLinked, true);
+    if (!IsLockedForPlayer(pack) || IsSuccessorBought(pack)) return false;
+    const ZRIAPItem* linked = ZRIAPs::GetInstance().GetItem(pack.StoreConnectIDLinked, true);
     if (linked && (!linked->IsLocked() || linked->HasBeenPurchased())) return false;
     const GameDataLevel* level = GameData::GetInstance().GetLevelByID(pack.UnlockAt);
     return level && level->GetUnlocked();
@@ -92,7 +95,7 @@ AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
     if (deal && !deal->HasBeenPurchased()) return deal;
     deal = nullptr;
     for (AS_IAPItem* pack : iap_packs::CurrentPacks()) {
-        if (!pack->HasJustExpired() || pack->HasBeenPurchased()) continue;
+        if (!pack->HasJustExpired() || pack->HasBeenPurchased() || iap_packs::IsSuccessorBought(*pack)) continue;
         deal = pack;
         break;
     }

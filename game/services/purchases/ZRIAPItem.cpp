@@ -115,7 +115,8 @@ bool ZRIAPItem::HasTitle() const {
 bool ZRIAPItem::IsAvailable() const { return !IsLocked() && !HasExpired() && CouldBePurchased() && HasTitle(); }
 
 void ZRIAPItem::AwardIAPContent(bool isRestore) {
-    if (!CouldBePurchased()) return;
+    // A payment can come late, when the product that this one replaces has been bought as well. It counts all the same.
+    if (PreviouslyPurchased && !Consumable) return;
     PreviouslyPurchased = true;
     PurchasedOrRestored(isRestore);
 }

@@ -134,6 +134,17 @@ TEST_F(Purchasing, ASuccessAfterAFailureCountsAndALatePaymentArrives) {
     EXPECT_EQ(calls.size(), 2u);
 }
 
+TEST_F(Purchasing, ALatePaymentArrivesThoughTheSameWasBoughtForLessMeanwhile) {
+    Order("pay-later");
+    Buy("pack_recruit");
+    Order("succeed");
+    Buy(kStarter);
+    const int gold = Gold();
+    Order("pay");
+    world.Play(1);
+    EXPECT_EQ(Gold(), gold + Pack("pack_recruit").HardCurrency);
+}
+
 TEST_F(Purchasing, AfterARefusedPurchaseTheWayLeadsHomeOnlyThisOnce) {
     Visit({"Profile"});
     Order("cancel");
@@ -281,6 +292,14 @@ TEST_F(Purchasing, ANewPlayersOfferRunsForTwoDaysAndThenCostsItsFullPrice) {
     SaveAndRestart();  // before anyone has looked at what took its place
     Pack("pack_recruit").ApplyItemLevelScaling();
     EXPECT_EQ(Pack("pack_recruit").Items[0].GetLevel(), level);
+}
+
+TEST_F(Purchasing, WhoHasPaidTheFullPriceIsNotOfferedTheSameForLess) {
+    Visit({"Profile"});
+    Pass(Pack(kStarter).GetLeftExpiryTime());
+    world.Step(2);
+    Buy("pack_recruit");
+    EXPECT_EQ(IAPPackManager::GetLastChanceDeal(), nullptr);
 }
 
 TEST_F(Purchasing, WithoutAFullPriceThereIsNoSaving) {
