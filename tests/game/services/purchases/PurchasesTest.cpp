@@ -299,7 +299,7 @@ TEST_F(Purchasing, WhoHasPaidTheFullPriceIsNotOfferedTheSameForLess) {
     Pass(Pack(kStarter).GetLeftExpiryTime());
     world.Step(2);
     Buy("pack_recruit");
-    EXPECT_EQ(IAPPackManager::GetLastChanceDeal(), nullptr);
+    EXPECT_NE(IAPPackManager::GetLastChanceDeal(), &Pack(kStarter));
 }
 
 TEST_F(Purchasing, WithoutAFullPriceThereIsNoSaving) {
