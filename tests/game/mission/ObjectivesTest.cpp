@@ -115,6 +115,19 @@ TEST_F(Objectives, ATimerIsBeatenOrSurvived) {
     }
 }
 
+TEST_F(Objectives, WhoeverRunsOutOfTimeIsToldSo) {
+    for (const std::string_view name : kMissions) {
+        if (!name.ends_with(" Time")) continue;
+        SCOPED_TRACE(name);
+        mission.Do(fmt::format("mission {}", name));
+        auto& limit = mission.Get<ObjectiveTimeLimit>("InTime");
+        limit.BeginObjective();
+        limit.OnFrame(limit.m_TimeInSeconds);
+        EXPECT_EQ(Outcome(), LevelOutcome::Failure);
+        EXPECT_EQ(mission.Level().GetFailureMessageID(), "STR_GOAL_TIME_FAILED");
+    }
+}
+
 TEST_F(Objectives, ALastKillInTheTimersLastFrameCounts) {
     const Objective& goal = Begin(R"(<ObjectiveTimeLimit m_TimeInSeconds="5.1" m_TimedObjective="^Kills"/>)",
                                   fmt::format(R"(<object name="Kills">{}</object>)", kKillTwo));
