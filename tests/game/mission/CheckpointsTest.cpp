@@ -58,7 +58,9 @@ TEST(Checkpoints, TheCausewayGoesOnFromEachAndIsWon) {
                 {"wait units Train within 200", "expect objective HoldTheFerry Success \n expect no units Train"},
                 {"wait units Skiffs within 120", "expect objective ClearTheTrain Success"},
                 {"wait units Mill within 120", "wait music Fight \n expect no units Mill"},
-                {"wait units Wheels within 150", "expect objective BlowUpThePowder Success"}});
+                {"wait units Wheels within 150",
+                 "expect objective BlowUpThePowder Success \n "
+                 "expect object Clearing active \n expect object MillSails/Wheel inactive"}});
 }
 
 TEST(Checkpoints, TheTitheTrainGoesOnFromEachAndIsWon) {
@@ -98,6 +100,18 @@ TEST(Checkpoints, WhoeverFallsAtTheBorderStandsThereAgain) {
     mission.Host().ExitUI(EExitUIType::Revive);
     mission.Deploy();
     mission.Do("wait units BorderGuard \n wait 8 \n expect no point 12");
+}
+
+TEST(Checkpoints, ABrokenBarrierDoesNotStandAgainWhereTheRaceGoesOn) {
+    for (const auto& [place, z] : {std::pair{"Cutting", 425.f}, {"Border", 775.f}}) {
+        MissionWorld mission;
+        mission.Do("rate 30 \n mission RS04 Time");
+        mission.MoveKnight({50, 0, z});
+        mission.Do("step 5 \n fell the knight \n wait screen FailureScreen");
+        mission.Host().ExitUI(EExitUIType::Revive);
+        mission.Deploy();
+        mission.Do(fmt::format("expect object {}/ScrapGate/Whole inactive", place));
+    }
 }
 
 }  // namespace checkpoints_test
