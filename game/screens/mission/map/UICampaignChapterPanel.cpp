@@ -332,6 +332,7 @@ void UICampaignChapterPanel::OnPressedSkipButton() {
 void UICampaignChapterPanel::PurchaseSuccessful() {
     const int price = GoldToUnlockChapter();
     GameDataUnlocking::UnlockChapter(m_chapterIndex);
+    GameDataUnlocking::UpdateChapterAndLevelUnlocking();  // further tasks and wargear open with its first mission
     Refresh();
     UIScreen_CampaignMap::ForceUpdateDisplay();
 

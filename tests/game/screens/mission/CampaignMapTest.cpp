@@ -390,7 +390,9 @@ TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
 TEST_F(CampaignMap, ABoughtChapterStaysOpen) {
     Reach("RS04");
     Win("RS04", 1);
+    Win("RS01", 1, 1);
     ASSERT_FALSE(GameDataUnlocking::GetChapterUnlocked(2));
+    ASSERT_FALSE(Level("RS01").GetChallenge(2)->GetUnlocked());
     const int price = GameDataUnlocking::GetCurrencyRequiredForChapter(2);
     Profile().AddCurrency(price - Profile().GetCurrency(ECurrencyType::Hard), ECurrencyType::Hard);
     PlayLines(
@@ -398,6 +400,7 @@ TEST_F(CampaignMap, ABoughtChapterStaysOpen) {
         "CampaignMap \n wait 1");
     PlayLines("tap OpenNow \n wait dialog \n wait 0.5 \n tap ButtonA \n wait no dialog");
     EXPECT_TRUE(GameDataUnlocking::GetChapterUnlocked(2));
+    EXPECT_TRUE(Level("RS01").GetChallenge(2)->GetUnlocked()) << "a further task that comes with the chapter";
     EXPECT_EQ(Profile().GetNumPatrolMedals(), GameDataUnlocking::GetPatrolMedalsRequiredForChapter(2));
     PlayLines("wait reachable MissionButtonHB01");
     LeaveAndRestart();
