@@ -76,9 +76,12 @@ Place PlaceOf(const GameData& data, const QuestTypeBase& quest) {
         if (faction->GetFaction() == "Zovov") return {MissionAgainst(data, {.zovov = true})};
         return {};
     }
-    if (const auto* kills = dynamic_cast<const QuestTypeKill*>(&quest))
-        return {MissionAgainst(data, {.vehicles = kills->GetType() == QuestTypeKill::EType::Vehicle,
-                                      .meleeEnemies = kills->GetType() == QuestTypeKill::EType::Melee})};
+    if (const auto* kills = dynamic_cast<const QuestTypeKill*>(&quest)) {
+        if (kills->GetType() != QuestTypeKill::EType::Melee)
+            return {MissionAgainst(data, {.vehicles = kills->GetType() == QuestTypeKill::EType::Vehicle})};
+        // A place has its duels in the story, and hardly any in its further tasks.
+        return {.mission = MissionAgainst(data, {.meleeEnemies = true}), .challenge = 0};
+    }
     if (const auto* weapon = dynamic_cast<const QuestTypeKillWithSpecificWeapon*>(&quest))
         return {data.SuggestMissionWithPreferredItem(weapon->GetWeaponSubType())};
     return {};

@@ -189,13 +189,16 @@ TEST_F(Briefing, ItOpensOnWhatATaskAsksFor) {
         Level("RS03").GetChallenge(objective)->SetUnlocked();
         Level("RS03").GetChallenge(objective)->UpdateHighScore(3000, 1);
     }
+    Level("HB02").GetChallenge(0)->UpdateHighScore(3000, 1);
     const struct {
         const char* quest;
         int slot;
         const char* level;
         int challenge;
-    } cases[] = {
-        {"progress_rs04", 0, "RS04", 0}, {"progress_bulwark", 0, "RS03", 2}, {"daily_challenges", 1, "RS01", 1}};
+    } cases[] = {{"progress_rs04", 0, "RS04", 0},
+                 {"progress_bulwark", 0, "RS03", 2},
+                 {"daily_challenges", 1, "RS01", 1},
+                 {"daily_duels", 1, "RS04", 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.quest);
         PlayLines(fmt::format("set quest {} \n go to screen Quests \n wait screen Quests \n wait 1", c.quest));
