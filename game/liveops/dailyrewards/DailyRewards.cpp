@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
@@ -47,7 +49,15 @@ void DailyRewards::Init() {
 
 void DailyRewards::Refresh(bool ignoreCooldown) {
     m_requestShowDailyRewardDialog = false;
+    m_awaitedOnScreen.reset();
     ZRDailyRewardsManager::Refresh(ignoreCooldown);
+}
+
+void DailyRewards::OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer) {
+    if (answer) m_dialogDisplayMode = DisplayModes::Normal;  // until TryShowDailyRewardsDialog says otherwise
+    ZRDailyRewardsManager::OnReceiveRewardsData(answer);
+    const std::optional<std::string> screen = std::exchange(m_awaitedOnScreen, std::nullopt);
+    if (answer && screen == ZRUIScreenManager::GetInstance().GetCurrentScreenName()) ForceShowDialog();
 }
 
 // The dialog
@@ -84,6 +94,11 @@ void DailyRewards::OnFrame(float) {
 }
 
 void DailyRewards::ForceShowDialog() {
+    if (m_dialogDisplayMode == DisplayModes::SuggestSocialConnection && IsOnlineServiceLoggedIn()) {
+        Refresh(true);
+        m_awaitedOnScreen = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
+        return;
+    }
     m_createdDialog = daily_rewards::FindDialog();
     if (!m_createdDialog || !m_latestServerData) return;
     m_requestShowDailyRewardDialog = false;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "game/liveops/dailyrewards/ZRDailyRewardsManager.h"
 
 class UIDialog_DailyRewards;
@@ -11,6 +14,7 @@ public:
     static void Describe(Fields<DailyRewards>& f);
     static DailyRewards* GetInstance() { return s_instance; }  // the first one that was made
 
+    // The player asks for it. Whoever has signed in since the last answer sees it once the server has given its own.
     void ForceShowDialog();
     bool IsInternetConnected_() const { return IsInternetConnected(); }
     int GetNumAvailableDailyRewards() const;
@@ -46,6 +50,7 @@ protected:
 
     void Init() override;
     void Refresh(bool ignoreCooldown) override;
+    void OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer) override;
 
 private:
     static bool MayShowDialog();
@@ -55,5 +60,6 @@ private:
 
     bool m_requestShowDailyRewardDialog = false;
     DisplayModes m_dialogDisplayMode = DisplayModes::Normal;
-    Ref<UIDialog_DailyRewards> m_createdDialog;  // until it is closed
+    Ref<UIDialog_DailyRewards> m_createdDialog;    // until it is closed
+    std::optional<std::string> m_awaitedOnScreen;  // where the player waits for an answer to see it
 };

@@ -220,7 +220,7 @@ void UIDialog_DailyRewards::OnFrame(float dt) {
     SceneUtil::SetActive(m_connectTooltipObject, !online);
     if (!BackEnd::IfLoggedIn()) return;
     Close();
-    if (service) service->RequestReshowDialogImmediately();
+    if (service) service->ForceShowDialog();
 }
 
 void UIDialog_DailyRewards::UI_ClaimRewardPressed() {

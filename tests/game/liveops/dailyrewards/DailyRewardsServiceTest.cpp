@@ -148,6 +148,26 @@ TEST_F(DailySupplies, WhoeverNeverWantsToSignInIsNotAskedAgain) {
     EXPECT_FALSE(isAsked());
 }
 
+TEST_F(DailySupplies, WhoeverSignsInForThemIsOfferedWhatTheServerHas) {
+    Profile().DR_SetLastRewardIndex_Reg(7);
+    Profile().DR_SetNextQueryTimeInSeconds(-1);
+    Hub().SaveGameNow();
+    Reopen();
+    NManager::SetActivationStatus(NakamaActivationStatus::Active);
+    LookIn();
+    const auto calendarLength = [] {
+        const auto& answer = Daily().GetLatestServerData();
+        return answer ? answer->RewardsList.RewardsList.size() : 0;
+    };
+    EXPECT_EQ(calendarLength(), 7u) << "the first week's, with a suggestion to sign in";
+    LogIn();
+    Daily().ForceShowDialog();
+    world.Play(2);
+    EXPECT_EQ(calendarLength(), 14u);
+    Claim();
+    EXPECT_EQ(LastDay(), 8);
+}
+
 TEST_F(DailySupplies, AClaimThatFailsCostsNothing) {
     LogIn();
     Profile().DR_SetServerRewardsActive(true);
