@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "game/foundation/data/ZRJSONUtil.h"
+#include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/items/knight/KnightState.h"
 #include "game/online/server/ServerCall.h"
@@ -57,6 +59,7 @@ JsonValue RequestKnightProfile(const ServerCall& call) {
         return ServerRefusal("RequestKnightProfile", call.attributes, "unknown_player");
 
     const auto& rivals = ServerRivals::All();
+    const int level = rival ? rival->level : GameData::GetInstance().GetPlayerData().GetCurrentLevel();
     const int day = (call.now - DateTime::UnixEpoch()).Days();
     const size_t viewer = static_cast<size_t>(day) * 31 % rivals.size();
     return {JsonValue::Object{
@@ -68,7 +71,7 @@ JsonValue RequestKnightProfile(const ServerCall& call) {
         {"playerDisplayName", {rival ? rival->name : account.DisplayName}},
         {"lastOnline", {(rival ? call.now.AddDays(-rival->index % 3) : account.LastOnline).ToString(kDay)}},
         {"lastView", {call.now.AddDays(-1).ToString(kDay)}},
-        {"numViews", {rival ? rival->level * 5 : 1 + day % 100}},
+        {"numViews", {level * 5}},
         {"lastViewBy", {rivals[viewer].name}},
         {"lastViewByPlayerId", {rivals[viewer].userID}}}};
 }

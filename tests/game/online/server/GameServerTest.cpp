@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <set>
+#include <utility>
 
 #include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
@@ -217,6 +218,15 @@ TEST_F(GameServerTest, RivalsGainLevelsWhileThePlayerDoes) {
     EXPECT_GE(risen, 5) << "of eight";
     Restart();
     EXPECT_EQ(levels(), later);
+}
+
+TEST_F(GameServerTest, ThePlayersKnightIsNeverSeenLessOften) {
+    Ask("SendKnightProfile", R"({"knightState":"x","knightStats":{"BaseData":{},"JSON":"{}"}})");
+    for (int views = 0, day = 0; day <= 100; day += 10) {
+        const JsonValue profile = Ask("RequestKnightProfile", fmt::format(R"({{"player":"{}"}})", session.userID));
+        EXPECT_GE(Number(profile, "numViews"), std::exchange(views, Number(profile, "numViews"))) << day;
+        GameServer::GetInstance()->MoveClock(TimeSpan(10, 0, 0, 0));
+    }
 }
 
 TEST_F(GameServerTest, AMatchCountsOnceAndOnlyInItsSeason) {
