@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/app/BuildInfo.h"
+#include "engine/canvas/UIRect.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
@@ -71,6 +72,8 @@ TEST_F(Briefing, EveryMissionsTextFitsInEveryLanguage) {
             for (const char* challenge : {"ObjectiveButton0", "ObjectiveButton1"}) {  // each pick writes anew
                 PlayLines(fmt::format("tap {} \n step 2", challenge));
                 ExpectTextsToFit(page);
+                EXPECT_LE(world.Get<UIRect>("Briefing/Text").Height(), world.Get<UIRect>("Panel/Briefing").Height())
+                    << level << " " << EnumName(language) << ": its end is out of sight";
             }
         }
     }
