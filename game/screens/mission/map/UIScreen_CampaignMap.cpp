@@ -447,6 +447,7 @@ void UIScreen_CampaignMap::ScrollTo(float page) {
     m_chapterScrollLerpSrc = m_chapterScrollPos;
     m_chapterScrollLerpDst = page;
     m_chapterScrollLerpTimer = 1;
+    m_inputState.scrollVel = {};
 }
 
 int UIScreen_CampaignMap::PageInReach() const {
@@ -476,13 +477,17 @@ void UIScreen_CampaignMap::ForceScrollPosition(int page, bool instantly) {
     }
     m_chapterScrollLerpTimer = 0;
     m_chapterScrollPos = static_cast<float>(page);
+    m_inputState.scrollVel = {};
     MapSettled();
 }
 
 void UIScreen_CampaignMap::TogglePatrols() {
-    const bool toPatrols = !m_viewingPatrols;
-    ForceScrollPosition(toPatrols ? m_patrolChapterIdx : m_lastNonPatrolChapterLookedAt, true);
-    if (toPatrols) CheckPatrolsIntervention();
+    if (m_viewingPatrols) {
+        const int lookedAt = m_lastNonPatrolChapterLookedAt;
+        return ForceScrollPosition(lookedAt >= 0 ? lookedAt : FindFurthestPage(), true);
+    }
+    ForceScrollPosition(m_patrolChapterIdx, true);
+    CheckPatrolsIntervention();
 }
 
 void UIScreen_CampaignMap::CheckPatrolsIntervention() {

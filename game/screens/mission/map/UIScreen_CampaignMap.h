@@ -141,7 +141,7 @@ private:
     float m_chapterScrollLerpSrc = 0, m_chapterScrollLerpDst = 0;
     float m_chapterScrollLerpTimer = 0;  // 1 to 0
     int m_chapterPreviouslySettledOn = -1;
-    int m_lastNonPatrolChapterLookedAt = 0;
+    int m_lastNonPatrolChapterLookedAt = -1;  // a page; -1: none yet
     bool m_viewingPatrols = false;
     bool m_screenIsSettled = false;
     MapInputState m_inputState;

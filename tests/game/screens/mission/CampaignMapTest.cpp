@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIMesh.h"
@@ -130,6 +131,16 @@ TEST_F(CampaignMap, TheWayBackFromABriefingLeadsToItsPage) {
     EXPECT_EQ(Page().DisplayedChapter(), 0);
 }
 
+TEST_F(CampaignMap, FromThePatrolsItLeadsToTheFurthestChapterUntilAnotherWasLookedAt) {
+    PlayLines("set player past HB01 \n scene FrontEnd \n wait screen Home");
+    UIScreen_CampaignMap::SelectPatrolsChapterBeforeEnter();
+    PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 1 \n tap TogglePatrols \n wait 1");
+    EXPECT_EQ(Page().DisplayedChapter(), 1);
+    Page().ForceScrollPosition(0, true);
+    PlayLines("wait 0.5 \n tap TogglePatrols \n wait 0.5 \n tap TogglePatrols \n wait 0.5");
+    EXPECT_EQ(Page().DisplayedChapter(), 0);
+}
+
 TEST_F(CampaignMap, ItsTalksWaitUntilThePlayerStaysOnIt) {
     OpenAt("RS02");
     PlayLines("wait 3 \n key Escape \n wait screen Home");  // its padlocks have sprung
@@ -164,9 +175,13 @@ TEST_F(CampaignMap, FingersTurnThePagesUnlessTheyArePinned) {
     EXPECT_EQ(Page().DisplayedChapter(), 1);
     PlayLines("drag 500 420 700 420 0.3 \n wait 1.5");
     EXPECT_EQ(Page().DisplayedChapter(), 1) << "a short one comes back";
+    const SceneObject& panel = world.Find("Pages/Chapters").Child(2);
+    PlayLines("swipe 500 420 900 420 0.2 \n step 2");
+    Page().ForceScrollPosition(1, true);
+    world.Play(0.1f);
+    EXPECT_EQ(panel.LocalPosition().x, 0) << "a button's page stays, though the map was flung";
 
     Page().PinMap();
-    const SceneObject& panel = world.Find("Pages/Chapters").Child(2);
     const float rest = panel.LocalPosition().x;
     const float moved = 0.05f * Screen::Height();
     PlayLines(fmt::format("finger 0 at 600 420 \n step 2 \n finger 0 at {} 420 \n step 2", 600 - moved));
@@ -196,6 +211,27 @@ TEST_F(CampaignMap, ATapOnALabelOrAModelOpensTheMissionAndADragDoesNot) {
     PlayLines(
         "wait 1 \n tap MissionButtonRS03 \n wait 1 \n"
         "expect screen CampaignMap \n tap MissionButtonRS02 \n wait screen MissionDetails");
+}
+
+TEST_F(CampaignMap, ALabelHasRoomForThreeTasksAndTheMarkOfANewOne) {
+    OpenAt("RS02");
+    for (const int task : {1, 2}) Level("RS01").UnlockChallenge(task);
+    world.Play(0.1f);
+    const SceneObject& label = *Button("RS01").ZRUIButton()->Object().FindChild("Standard/Body");
+    const auto place = [&](std::string_view part) { return UIRect::Of(*label.FindChild(part)).ScreenRect(); };
+    EXPECT_TRUE(label.FindChild("NewMission")->IsActive());
+    EXPECT_LT(place("NewMission").Max().x, place("Challenges/Challenge0").x);
+    EXPECT_LT(place("Challenges/Challenge2").Max().x, place("Star").x);
+}
+
+TEST_F(CampaignMap, TheRingsAtItsMissionsFadeAsTheyGrow) {
+    OpenAt("RS03");
+    PlayLines("key Escape \n wait screen Home \n go to screen CampaignMap \n wait screen CampaignMap \n wait 3");
+    for (const char* mission : {"RS01", "RS02", "RS03"}) {
+        const SceneObject& ring = *Button(mission).Object().FindChild("Dot/Ping");
+        const float growth = Math::InverseLerp(0.3f, 1.15f, ring.LocalScale().x);
+        EXPECT_NEAR(ring.Get<CanvasGroup>()->Alpha(), 0.9f * (1 - growth), 0.02f) << mission;
+    }
 }
 
 TEST_F(CampaignMap, TheHangarGivesWayToTheMapAndComesBack) {
