@@ -340,4 +340,18 @@ TEST(ContextWidgets, GoByWhatThePlayerPointsWith) {
     }
 }
 
+TEST(ContextWidgets, AGestureShowsHandsAgainOnceTheMouseIsPutAside) {
+    CanvasWorld world(R"(<object name="Controls"><ZR.WindowsControlsManager/></object>
+        <template src="hud/CannonGesture"/>)");
+    using Kind = ZR::WindowsControlsManager::PointerKind;
+    for (const auto& [kind, picture, twoHands] :
+         {std::tuple(Kind::Mouse, "MouseRight", false), std::tuple(Kind::Touch, "Hand", true)}) {
+        world.Find("CannonGesture").SetActive(false);
+        ZR::WindowsControlsManager::Instance()->WindowsInputPressed(kind);
+        world.Find("CannonGesture").SetActive(true);
+        EXPECT_EQ(world.Get<Image>("Press/Hand").GetSprite()->AssetName(), picture);
+        EXPECT_EQ(world.Get<Image>("Second/Hand").IsEnabled(), twoHands);
+    }
+}
+
 }  // namespace game_widgets_test
