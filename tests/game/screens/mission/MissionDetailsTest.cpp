@@ -12,6 +12,7 @@
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/UINavButton.h"
+#include "tests/support/FakeBackEnd.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestGame.h"
@@ -77,6 +78,13 @@ TEST_F(Briefing, EveryMissionsTextFitsInEveryLanguage) {
             }
         }
     }
+}
+
+TEST_F(Briefing, TheBestScoresSayThatTheyNeedTheServer) {
+    Open("RS01", "HB02");
+    FakeBackEnd server;
+    server.signedIn = false;
+    PlayLines("tap Scores/Toggle \n wait text \"no connection\" within 1");
 }
 
 TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
