@@ -432,7 +432,7 @@ AttackableObject* AttackableSmallHumanoid::SelectTarget() {
 
 void AttackableSmallHumanoid::TryToAttack() {
     if (!m_Animation->IsPlaying()) PlayClip(m_clips.attackIdle, 1);
-    if (IsPlaying(m_clips.walkToAttack) || !m_soldier.weapon) return;
+    if (!IsFreeToAttack() || !m_soldier.weapon) return;
     const AttackableObject* target = SelectTarget();
     if (!target || !m_soldier.weapon->CanFire(m_soldier.target, target->GetLocalTargetPoint())) return;
     m_soldier.sequence = {};

@@ -138,6 +138,7 @@ protected:
     void PlayClip(int clip, float speed, bool reversed = false);  // nothing for one that he lacks
     bool IsPlaying(int clip) const;
     bool IsGone() const { return m_soldier.movement == EMovementState::None; }
+    virtual bool IsFreeToAttack() const { return !IsPlaying(m_clips.walkToAttack); }
 
     Life m_soldier;
     Clips m_clips;

@@ -79,6 +79,11 @@ void AttackableSmallHumanoidCaptain::EnterTaunt(Taunt taunt) {
     }
 }
 
+// Fire returned in mid-taunt would cut it short, and leave him standing halfway along his path.
+bool AttackableSmallHumanoidCaptain::IsFreeToAttack() const {
+    return m_command.taunt == Taunt::None && AttackableSmallHumanoid::IsFreeToAttack();
+}
+
 void AttackableSmallHumanoidCaptain::OnFrame(float dt) {
     // Asked before the soldier's step, which starts the next clip as soon as none is playing.
     if (!IsGone() && !m_Animation->IsPlaying() && m_command.taunt != Taunt::None)

@@ -37,6 +37,7 @@ private:
         EMovementState stateBeforeTaunt = EMovementState::Holding;
     };
 
+    bool IsFreeToAttack() const override;  // not while he taunts
     void Rally(std::string unitID);
     void EnterTaunt(Taunt taunt);
     void BuffSquad();

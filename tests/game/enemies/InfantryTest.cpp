@@ -295,6 +295,7 @@ TEST_F(Infantry, ACaptainTauntsStrengthensHisSquadAndTakesThatToHisGrave) {
     const float plainDamage = HitFor(grunt, 2);
     Soldier& captain = Spawn("Captain");
     ASSERT_TRUE(Becomes(captain, Movement::Holding));
+    HitFor(captain, 1);  // which does not cut his taunt short
     EXPECT_EQ(grunt.PrimaryWeapon->BulletDefinition, plainBullets);
     ASSERT_TRUE(Becomes(captain, Movement::WaypointFollowing, 2.5f));
     EXPECT_FLOAT_EQ(HitFor(grunt, 2), plainDamage / 2);
