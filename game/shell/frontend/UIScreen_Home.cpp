@@ -63,11 +63,12 @@ bool IsLoginNeeded() {
            ZRInternet::IsConnected();
 }
 
-// How much there is for Home's cards to suggest: a login, the events, a season that has begun. Each may come late.
+// How much there is for Home's cards to suggest: a login, the events, a season of duels, sales. Each may come late.
 int HeardFromServer() {
     if (!BackEnd::IfLoggedIn() || BackEnd::IsTimeOnItsWay()) return 0;
     const GameData& data = GameData::GetInstance();
-    return 1 + (data.GetPeriodicChallengeCollection().ChallengeCount() > 0) + data.GetMultiplayerData().IsEventActive();
+    return 1 + (data.GetPeriodicChallengeCollection().ChallengeCount() > 0) +
+           data.GetMultiplayerData().IsEventActive() + static_cast<int>(IAPSaleManager::GetInstance().CountSales());
 }
 
 bool CanBePressed(const UINavButton* button) {

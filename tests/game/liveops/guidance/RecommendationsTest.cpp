@@ -196,6 +196,15 @@ TEST_F(Recommendations, DuelsComeAlsoWhenTheServerTellsOfTheSeasonOnlyAfterHomeH
     EXPECT_TRUE(card->IsActive());
 }
 
+TEST_F(Recommendations, ASaleIsSuggestedAlsoWhenTheServerCallsItOnlyAfterHomeHasOpened) {
+    FakeBackEnd server;
+    PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n wait 1");
+    Profile().RestartSupplyRunTimer(TimeSpan::FromHours(1));  // whose card comes before
+    PlayLines("call sale pack_cos_ xj_customisation");
+    const SceneObject* card = Scenes::FindByName("Cards/ThemedSale", Hidden::Include);
+    EXPECT_TRUE(world.PlayUntil([card] { return card->IsActive(); }, 15));
+}
+
 TEST_F(Recommendations, ASaleShowsWhatCanStillBeBoughtAndHowLargeAHeapOfGoldIs) {
     OpenHome();
     PlayLines("call sale gold_medium");
