@@ -63,12 +63,11 @@ bool IsLoginNeeded() {
            ZRInternet::IsConnected();
 }
 
-// How much there is for Home's cards to suggest: a login, the events, a season of duels, sales. Each may come late.
+// How much there is for Home's cards to suggest: a login, the events, a season that has begun. Each may come late.
 int HeardFromServer() {
     if (!BackEnd::IfLoggedIn() || BackEnd::IsTimeOnItsWay()) return 0;
     const GameData& data = GameData::GetInstance();
-    return 1 + (data.GetPeriodicChallengeCollection().ChallengeCount() > 0) +
-           data.GetMultiplayerData().IsEventActive() + static_cast<int>(IAPSaleManager::GetInstance().CountSales());
+    return 1 + (data.GetPeriodicChallengeCollection().ChallengeCount() > 0) + data.GetMultiplayerData().IsEventActive();
 }
 
 bool CanBePressed(const UINavButton* button) {
@@ -184,6 +183,7 @@ void UIScreen_Home::RefreshOnEnterOrResume() {
 
 void UIScreen_Home::RefreshRecommendations() {
     m_heardWhenCardsWereChosen = home_screen::HeardFromServer();
+    m_salesKnownToCards = IAPSaleManager::GetInstance().CountSales();
     SceneUtil::SetActive(m_rightPanel_NewRA, true);
     bool anyToShow = false;
     for (ZRRecommendedActivityHolder* panel : m_recommendedActivityPanels) {
@@ -301,6 +301,10 @@ void UIScreen_Home::Process(float fTimeStep) {
     Update_EventsTimer();
     Update_MultiplayerBtnState();
     if (idle && home_screen::HeardFromServer() > m_heardWhenCardsWereChosen) RefreshRecommendations();
+    // A sale's card comes or goes with the next slide: to choose all anew at once would hide the duels' for a day.
+    const size_t sales = IAPSaleManager::GetInstance().CountSales();
+    if (std::exchange(m_salesKnownToCards, sales) != sales)
+        ZRRecommendedActivityHolder::ReEvaluateActivitiesOnTransition();
     // A pack may be bought here, from its card.
     if (m_itemsCounted != GameData::GetInstance().GetInventory().GetNumNonCrates()) ShowWhatIsBetterInStore();
     RefreshBanners();  // the server may call a sale or a contest late, and either ends

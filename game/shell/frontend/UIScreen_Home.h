@@ -81,6 +81,7 @@ private:
     bool m_dailyChallengeUnlocked = false;
     bool m_waitingToRefreshWhenIdle = false;
     int m_heardWhenCardsWereChosen = 0;  // from the server
+    size_t m_salesKnownToCards = 0;
     bool m_showConfirmExitDialog = false;
     std::optional<float> m_timeUntilActivateRecActivities;  // seconds, while the carousels are paused
     int m_itemsCounted = 0;                                 // when the wargear's badge was last written

@@ -202,7 +202,7 @@ TEST_F(Recommendations, ASaleIsSuggestedAlsoWhenTheServerCallsItOnlyAfterHomeHas
     Profile().RestartSupplyRunTimer(TimeSpan::FromHours(1));  // whose card comes before
     PlayLines("call sale pack_cos_ xj_customisation");
     const SceneObject* card = Scenes::FindByName("Cards/ThemedSale", Hidden::Include);
-    EXPECT_TRUE(world.PlayUntil([card] { return card->IsActive(); }, 15));
+    EXPECT_TRUE(world.PlayUntil([card] { return card->IsActive(); }, 20));
 }
 
 TEST_F(Recommendations, ASaleShowsWhatCanStillBeBoughtAndHowLargeAHeapOfGoldIs) {
