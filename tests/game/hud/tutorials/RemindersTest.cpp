@@ -73,10 +73,10 @@ TEST_F(RemindersTest, TheShoulderWeaponsGestureEndsTheReminderOnceItCouldBeRead)
     Do("set player past RS04");
     Hub().GetInventory().LoadDefaultInventory("prologue", Hub().GetActiveKnightState().get());
     Meet("3 UlvekGrunt", R"(<point at="0 0 10" do="PrimaryWeapon -1"/>)");
-    Do(R"(wait text "Sweep over enemies"
+    Do(R"(wait text "hold to lock on"
           follow the hand 1 2
-          expect text "Sweep over enemies"
-          wait no text "Sweep over enemies" within 1.5)");
+          expect text "hold to lock on"
+          wait no text "hold to lock on" within 1.5)");
 }
 
 TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) {
