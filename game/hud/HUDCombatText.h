@@ -17,6 +17,8 @@ public:
     bool IsRunningStream() const { return m_life.style == Style::ContinuousStream; }
 
     void OnReturnToPool() override;
+    // One that a cinematic has hidden, or that sprang up behind it, does not come back.
+    void OnEnabled() override { m_life.timer = 0; }
     void OnLateFrame(float dt) override;
 
 private:

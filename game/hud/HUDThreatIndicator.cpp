@@ -73,6 +73,13 @@ void HUDThreatIndicator::OnReturnToPool() {
     std::erase(PerRun<hud_threat_indicator::Instances>().s_ActiveInstances, this);
 }
 
+// A threat that ended behind a cinematic has nothing left to show, and takes no tap.
+void HUDThreatIndicator::OnEnabled() {
+    if (m_life.threatActive) return;
+    m_life.holdTimer = m_life.fade = 0;
+    m_CanvasGroup->SetAlpha(0);
+}
+
 void HUDThreatIndicator::OnDestroyed() { OnReturnToPool(); }
 
 void HUDThreatIndicator::OnThreatStart(int npcAttackID, float duration) {

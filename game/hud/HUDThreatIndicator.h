@@ -44,6 +44,7 @@ public:
     void OnCreated() override;
     void OnAllocFromPool() override;
     void OnReturnToPool() override;
+    void OnEnabled() override;
     void OnFrame(float dt) override;
     void OnLateFrame(float dt) override;
     void OnDestroyed() override;

@@ -51,6 +51,12 @@ void BaseCrosshair::SwitchOffBehaviour(bool immediate) {
     if (m_life.alpha <= 0) ZRPoolManager::ReturnToPool(Object());
 }
 
+// One that was fading out when a cinematic hid it does not finish that afterwards.
+void BaseCrosshair::OnEnabled() {
+    m_life.alpha = 0;
+    if (m_CanvasGroup) m_CanvasGroup->SetAlpha(0);
+}
+
 void BaseCrosshair::OnFrame(float) {
     UpdateRotation(RealTime::deltaTime());
     if (m_life.active) {

@@ -32,6 +32,7 @@ public:
     virtual void SwitchOffBehaviour(bool immediate);
 
     void OnReturnToPool() override { m_life = {}; }
+    void OnEnabled() override;
     void OnFrame(float dt) override;
 
 protected:

@@ -129,6 +129,23 @@ TEST_F(HUDTest, ACinematicTakesThePlaceOfTheGaugesAndHoldsBackTheWarningOfAWornK
     EXPECT_FALSE(warnsWithin(1));
 }
 
+TEST_F(HUDTest, WhatACinematicHasHiddenDoesNotFlashUpAfterIt) {
+    Start({});
+    Hud().SetCrosshairState({.active = true, .screenPos = {600, 400}, .zoomTimer = 1});
+    Hud().SpawnCombatText(kAhead, 240, Style::Default, false, nullptr);
+    Step();
+    Hud().SetCrosshairState({});
+    Film("CinematicCamera");
+    Step(2);
+    Hud().SpawnCombatText(kAhead, 240, Style::Default, false, nullptr);  // of a shell that was still in the air
+    Play(2);
+    Film("DefaultCamera");
+    Step(2);
+    EXPECT_TRUE(Shows("HUD/Gameplay"));
+    EXPECT_TRUE(Numbers().empty());
+    EXPECT_TRUE(Find("Gameplay/Crosshairs").GetAllBelow<BaseCrosshair>().empty());
+}
+
 TEST_F(HUDTest, ThePrologueHidesScoreHealthAndShield) {
     Start({.level = "FD01"});
     Hud().ToggleShieldAmmoHint(true);

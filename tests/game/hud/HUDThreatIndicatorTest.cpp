@@ -125,6 +125,18 @@ TEST_F(HUDThreatIndicatorTest, OneThatACinematicHidesTakesNoTap) {
     EXPECT_FALSE(Knight().IsInMeleeMode());
 }
 
+TEST_F(HUDThreatIndicatorTest, AShotThatIsFiredBehindACinematicLeavesNoRingToTap) {
+    HUDThreatIndicator& ring = Threaten();
+    Play(0.3f);
+    CameraManager::GetInstance()->SwitchGameCamera("CinematicCamera", 0);
+    Step(2);
+    ring.UpdateState(kMuzzle, 0);
+    ring.OnThreatEnded();
+    CameraManager::GetInstance()->SwitchGameCamera("DefaultCamera", 0);
+    Step(2);
+    EXPECT_EQ(Tap(), nullptr);
+}
+
 TEST_F(HUDThreatIndicatorTest, ItIsItsOwnersUntilReleasedEvenAfterItHasHiddenItself) {
     ZRPoolManager::RemovePool(*Template::Find("hud/ThreatRing"));  // so that no spare ring goes out before this one
     HUDThreatIndicator& spent = Threaten();
