@@ -74,6 +74,7 @@ void HUDMeleeTimingIndicator::Reset() {
 }
 
 void HUDMeleeTimingIndicator::Init(bool enemyFirstStrike, float hitWindow, float critWindow) {
+    m_fAlpha = m_fHoldTimer = 0;  // the last exchange may have ended before its bar had faded
     m_bEnemyFirstStrike = enemyFirstStrike;
     m_BarRoot->SetActive(!enemyFirstStrike);
     m_EnemyFirstStrike->SetActive(enemyFirstStrike);

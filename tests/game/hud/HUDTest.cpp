@@ -226,6 +226,9 @@ TEST_F(HUDTest, TheDuelsBarClosesInAndNamesTheOutcome) {
     Hud().UpdateMeleeTimingIndicator(0.5f);
     Step();
     EXPECT_TRUE(Reads("strikes first") && !Shows("Root/Bar/Window"));
+    Hud().InitMeleeTimingIndicator(false, 0.2f, 0.1f);
+    Step();
+    EXPECT_FALSE(Shows("Root/Bar/Window"));  // it is too early to strike
 }
 
 TEST_F(HUDTest, ATapOnThePauseButtonPausesAndFiresNothing) {
