@@ -132,7 +132,7 @@ void HUDMissionDialogPopup::Enter(EState state) {
         FadeVOAudio();
         break;
     case EState::Idle:
-        if (m_bFinalDialog) RestoreVolumes();
+        if (m_bFinalDialog && m_holdsVolumesDown) RestoreVolumes();  // a duel holds the music down too
         Object().SetActive(false);
         break;
     }

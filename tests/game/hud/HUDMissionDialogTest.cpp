@@ -91,6 +91,15 @@ TEST_F(HUDMissionDialogTest, AVoiceHoldsTheMusicDownUntilItEndsOrThePopupIsReset
     }
 }
 
+TEST_F(HUDMissionDialogTest, WordsWithoutAVoiceLeaveTheMusicAsLowAsADuelHasIt) {
+    const float usual = PlayMusic();
+    Say("Scout", "STRHUD_CHECKPOINT", Short);
+    ZRMusic::GetInstance()->DecreaseVolume(0.5f * ZRMusic::GetInstance()->GetStoredVolume(), 1);
+    Play(4);
+    EXPECT_TRUE(Popup().IsIdle());
+    EXPECT_NEAR(MusicVolume(), 0.5f * usual, 0.02f);
+}
+
 TEST_F(HUDMissionDialogTest, WithVoicesTurnedOffTheRadioOnlyBlips) {
     GameData::GetInstance().GetSettings().VOVolume = 0;
     Speak(2);
