@@ -86,9 +86,15 @@ TEST(DuelContent, EverySequenceKeepsTheRules) {
                     EXPECT_TRUE(event.EventType != Audio ||
                                 ZRAudio::GetInstance()->GetLoadedSounds().contains(event.SoundID))
                         << event.SoundID;
+                    if (event.EffectID.empty()) continue;
                     const SceneObject& owner = event.EventType == PlayerFX ? walker : opponent;
-                    EXPECT_TRUE(event.EffectID.empty() || owner.Get<CharacterEffects>()->FindByID(event.EffectID))
-                        << event.EffectID;
+                    const CharacterEffectListEntry* effect = owner.Get<CharacterEffects>()->FindByID(event.EffectID);
+                    ASSERT_TRUE(effect) << event.EffectID;
+                    if (effect->Template->Name() != "Fall") continue;
+                    Pose(walker, track->PlayerAnim, event.Time);
+                    Pose(opponent, track->EnemyAnim, event.Time);
+                    EXPECT_GT((effect->AttachPoint->Rotation() * effect->AttachRot * Math::kUp).y, 0.8f)
+                        << "its dust is not thrown along the ground";
                 }
 
                 const auto impact =
