@@ -291,6 +291,15 @@ TEST_F(HUDMatchTest, AMatchShowsItsOwnPartsAndTheOpponentsNameAsTyped) {
     EXPECT_FALSE(Shows("Match/Won"));
 }
 
+TEST_F(HUDMatchTest, TheHealthOfWhoeverIsHurtIsShownUnderTheFuryMeters) {
+    EnterMatch();
+    Hud().LateInit();
+    AttackableObjectManager::AttackableHealthbarCandidate(100, Spawn("UlvekWalker", {0, 0, 60}));
+    Play(0.5f);
+    EXPECT_TRUE(Shows("EnemyBar/Root"));
+    EXPECT_LT(Get<UIRect>("Gameplay/EnemyBar").ScreenRect().Max().y, Get<UIRect>("Match/Fury").ScreenRect().y);
+}
+
 TEST_F(HUDMatchTest, TheWarningOfAChargeComesLateInItAndInTheLeadersColour) {
     Get<HUDMPMeleeWarning>("Match/Charge").Init();
     SceneObject& rival = SceneObject::Create("Rival");

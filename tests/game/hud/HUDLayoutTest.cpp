@@ -56,7 +56,7 @@ protected:
 TEST_F(HUDLayoutTest, WhatCanBeShownTogetherLiesApartInEveryWindow) {
     const Paths always{"Gameplay/Vitals", "Gameplay/Objectives", "Dialogue/Pause", "Radio/Left/Card",
                        "Gameplay/NoShield"};
-    const Paths solo{"Solo/ScoreBox",   "Score/Bonus",         "Solo/EnemyBar",
+    const Paths solo{"Solo/ScoreBox",   "Score/Bonus",         "Gameplay/EnemyBar",
                      "Gameplay/Boosts", "Gameplay/Checkpoint", "Radio/Right/Card"};
     const Paths situations[] = {
         {"Gameplay/Weapons", "Overheating", "TryOtherWeapons", "TutorialHUD/Blocking", "TutorialHUD/Top"},
