@@ -1,8 +1,13 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/render/DrawCall.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/Scenes.h"
 #include "game/combat/AttackableObject.h"
+#include "game/combat/UnitHighlightManager.h"
 #include "game/hud/HUDObjective.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
@@ -126,6 +131,23 @@ TEST_F(Objectives, WhoeverRunsOutOfTimeIsToldSo) {
         EXPECT_EQ(Outcome(), LevelOutcome::Failure);
         EXPECT_EQ(mission.Level().GetFailureMessageID(), "STR_GOAL_TIME_FAILED");
     }
+}
+
+TEST_F(Objectives, ThePowderThatIsToGoUpIsMarked) {
+    mission.Do("rate 30 \n mission RS02 \n wait point 1 within 60");
+    mission.MoveKnight({0, 0, 471});  // to the mill
+    const Objective& goal = mission.Get<Objective>("BlowUpThePowder");
+    const auto clearTheMill = [&] {
+        mission.Kill("Mill");
+        return goal.IsActive();
+    };
+    ASSERT_TRUE(mission.PlayUntil(clearTheMill, 30));
+    const auto isMarkSeen = [] {
+        return std::ranges::any_of(Graphics::Drawn(), [](const DrawCall& call) {
+            return call.source.Get() == UnitHighlightManager::GetInstance();
+        });
+    };
+    EXPECT_TRUE(mission.PlayUntil(isMarkSeen, 1));
 }
 
 TEST_F(Objectives, ALastKillInTheTimersLastFrameCounts) {
