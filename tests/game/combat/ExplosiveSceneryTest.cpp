@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "game/combat/AttackInfo.h"
 #include "game/player/Player.h"
+#include "tests/support/MissionWorld.h"
 #include "tests/support/WalkerStage.h"
 
 TEST(ExplosiveScenery, SetsOffTheNextAndHurtsEnemiesNearItButNotTheWalker) {
@@ -25,4 +27,16 @@ TEST(ExplosiveScenery, SetsOffTheNextAndHurtsEnemiesNearItButNotTheWalker) {
     EXPECT_GT(besideSecond.DamageTaken(), 0);
     EXPECT_EQ(farOff.DamageTaken(), 0);
     EXPECT_EQ(stage.Walker().GetHP(), stage.Walker().GetInitialHP());
+}
+
+TEST(ExplosiveScenery, TheProloguesPlatedTankRingsUnderTheGunAndStands) {
+    MissionWorld mission;
+    mission.Do("mission FD01 \n wait text Marshal \n wait 1");
+    ASSERT_EQ(mission.Units("Fuel").size(), 1u);
+    AttackableObject& tank = *mission.Units("Fuel")[0];
+    AttackInfo hit(AttackType::Brennet, AttackSource::Player, 100);
+    hit.SourceFaction = FactionType::Duskwarden;
+    tank.OnAttacked(hit);
+    mission.Do("step 1 \n expect sound Combat_Resist");
+    EXPECT_EQ(tank.GetHP(), tank.GetInitialHP());
 }
