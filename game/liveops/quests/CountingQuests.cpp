@@ -248,8 +248,10 @@ void QuestTypeKillWithSpecificWeapon::Describe(Fields<QuestTypeKillWithSpecificW
 void QuestTypeKillWithSpecificWeapon::HandleQuestEvent(EQuestEvent evt, const QuestEventParam& param1,
                                                        const QuestEventParam& param2) {
     const auto* killed = evt == EQuestEvent::Kill ? About<AttackableObject>(param1) : nullptr;
-    const bool isScenery = killed && killed->Faction == FactionType::DestructibleObject;
-    const auto* attack = killed && !isScenery ? About<AttackInfo>(param2) : nullptr;
+    // Neither scenery nor a turret that is shot off, or dies with its tank, is an enemy of its own.
+    const bool isEnemy =
+        killed && killed->Faction != FactionType::DestructibleObject && !killed->IsDestructibleBodyPart();
+    const auto* attack = isEnemy ? About<AttackInfo>(param2) : nullptr;
     if (!attack || attack->Source != AttackSource::Player || m_weaponSubType == ItemSubType::None) return;
     if (counting_quests::SubTypeWornIn(attack->Slot) == m_weaponSubType) CountOne();
 }

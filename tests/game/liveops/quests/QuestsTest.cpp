@@ -4,7 +4,7 @@
 #include <map>
 
 #include "game/combat/AttackInfo.h"
-#include "game/combat/AttackableObject.h"
+#include "game/combat/AttackableDestructibleBodyPart.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/gamedata/rewards/RewardSystem.h"
@@ -265,6 +265,7 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
     zovov.ScoreDefID = "ZivarIzezod";
     other.ScoreDefID = "ulvekish";
     barrel.Faction = FactionType::DestructibleObject;
+    AttackableDestructibleBodyPart turret;
     AttackInfo cannon, gun, enemys;
     cannon.Slot = enemys.Slot = ItemSlot::Weapon_Cannon;
     gun.Slot = ItemSlot::Weapon_Gun;
@@ -288,6 +289,7 @@ TEST_F(Quests, EachKindCountsWhatIsItsOwn) {
         {"ulveks", Kill, EQuestKill::SmallHumanoid, {}, false},
         {"cannon", Kill, &ulvek, &cannon, true},
         {"cannon", Kill, &barrel, &cannon, false},
+        {"cannon", Kill, &turret, &cannon, false},
         {"cannon", Kill, &ulvek, &gun, false},
         {"cannon", Kill, &ulvek, &enemys, false},
         {"cannon", Kill, &ulvek, static_cast<const AttackInfo*>(nullptr), false},
