@@ -66,14 +66,14 @@ TEST(UnitTemplates, HaveArmourNameLootScoreAndBulletsThatABuffImproves) {
     }
 }
 
-TEST(UnitTemplates, WarnOnlyOfWhatCanBeBlockedAndMoveWithSoundSettings) {
+TEST(UnitTemplates, WarnOfJustWhatCanBeBlockedAndMoveWithSoundSettings) {
     TestWorld world;
     for (const std::string& kind : Kinds()) {
         SCOPED_TRACE(kind);
         const SceneObject& unit = TemplateOf(kind);
         for (const NPCWeapon* weapon : unit.GetAllBelow<NPCWeapon>(Hidden::Include)) {
             ASSERT_TRUE(AttackOf(*weapon)) << weapon->Object().Path();
-            EXPECT_TRUE(!weapon->UseThreatIndicator || AttackOf(*weapon)->Blockable) << weapon->Object().Path();
+            EXPECT_EQ(weapon->UseThreatIndicator, AttackOf(*weapon)->Blockable) << weapon->Object().Path();
         }
         const auto* flight = unit.Get<BehaviourHandlerMovementHoverToLand>();
         EXPECT_FALSE(flight && flight->ReadyToMoveAfterAttack);
