@@ -114,6 +114,7 @@ bool GameDataFailureTips::CheckEnemyHealthPercentageUnder(float healthFraction, 
     int wounded = 0;
     for (const AttackableObject* enemy : enemies) {
         if (enemy->IsSmallInfantry() || enemy->IsProjectile() || enemy->IsDestructibleBodyPart()) continue;
+        if (enemy->Faction == FactionType::DestructibleObject) continue;
         if (enemy->GetHP() / enemy->GetInitialHP() < healthFraction && ++wounded >= unitCount) return true;
     }
     return false;

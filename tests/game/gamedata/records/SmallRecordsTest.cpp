@@ -93,6 +93,9 @@ TEST_F(Records, EachCauseOfAFailureOutranksTheOnesBefore) {
         EXPECT_EQ(tips.GetTip(), "STR_FAILURETIP_BETTERGEAR_01");
         SceneObject::Create("Tank").Add<AttackableObject>().m_fInitialHP = 100;
         SceneObject::Create("Unhurt").Add<AttackableObject>();
+        auto& fence = SceneObject::Create("Fence").Add<AttackableObject>();
+        fence.Faction = FactionType::DestructibleObject;
+        fence.m_fInitialHP = 100;
     }
     EXPECT_TRUE(tips.GetTip().starts_with("STR_FAILURETIP_TARGETS_0"));
     Hub().GetInventory().ReplaceItem(ItemSlot::Shield,
