@@ -537,8 +537,8 @@ bool Game::CanPause() const { return IsInActiveState() && m_iScreenFadeDelay == 
 
 void Game::PauseButtonPressed() {
     if (!CanPause()) return;
-    ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);
     EnterPaused(false);
+    ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);  // not before, or it would be held back until play goes on
 }
 
 void Game::OnApplicationPaused() {

@@ -243,7 +243,7 @@ TEST_F(HUDTest, ATapOnThePauseButtonPausesAndFiresNothing) {
 
 TEST_F(HUDTest, EscapePausesOnlyWhenItWasPressedInPlayAndTheButtonIsThere) {
     Start({});
-    Do("key Escape \n wait screen PauseMenu");
+    Do("key Escape \n wait sound UI_Nav within 0.2 \n wait screen PauseMenu");
     Do("key Escape 1.5 \n wait 0.5 \n expect mission Active");
 
     HUDPause& button = *Hud().GetPauseButton();
