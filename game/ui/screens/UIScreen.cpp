@@ -29,8 +29,9 @@ void UIScreen::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen*
 }
 
 bool UIScreen::IdleOnCurrentScreen() const {
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     return !ZRUIDialogManager::IsDialogActiveOrQueued() && GetState() == ZRUIScreenState::Active &&
-           ZRUIScreenManager::GetInstance().GetNextScreen() == this;
+           screens.GetNextScreen() == this && !screens.IsLoadingNextScreen();
 }
 
 void UIScreen::GoToScreen(std::string_view strScreenID) { ZRUIScreenManager::ActivateScreen(strScreenID); }

@@ -140,6 +140,7 @@ TEST(ScreenManager, IgnoredRequestsChangeNothing) {
     EXPECT_TRUE(world.Named("A").CanProcessInput());
 
     Screens::ActivateScreen("Forge");
+    EXPECT_FALSE(world.Named("A").IdleOnCurrentScreen()) << "a pop-up would come up over the forge";
     Screens::ActivateScreen("B", Activate::Normal, true, true);
     world.Play(world.kSwitchSeconds);
     EXPECT_EQ(world.Current(), "Forge");
