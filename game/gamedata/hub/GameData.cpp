@@ -56,6 +56,7 @@
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/services/adverts/AdvertisingData.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/AchievementManager.h"
@@ -283,6 +284,7 @@ void GameData::OnSetUseCloudData(bool useCloudData) {
     if (useCloudData) {
         OnLoadSuccess();
         ZRAudio::MuteSoundEffects(GetSettings().SfxVolume == 0);  // they may have been off on this device
+        PerformanceManager::SaveUserChoicesAnew();
         // Entering anew unlocks its buttons and shows the model of the new knight.
         if (FrontEnd::GetInstance()) ZRUIScreenManager::ActivateScreen("Home", ZRUIScreenActivate::Normal, true);
         if (BackEnd* backEnd = BackEnd::GetInstance()) {

@@ -187,6 +187,13 @@ void PerformanceManager::SetUserLimitTo30FPS(bool limit) {
     GameData::GetInstance().RequestSaveGame();
 }
 
+void PerformanceManager::SaveUserChoicesAnew() {
+    const Choices automatic = Perf().automatic, user = Perf().user;
+    if (user.quality != automatic.quality) SetUserQualityLevel(user.quality);
+    if (user.resolution != automatic.resolution) SetUserResolutionLevel(user.resolution);
+    if (user.limitTo30FPS != automatic.limitTo30FPS) SetUserLimitTo30FPS(user.limitTo30FPS);
+}
+
 EUserVisualQualityLevels PerformanceManager::UserQualityLevel() { return Perf().user.quality; }
 EUserResolutionLevels PerformanceManager::UserResolutionLevel() { return Perf().user.resolution; }
 bool PerformanceManager::UserLimitTo30FPS() { return Perf().user.limitTo30FPS; }

@@ -30,6 +30,7 @@ public:
     static void SetUserResolutionLevel(EUserResolutionLevels level);
     static bool UserLimitTo30FPS();
     static void SetUserLimitTo30FPS(bool limit);
+    static void SaveUserChoicesAnew();  // into a game that came through the cloud, which may not know this device
 
     static EUserVisualQualityLevels AutoQualityLevel();
     static EUserResolutionLevels AutoResolutionLevel();

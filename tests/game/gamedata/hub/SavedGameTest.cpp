@@ -23,6 +23,7 @@
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/shell/Global.h"
 #include "game/ui/actions/UIActions.h"
 #include "tests/game/gamedata/rewards/RewardGame.h"
@@ -217,9 +218,11 @@ TEST_F(SavedGameTest, TheCloudsCopyIsKeptWhenChosenAfterAReset) {
     Hub().ResetToDefaults();
     Store().LoadMemoryStreamIntoCloudData(career);
     ZRAudio::MuteSoundEffects(true);
+    PerformanceManager::SetUserLimitTo30FPS(false);
     Hub().OnSetUseCloudData(true);
     EXPECT_FALSE(ZRAudio::IsMuted()) << "the career had sounds on";
     SaveAndRestart();
+    EXPECT_EQ(Hub().GetSettings().UserFacingLimitTo30FPS, 0) << "the picture is this device's own matter";
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Soft), 1234);
 }
 
