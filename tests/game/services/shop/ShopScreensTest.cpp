@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Markup.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/online/facade/NakamaSalesManager.h"
@@ -135,6 +136,13 @@ TEST_F(ShopScreens, EveryPackFitsInEveryLanguage) {
             ExpectTextsToFit(panel.Object());
         }
     }
+    GameText::SetLanguage(ZRLanguage::en_GB);
+}
+
+TEST_F(ShopScreens, TheQualityOfAPacksPiecesAgreesWithTheirGender) {
+    GameText::SetLanguage(ZRLanguage::pt_BR);
+    EXPECT_THAT(Markup::Strip(UIShopPackPanel::GetItemsCountString(Pack("Vx9qAshreaver_Pack_Starter"))),
+                testing::StartsWith("3 peças REFINADAS"));
     GameText::SetLanguage(ZRLanguage::en_GB);
 }
 
