@@ -97,7 +97,7 @@ void SimulatedStore::FetchProducts(std::function<void()> done) {
 }
 
 void SimulatedStore::ListProducts() const {
-    m_language = Culture::Name();
+    m_language = ZRLanguages::GetCurrentLanguageID();
     m_products.clear();
     for (const ProductDefinition& definition : m_definitions) m_products.push_back(Describe(definition));
     std::ranges::sort(m_products, {}, &StoreProduct::id);
@@ -123,7 +123,7 @@ StoreProduct SimulatedStore::Describe(const ProductDefinition& definition) const
 }
 
 std::span<const StoreProduct> SimulatedStore::GetProducts() const {
-    if (!m_language.empty() && m_language != Culture::Name()) ListProducts();
+    if (!m_language.empty() && m_language != ZRLanguages::GetCurrentLanguageID()) ListProducts();
     return m_products;
 }
 

@@ -146,6 +146,16 @@ TEST_F(ShopScreens, TheQualityOfAPacksPiecesAgreesWithTheirGender) {
     GameText::SetLanguage(ZRLanguage::en_GB);
 }
 
+TEST_F(ShopScreens, PacksAreNamedInTheLanguageThatWasChosenLast) {
+    const AS_IAPItem& pack = Pack("Vx9qAshreaver_Pack_Starter");
+    for (const auto& [language, name] : {std::pair{ZRLanguage::it_IT, "Corredo da recluta"},
+                                         {ZRLanguage::tr_TR, "Acemi Takımı"},  // writes numbers as Italian does
+                                         {ZRLanguage::en_GB, "Recruit’s Kit"}}) {
+        GameText::SetLanguage(language);
+        EXPECT_EQ(pack.GetProductTitle(), name);
+    }
+}
+
 TEST_F(ShopScreens, WhatCanBeBoughtOnceLeavesTheRowAndAnEmptyRowLeadsBack) {
     Profile().AddVIPTokens(Tuning().VIPBens.back().UnlockAt);  // or the packs' tokens would lead to that page
     Profile().ClearNewVIP();
