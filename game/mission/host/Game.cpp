@@ -404,6 +404,9 @@ void Game::PrepareHUD() {
         m_HUD->LateInit();
         m_HUD->GetPauseButton()->ToggleButton(!IsInMultiplayer());
     }
+    // It is heard over the loading screen, while all else is still muted.
+    if (ZRAudio* audio = ZRAudio::GetInstance())
+        audio->ToggleIgnoreListenerTaggedAudioSources("HUD", mission_host::Data().GetSettings().SfxVolume != 0);
     ZRAudio::Play2D("HUD_Game_Begin");
     if ((m_TutorialHUD = FindScreen<TutorialHUD>("TutorialHUD"))) m_TutorialHUD->LateInit();
     if (m_activeTutorial) m_activeTutorial->OnAbort();

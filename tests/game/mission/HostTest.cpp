@@ -188,6 +188,18 @@ TEST_F(MissionHost, WithoutAPauseButtonItStillWaitsForWhoeverIsInAnotherWindow) 
     EXPECT_EQ(Time::Scale(), 0.25f);
 }
 
+TEST_F(MissionHost, ItsFirstSoundIsHeardWhileAllElseIsMuted) {
+    mission.Do("scene RS01 \n wait sound HUD_Game_Begin");
+    EXPECT_TRUE(ZRAudio::IsMuted());
+}
+
+TEST_F(MissionHost, ItsFirstSoundIsSilentToWhoeverHasSwitchedEffectsOff) {
+    GameData::GetInstance().GetSettings().SfxVolume = 0;
+    mission.Do("scene RS01");
+    ASSERT_TRUE(mission.PlayUntil([] { return Game::GetWalker() != nullptr; }));
+    mission.Do("expect no sound HUD_Game_Begin");
+}
+
 TEST_F(MissionHost, AScriptsSilenceEndsWithItsMission) {
     mission.Start(
         {.points =
