@@ -95,6 +95,7 @@ void PlayerGun::UpdateFiring(bool bFiring, Vec3 vTarget) {
     if (!bFiring) return StopFiring();
     if (m_bIsOverheated) return;
     m_bFiring = true;
+    m_CoolDown.BeginStepAnew();  // as its rounds do, or the gauge would promise more than there are
     m_fTimeToNextShot = player_gun::kFirstShotDelay;
     m_currentAudioState = GunAudioState::Idle;
 }

@@ -85,6 +85,20 @@ TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
     EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
 }
 
+TEST_F(WeaponsTest, AfterManyShortBurstsTheGaugeStillTellsWhatIsLeftInTheGun) {
+    constexpr int kCapacity = 41;
+    Arm(ItemSubType::Brennet,
+        {.m_fWeaponDamage = 1, .m_fWeaponCapacity = kCapacity, .m_fAttackRate = 100, .m_fReloadRate = 150});
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    for (int burst = 0; burst < 12 && !Gun().IsOverheated(); ++burst) {
+        Press(ScreenPointOf(dummy));
+        Play(0.4f);
+        Release();
+        Play(0.28f);
+        EXPECT_NEAR(Gun().GetCooldown().GetNumCharges(), Gun().GetAmmoPercentage() * kCapacity, 1.5f) << burst;
+    }
+}
+
 TEST_F(WeaponsTest, AGunThatWarmsUpGoesOnWithItsLoopAsSoonAsItHas) {
     world.AddFile("templates/Wargear/WargearItems/WT1/WT1_Scorva.template",
                   R"(<template src="Wargear/WargearItems/WT1/WT1_Brennet" name="WT1_Scorva">
