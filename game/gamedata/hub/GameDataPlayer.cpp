@@ -363,6 +363,10 @@ bool GameDataPlayer::IsStructuralIntegrityBelowPenaltyThreshold() const {
     return IntegrityCounts() && GetStructuralIntegrity() < IntegrityRules().TFP;
 }
 
+bool GameDataPlayer::IsStructuralIntegrityNearMinimumAllowed() const {
+    return IntegrityCounts() && GetStructuralIntegrity() < (IntegrityRules().MH + IntegrityRules().TFP) / 2;
+}
+
 void GameDataPlayer::DoIntegrityCheckForMissionStart(const OnIntegrityCheckOKDelegate& onOK) const {
     if (!IsStructuralIntegrityAboveMinimumAllowed())
         ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialog("UIDialog_RepairKnight"),

@@ -93,6 +93,7 @@ public:
     DateTime GetStructuralIntegrityRepairCompletion() const;
     bool IsStructuralIntegrityAboveMinimumAllowed() const;
     bool IsStructuralIntegrityBelowPenaltyThreshold() const;
+    bool IsStructuralIntegrityNearMinimumAllowed() const;
     void DoIntegrityCheckForMissionStart(const OnIntegrityCheckOKDelegate& onOK) const;  // or else offers a repair
     void CreateDeviceRepairNotification() const;
     void CreateInGameRepairNotification() const;

@@ -21,6 +21,13 @@ void UIKnightIntegrityMeter::Describe(Fields<UIKnightIntegrityMeter>& f) {
     OPERATION(RepairKnight);
 }
 
+UIKnightIntegrityMeter::State UIKnightIntegrityMeter::StateInMission() {
+    const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
+    if (!player.IsStructuralIntegrityAboveMinimumAllowed()) return Critical;
+    if (player.IsStructuralIntegrityNearMinimumAllowed()) return NearCritical;
+    return player.IsStructuralIntegrityBelowPenaltyThreshold() ? Reduced : FullStrength;
+}
+
 UIKnightIntegrityMeter::State UIKnightIntegrityMeter::StateOf(float integrity) {
     const CoreValues::SI& levels = CoreValues::Get().StrInt;
     if (integrity < levels.MH) return Critical;
@@ -31,10 +38,8 @@ UIKnightIntegrityMeter::State UIKnightIntegrityMeter::StateOf(float integrity) {
 void UIKnightIntegrityMeter::RepairKnight() { UIDialog_RepairKnight::Request(); }
 
 void UIKnightIntegrityMeter::OnFrame(float) {
-    const GameData& data = GameData::GetInstance();
-    m_integrity = data.GetPlayerData().GetStructuralIntegrity();
-    // An event weakens no knight.
-    m_iState = m_isInGameplayHud && data.IsPeriodicChallengeActive() ? FullStrength : StateOf(m_integrity);
+    m_integrity = GameData::GetInstance().GetPlayerData().GetStructuralIntegrity();
+    m_iState = m_isInGameplayHud ? StateInMission() : StateOf(m_integrity);
     if (m_isInGameplayHud && m_isVisible != (m_iState > 0)) ShowInHud(m_iState > 0);
     if (m_iState >= std::ssize(m_integrityColors)) return;
 

@@ -15,6 +15,7 @@ public:
 
     static void Describe(Fields<UIKnightIntegrityMeter>& f);
     static State StateOf(float integrity);
+    static State StateInMission();  // an event weakens no knight
 
     static void RepairKnight();
 
