@@ -299,7 +299,7 @@ bool ZRIAPs::GetNextRestoreEvent(ERestoreEvent& event, ZRIAPItem*& item) {
     case ERestoreEvent::ItemSuccess:
         NotePurchase();
         if (item->Consumable) break;
-        if (item->HasBeenPurchased()) {
+        if (item->PreviouslyPurchased) {  // itself: who has paid for a pack and for its offer gets both
             event = ERestoreEvent::None;
             item = nullptr;
         } else {

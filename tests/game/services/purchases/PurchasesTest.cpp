@@ -143,6 +143,12 @@ TEST_F(Purchasing, ALatePaymentArrivesThoughTheSameWasBoughtForLessMeanwhile) {
     Order("pay");
     world.Play(1);
     EXPECT_EQ(Gold(), gold + Pack("pack_recruit").HardCurrency);
+
+    // Also into a new game.
+    for (const char* pack : {"pack_recruit", kStarter}) Pack(pack).PreviouslyPurchased = false;
+    UIActions::RestorePurchases();
+    world.Play(3);
+    EXPECT_TRUE(Pack("pack_recruit").PreviouslyPurchased && Pack(kStarter).PreviouslyPurchased);
 }
 
 TEST_F(Purchasing, AfterARefusedPurchaseTheWayLeadsHomeOnlyThisOnce) {
