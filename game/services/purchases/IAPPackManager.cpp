@@ -91,11 +91,14 @@ void IAPPackManager::CreateDealExpiryNotification(std::string_view message) {
 
 // The next one waits until this one has been declined or bought.
 AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
+    const auto isOpen = [](const AS_IAPItem& pack) {
+        return !pack.HasBeenPurchased() && !iap_packs::IsSuccessorBought(pack);
+    };
     AS_IAPItem*& deal = PerRun<iap_packs::ThisRun>().lastChanceDeal;
-    if (deal && !deal->HasBeenPurchased() && !iap_packs::IsSuccessorBought(*deal)) return deal;
+    if (deal && isOpen(*deal)) return deal;
     deal = nullptr;
     for (AS_IAPItem* pack : iap_packs::CurrentPacks()) {
-        if (!pack->HasJustExpired() || pack->HasBeenPurchased() || iap_packs::IsSuccessorBought(*pack)) continue;
+        if (!pack->HasJustExpired() || !isOpen(*pack)) continue;
         deal = pack;
         break;
     }

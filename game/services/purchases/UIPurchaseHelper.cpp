@@ -159,7 +159,7 @@ void UIPurchaseHelper::PurchaseUnsuccessful() {
 
 void UIPurchaseHelper::DoEndOfPurchaseFlow() {
     const auto action = std::exchange(m_currentPostPurchaseAction, {});
-    if (std::exchange(m_leadsHome, false) && FrontEnd::GetInstance()) UIActions::GoToScreen("Home");
+    if (std::exchange(m_leadsHome, false) && FrontEnd::GetInstance()) UIActions::GoBackToScreen("Home");
     if (action) action->ExecuteAcknowledgeAction();
 }
 
