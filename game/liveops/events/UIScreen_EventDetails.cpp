@@ -134,7 +134,7 @@ void UIScreen_EventDetails::Enter() {
 }
 
 void UIScreen_EventDetails::ShowKnight() {
-    m_occurrenceOfKnight = m_periodicChallengeData->ChallengeIndex();
+    Kept().s_occurrenceOfKnight = m_periodicChallengeData->ChallengeIndex();
     if (FrontEnd* frontEnd = FrontEnd::GetInstance())
         frontEnd->SetupKnight(FEKnightLocation::EventKnight, m_periodicChallengeData->GetKnightState(), true);
 }
@@ -198,7 +198,7 @@ UIScreen_EventDetails::EventState UIScreen_EventDetails::FindState() const {
 void UIScreen_EventDetails::Refresh(bool force, bool goToDefaultPage) {
     const GameDataPeriodicChallengeBase& event = *m_periodicChallengeData;
     const EventState state = FindState();
-    const bool hasBegunAnew = event.ChallengeIndex() != m_occurrenceOfKnight;
+    const bool hasBegunAnew = event.ChallengeIndex() != Kept().s_occurrenceOfKnight;
     if (std::exchange(m_eventState, state) == state && !force && !hasBegunAnew) return;
     if (hasBegunAnew) ShowKnight();
 

@@ -59,6 +59,7 @@ private:
         int s_currentPage = 0;
         bool s_isMultiplayer = false;
         bool s_forceShowCollectionIntro = false;
+        int s_occurrenceOfKnight = 0;  // each lends another one
     };
     static Statics& Kept() { return PerRun<Statics>(); }
 
@@ -126,7 +127,6 @@ private:
 
     std::shared_ptr<GameDataPeriodicChallengeBase> m_periodicChallengeData;
     EventState m_eventState = EventState::Inactive;
-    int m_occurrenceOfKnight = 0;  // each lends another one
     int m_numPages = 0;
     int m_infoPageIndex = -1;
     int m_latestChallengePageIndex = 0;
