@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/data/Fields.h"
-#include "engine/math/Math.h"
 #include "game/combat/AttackableObject.h"
 #include "game/combat/effects/DamageFXElement.h"
 

@@ -2,10 +2,12 @@
 
 #include <vector>
 
+#include "engine/math/Math.h"
 #include "engine/scene/Component.h"
 
 class AttackableObject;
 class DamageFXElement;
+class MeshRenderer;
 struct AttackInfo;
 
 // Beside a unit: shows how hurt it is, by the "_DamageLevel" of its materials and the DamageFXElements below it.
@@ -26,6 +28,11 @@ private:
     float m_damageValueTarget = 0;
     float m_damageValue = 0;  // as shown
     bool m_forceUpdate = false;
+};
+
+// Hits leave no dents in a mesh; the materials show the damage.
+struct VertexAlphaDamage {
+    static void Apply(const MeshRenderer&, Vec3 /*worldPosition*/, float /*radius*/, float /*strength*/) {}
 };
 
 // Only marks a model that dissolves.

@@ -142,6 +142,7 @@ TEST_F(Forge, ACraftThatEndsWhileThePlayerIsAskedToHurryItIsFree) {
 }
 
 TEST_F(Forge, IngredientsThatAreWornOrScrappedMeanwhileAreGivenUp) {
+    Profile().SetPurchasedFirstPremiumCrate();  // or the gift keeps him at the supply drops
     Open();
     const ItemList ingredients = Prepare(Helm);
     PlayLines("wait 0.3 \n tap ToSupplyDrops \n wait screen SupplyDrops");
