@@ -216,7 +216,7 @@ TEST_F(CampaignMap, ATapOnALabelOrAModelOpensTheMissionAndADragDoesNot) {
 TEST_F(CampaignMap, ALabelHasRoomForThreeTasksAndTheMarkOfANewOne) {
     OpenAt("RS02");
     for (const int task : {1, 2}) Level("RS01").UnlockChallenge(task);
-    world.Play(0.1f);
+    world.Play(2);
     const SceneObject& label = *Button("RS01").ZRUIButton()->Object().FindChild("Standard/Body");
     const auto place = [&](std::string_view part) { return UIRect::Of(*label.FindChild(part)).ScreenRect(); };
     EXPECT_TRUE(label.FindChild("NewMission")->IsActive());
