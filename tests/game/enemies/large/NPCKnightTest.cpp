@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/combat/ArmorDef.h"
 #include "game/combat/shots/BulletDef.h"
@@ -19,6 +20,7 @@
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/effects/GunBarrelHeatGlow.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
@@ -72,6 +74,12 @@ TEST(Match, TheHostsOpponentWalksUpFiringForcesAJoustAndIsGoneWhenItLoses) {
     mission.Do("wait duel moment 0.02 \n tap 640 300 \n wait no duel");
     EXPECT_TRUE(opponent.IsDead());
     EXPECT_TRUE(mission.PlayUntil([&] { return !opponent.IsRunning(); }, 5));
+
+    // The fight is seen from behind him, and his victory from before him.
+    mission.Do("wait 2");
+    const SceneObject& winner = mission.Knight().Object();
+    const Vec3 eye = CameraManager::GetInstance()->GetMainCamera()->Object().Position();
+    EXPECT_GT(glm::dot(eye - winner.Position(), winner.Forward()), 0);
     mission.Do("expect log none warning");
 }
 
