@@ -33,6 +33,11 @@ void ResetAll(const Tweeners& tweeners) {
         if (tweener) tweener->Reset();
 }
 
+void SkipAll(const Tweeners& tweeners) {
+    for (ZRTweener* tweener : tweeners)
+        if (tweener) tweener->Skip();
+}
+
 void PlayAll(const std::vector<Ref<ParticleEmitter>>& particles) {
     for (ParticleEmitter* emitter : particles)
         if (emitter) emitter->Play();
@@ -69,6 +74,11 @@ void ScoreTweener::InternalUpdate(float fTimeStep) {
 void ScoreTweener::Play(bool bForward) {
     results_tweeners::PlayShown(m_boosterTweeners);
     ZRTweener::Play(bForward);
+}
+
+void ScoreTweener::Skip() {
+    results_tweeners::SkipAll(m_boosterTweeners);
+    ZRTweener::Skip();
 }
 
 void ScoreTweener::Reset() {
@@ -136,7 +146,7 @@ void ScoreTotalTweener::Play(bool bForward) {
 void ScoreTotalTweener::Skip() {
     StopLoop();
     m_audioDone = true;  // it lands without a sound
-    ZRTweener::Skip();
+    ScoreTweener::Skip();
 }
 
 void ScoreTotalTweener::Reset() {

@@ -25,6 +25,7 @@ public:
 
     void InternalUpdate(float fTimeStep) override;
     void Play(bool bForward) override;
+    void Skip() override;
     void Reset() override;
 
 protected:

@@ -138,6 +138,9 @@ struct MissionEnd : testing::Test {
 TEST_F(MissionEnd, OneTapShowsAllResultsAndTheyAreNotPlayedTwice) {
     mission.Start({});
     mission.Do("fell the knight \n wait screen FailureScreen");
+    GameDataConsumables& blessings = GameData::GetInstance().GetConsumables();
+    blessings.AddConsumables(EConsumable::BoostXP, 1);
+    blessings.OnMissionStart();
     for (const char* tap : {"tap 300 400", "key Return", "pad A"}) {
         SCOPED_TRACE(tap);
         Results() = {.m_totalScore = 4321, .m_starsWithFraction = 2.6f, .m_firstTimeIntoResultsScreen = true};
@@ -146,6 +149,7 @@ TEST_F(MissionEnd, OneTapShowsAllResultsAndTheyAreNotPlayedTwice) {
         EXPECT_FALSE(CanPress("ResultsScreen/Buttons/Onward"));
         mission.Do(fmt::format("expect no text 4,321 \n {} \n step 2 \n expect text 4,321", tap));
         EXPECT_TRUE(CanPress("ResultsScreen/Buttons/Onward") && CanPress("ResultsScreen/Buttons/Restart"));
+        EXPECT_GT(mission.Get<Image>("ResultsScreen/Page/XP/Lines/Total/Caption/Boost/Icon").GetColor().a, 0.99f);
         Open("PauseMenu");
     }
     Open("ResultsScreen");
