@@ -145,7 +145,7 @@ TEST_F(Purchasing, ALatePaymentArrivesThoughTheSameWasBoughtForLessMeanwhile) {
     EXPECT_EQ(Gold(), gold + Pack("pack_recruit").HardCurrency);
 
     // Also into a new game.
-    for (const char* pack : {"pack_recruit", kStarter}) Pack(pack).PreviouslyPurchased = false;
+    Pack("pack_recruit").PreviouslyPurchased = Pack(kStarter).PreviouslyPurchased = false;
     UIActions::RestorePurchases();
     world.Play(3);
     EXPECT_TRUE(Pack("pack_recruit").PreviouslyPurchased && Pack(kStarter).PreviouslyPurchased);
