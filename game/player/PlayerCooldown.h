@@ -20,7 +20,7 @@ public:
     void ConsumeCharge() { ConsumeCharges(1); }
     void ConsumeCharges(int iCount);
     void SetAtLeastOneCharge();
-    void BeginStepAnew() { m_fTimer = 0; }
+    void BeginStepAnew() { m_fTimer = 1; }
 
     int GetNumCharges() const { return m_iCurrentCharges; }
     int GetMaxCharges() const { return m_iMaxCharges; }

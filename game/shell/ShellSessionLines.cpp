@@ -46,11 +46,9 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
             guidance->GetIntervention(i)->TriggerCompletion();
             static_cast<Intervention*>(guidance->GetIntervention(i))->Done = true;  // those that repeat, too
         }
-    // Whoever has come as far as the duels has had the livery that comes with them, and the first supply crate.
-    if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer)) {
+    // Whoever has come as far as the duels has had the livery that comes with them.
+    if (data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         data.GetUnlockDefs().GetUnlockDef("premiumlivery_45").MarkAsUnlocked();
-        data.GetPlayerData().SetPurchasedFirstPremiumCrate();
-    }
     GameServerNotice::MarkAsShown();
     GameServerClient::Start();
     if (GameServer* server = GameServer::GetInstance()) server->SetWelcomed(true);

@@ -86,16 +86,20 @@ TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
 }
 
 TEST_F(WeaponsTest, AfterManyShortBurstsTheGaugeStillTellsWhatIsLeftInTheGun) {
-    constexpr int kCapacity = 41;
-    Arm(ItemSubType::Brennet,
-        {.m_fWeaponDamage = 1, .m_fWeaponCapacity = kCapacity, .m_fAttackRate = 100, .m_fReloadRate = 150});
+    constexpr int kCapacity = 70;
     const Dummy& dummy = AddDummy({0, 0, 40});
-    for (int burst = 0; burst < 12 && !Gun().IsOverheated(); ++burst) {
-        Press(ScreenPointOf(dummy));
-        Play(0.4f);
-        Release();
-        Play(0.28f);
-        EXPECT_NEAR(Gun().GetCooldown().GetNumCharges(), Gun().GetAmmoPercentage() * kCapacity, 1.5f) << burst;
+    for (const float millisecondsToReloadOne : {150.f, 55.f}) {
+        Arm(ItemSubType::Brennet, {.m_fWeaponDamage = 1,
+                                   .m_fWeaponCapacity = kCapacity,
+                                   .m_fAttackRate = 40,
+                                   .m_fReloadRate = millisecondsToReloadOne});
+        for (int burst = 0; burst < 12 && !Gun().IsOverheated(); ++burst) {
+            Press(ScreenPointOf(dummy));
+            Play(0.3f);
+            Release();
+            Play(0.28f);
+            EXPECT_NEAR(Gun().GetCooldown().GetNumCharges(), Gun().GetAmmoPercentage() * kCapacity, 1.5f) << burst;
+        }
     }
 }
 

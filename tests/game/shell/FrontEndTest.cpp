@@ -256,7 +256,9 @@ TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     const EventHost host;
     SeeTheMap();
     ASSERT_EQ(Session().Run("pad Down"), "");
-    SupplyRun::SetNextFreeSalvage();  // before the very first, its screen has no way back
+    // Before the very first team, and the first crate, their screens have no way back.
+    SupplyRun::SetNextFreeSalvage();
+    Profile().SetPurchasedFirstPremiumCrate();
     for (const std::string& name : AllPages()) {
         ChooseFor(name);
         ZRUIScreenManager::ActivateScreen(name);

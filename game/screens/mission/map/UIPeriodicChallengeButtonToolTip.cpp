@@ -2,8 +2,10 @@
 
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEnd.h"
 
@@ -38,7 +40,9 @@ std::string_view UIPeriodicChallengeButtonToolTip::GetUnavailableTextID(EPCUnava
     using enum EPCUnavailableReason;
     const bool isMultiplayer = m_unavailableForProgressType == PCTooltipUnavailableForProgressMsg::Multiplayer;
     switch (reason) {
-    case Disconnected: return "STR_TOOLTIP_PC_DISCONNECTED";
+    case Disconnected:
+        return ZRInternet::IsConnected() && UIScreen_SocialLogin::RequiresLoginPopup() ? "STR_SOCIAL_GPGS_CONNECT"
+                                                                                       : "STR_TOOLTIP_PC_DISCONNECTED";
     case ProcessingReward:
         return isMultiplayer ? "STR_TOOLTIP_MP_PROCESSING_REWARDS" : "STR_TOOLTIP_PC_PROCESSING_REWARDS";
     case BlockedByProgress:

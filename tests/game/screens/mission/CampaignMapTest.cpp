@@ -478,7 +478,7 @@ TEST_F(CampaignMap, ALockedModesTipSaysWhatIsWrong) {
         const char *events, *duels;
     } cases[] = {
         {"RS01", false, Status::Unset, "STR_TOOLTIP_PC_BLOCKED_PROGRESS", "STR_TOOLTIP_MP_BLOCKED_PROGRESS"},
-        {"HB02", false, Status::Unset, "STR_TOOLTIP_PC_DISCONNECTED", "STR_TOOLTIP_PC_DISCONNECTED"},
+        {"HB02", false, Status::Unset, "STR_SOCIAL_GPGS_CONNECT", "STR_SOCIAL_GPGS_CONNECT"},
         {"HB02", true, Status::Blocked_ServerMaintenance, "STR_TOOLTIP_PC_MAINTENANCE", "STR_TOOLTIP_PC_MAINTENANCE"},
         {"HB02", true, Status::Blocked_ClientTooOld, "STR_TOOLTIP_PC_VERSION", "STR_TOOLTIP_PC_VERSION"},
         {"HB02", true, Status::Active, "STRDLG_NETWORKPROBLEM_GENERIC", "STRDLG_NETWORKPROBLEM_GENERIC"},
