@@ -59,7 +59,8 @@ UnlockState UnlockDef::GetUnlockState() {
     return UnlockState::Unlocked;
 }
 
-bool UnlockDef::GetUnseen() { return !m_unlockId.empty() && m_lastSeenState != GetUnlockState(); }
+// What a lapsed pass takes back is no news.
+bool UnlockDef::GetUnseen() { return !m_unlockId.empty() && m_lastSeenState < GetUnlockState(); }
 
 std::string UnlockDef::GetLockedText() {
     if (IsUnlocked()) return kNotLockedText;

@@ -485,6 +485,7 @@ bool UIScreen_Customisation::AskForPurchase() {
 void UIScreen_Customisation::PurchaseSuccessful(const Purchase& purchase) {
     UnlockDef& def = customisation::Data().GetUnlockDefs().GetUnlockDef(purchase.m_id);
     def.MarkAsUnlocked();
+    def.MarkAsSeen();
     customisation::Data().RequestSaveGame();
     // The money may have come so late that the player is elsewhere, or looks at another choice.
     if (!s_instance || customisation::Data().GetActiveKnightState() != s_instance->m_customisationKnightState)

@@ -72,6 +72,7 @@ TEST_F(Definitions, ALevelUpMakesAnUnlockUnseenAndALapsedPassTakesItsRewardBack)
     Hub().SaveGameNow();
     EXPECT_FALSE(Store().GetBool("UnlockDefs.pass", true));
     EXPECT_FALSE(Unlocks().IsDefUnlocked("pass"));
+    EXPECT_EQ(Unlocks().GetNumUnlocksUnseen(), 1) << "only the paint is new";
 }
 
 TEST_F(Definitions, TheRepairRunsOnceOnADeviceAndSparesWhatWasBoughtOrWon) {

@@ -53,6 +53,7 @@ TEST_F(PaintShop, WhatIsBoughtIsPutOnAndOwnedAndTheNextChoiceIsNotCharged) {
     EXPECT_EQ(Ore(), 0);
     EXPECT_EQ(Helm(Own()), "beacon_yellow");
     EXPECT_EQ(Own().GetEquippedItem(ItemSlot::Helm)->GetMainColor(), "beacon_yellow");
+    EXPECT_FALSE(Hub().GetUnlockDefs().GetUnlockDef("paint_beacon_yellow").GetUnseen());
     PlayLines("tap oathblood_red \n tap beacon_yellow \n expect reachable Finish");
     SaveAndRestart();
     EXPECT_TRUE(Hub().GetUnlockDefs().IsDefUnlocked("paint_beacon_yellow"));
