@@ -318,6 +318,8 @@ void Crafting_UnlockedPipeline::RefreshTemplateSelector() {
     m_pipelineHeadingText->SetText(GameText::Get("STR_CRAFTING_AREA_NO_TEMPLATE"));
     const ItemPtr& weakest = forge::Advisor().GetLowestGearScoreEquippedItem();
     if (m_initiateTemplateSelectorCounter > 0) BuildTemplateSelector();
+    if (auto* area = m_templatesPanel->GetBelow<ScrollArea>(Hidden::Include))
+        area->SetEnabled(WargearTutorialsChecker::IsCraftingTutorialComplete());
     MarkLowestGearScore(RefreshTemplatesAndFind(weakest ? weakest->GetSubType() : ItemSubType::None));
 }
 
@@ -342,10 +344,8 @@ void Crafting_UnlockedPipeline::BuildTemplateSelector() {
     const CraftingTemplate* focus = RefreshTemplatesAndFind(crafting_unlocked_pipeline::WhereToOpenTheList());
     if (auto* scrolling = m_templatesPanel->GetBelow<UIScrollRectFocus>(Hidden::Include); scrolling && focus)
         scrolling->SetSelectedItem(&focus->Object(), /*instant*/ true);
-
-    const bool lessonDone = WargearTutorialsChecker::IsCraftingTutorialComplete();
-    if (auto* area = m_templatesPanel->GetBelow<ScrollArea>(Hidden::Include)) area->SetEnabled(lessonDone);
-    if (auto* arrows = m_templatesPanel->GetBelow<ZRScrollPanelHintArrows>(Hidden::Include); arrows && !lessonDone)
+    if (auto* arrows = m_templatesPanel->GetBelow<ZRScrollPanelHintArrows>(Hidden::Include);
+        arrows && !WargearTutorialsChecker::IsCraftingTutorialComplete())
         arrows->Hide();
 }
 

@@ -187,7 +187,9 @@ void UIScreen_Crafting::RefreshAll() {
     const bool inLesson = !WargearTutorialsChecker::IsCraftingTutorialComplete();
     ZRInterventionSystem::Refresh();
     WargearTutorialsChecker::UpdateTutorialFlags();
-    if (inLesson && WargearTutorialsChecker::IsCraftingTutorialComplete()) RefreshButtons();  // the way back is free
+    if (!inLesson || !WargearTutorialsChecker::IsCraftingTutorialComplete()) return;
+    RefreshButtons();  // the way back is free
+    m_pipelineSelectionArea->Refresh();
 }
 
 void UIScreen_Crafting::RefreshButtons() {
