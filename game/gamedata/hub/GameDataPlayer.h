@@ -137,7 +137,7 @@ public:
     bool GetHasRecievedFacebookIncentive() const { return m_saved.hasRecievedFacebookIncentive; }
     void SetHasRecievedFacebookIncentive() { m_saved.hasRecievedFacebookIncentive = true; }
     bool HasSyncedLeaderboards() const { return m_saved.hasSyncedLeaderboards; }
-    void SetHasSyncedLeaderboards() { m_saved.hasSyncedLeaderboards = true; }
+    void SetHasSyncedLeaderboards(bool synced = true) { m_saved.hasSyncedLeaderboards = synced; }
     bool HasEverOwnedAPowerFist() const { return m_saved.hasEverOwnedAPowerFist; }
     void SetHasEverOwnedAPowerFist() { m_saved.hasEverOwnedAPowerFist = true; }
     bool HasEverOwnedALightningCannon() const { return m_saved.hasEverOwnedALightningCannon; }

@@ -166,7 +166,8 @@ std::string BackEnd::MakeLeaderboardStringID() {
 }
 
 void BackEnd::PostScore(int score) {
-    if (!LoggedInClient()) return;
+    if (!LoggedInClient())
+        return back_end_upkeep::Player().SetHasSyncedLeaderboards(false);  // the next login sends all
     std::string id = MakeLeaderboardStringID();
     if (id.find("_Story") != id.npos && id.find("challengeID") == id.npos) id = "LB_Missions.challengeID." + id;
     SendScorePost({.m_type = std::string(back_end_upkeep::kCampaign),
