@@ -9,6 +9,7 @@
 #include "game/combat/AttackableObject.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/foundation/text/GameText.h"
+#include "game/mission/host/Game.h"
 
 void HUDEnemyHealthBar::Describe(Fields<HUDEnemyHealthBar>& f) {
     f.Base<Component>();
@@ -54,9 +55,11 @@ void HUDEnemyHealthBar::Follow(const AttackableRef& enemy) {
     const AttackableObject* unit = UnitOf(enemy);
     m_EnemyForHealthBar = unit ? enemy : nullptr;
     if (!unit) return;
-    m_iconUlvek->SetEnabled(unit->Faction == FactionType::Ulvek);
-    m_iconZovov->SetEnabled(unit->Faction == FactionType::Zovov);
-    m_iconNeutral->SetEnabled(unit->Faction > FactionType::Ulvek);
+    // In a match the enemy is another player, of whatever faction his knight must be to be fought.
+    const bool isRival = Game::IsInMultiplayer() && unit->IsEnemyKnight();
+    m_iconUlvek->SetEnabled(!isRival && unit->Faction == FactionType::Ulvek);
+    m_iconZovov->SetEnabled(!isRival && unit->Faction == FactionType::Zovov);
+    m_iconNeutral->SetEnabled(isRival || unit->Faction > FactionType::Ulvek);
     m_barLabel->SetText(GameText::Format("STR_LEVELABBREVIATED", NameOf(*unit), unit->GetLevel()));
     m_fade = 1;
     m_barRoot->SetAlpha(1);

@@ -21,6 +21,7 @@ public:
     void ResetTimer();
     const std::shared_ptr<AttackableObjectReference>& GetAttackableRef() const { return m_attackableRef; }
 
+    void OnEnabled() override { m_lifeTime = 0; }  // no bar comes back after a cutscene
     void OnLateFrame(float dt) override;
 
 private:
