@@ -221,11 +221,11 @@ void QuestTypeProgressCounter::RollTarget() {
         m_target = std::min(rolled, GameDataUnlocking::GetMaxPossibleStars());
         return;
     case GearScoreAbsolute:
-        m_initial = m_count = player.GetGearScore();
+        m_initial = m_count = player.GetPlayerKnightGearScore();
         m_target = MinCount;
         return;
     case GearScoreRelative:
-        m_initial = m_count = player.GetGearScore();
+        m_initial = m_count = player.GetPlayerKnightGearScore();
         m_target = m_initial + rolled;
         return;
     }
@@ -242,9 +242,7 @@ void QuestTypeProgressCounter::UpdateCount() {
     case StarsAbsolute: m_count = progress_quests::StarsAndMedals(); return;
     case StarsRelative: m_count = progress_quests::StarsAndMedals() - m_initial; return;
     case GearScoreAbsolute:
-    case GearScoreRelative:  // the player's own knight's alone
-        if (data.GetActiveKnightState() == data.GetMainKnightState()) m_count = data.GetPlayerData().GetGearScore();
-        return;
+    case GearScoreRelative: m_count = data.GetPlayerData().GetPlayerKnightGearScore(); return;
     }
 }
 
