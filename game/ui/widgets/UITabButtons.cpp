@@ -38,19 +38,23 @@ void UITabButtons::SelectTab(int tab, bool invokeEvent) {
 
 void UITabButtons::RefreshSelectedTab() {
     ShowPage(m_selectedTab);
-    for (int i = 0; i < std::ssize(m_tabs); ++i) {
-        if (!m_tabs[i]) continue;
-        const bool selected = i == m_selectedTab;
-        if (TextLabel* label = m_tabs[i]->m_textLabel) label->SetColor(selected ? m_selectedText : m_unselectedText);
-        if (auto* image = m_tabs[i]->Object().Get<Image>()) {
-            image->SetColor(selected ? m_selectedImage : m_unselectedImage);
-            image->SetSprite(selected ? m_selectedButtonSprite : m_deselectedButtonSprite);
-        }
+    for (int i = 0; i < std::ssize(m_tabs); ++i) RefreshTab(i);
+}
+
+void UITabButtons::RefreshTab(int tab) {
+    if (!m_tabs[tab]) return;
+    const bool selected = tab == m_selectedTab;
+    if (TextLabel* label = m_tabs[tab]->m_textLabel) label->SetColor(selected ? m_selectedText : m_unselectedText);
+    if (auto* image = m_tabs[tab]->Object().Get<Image>()) {
+        image->SetColor(selected ? m_selectedImage : m_unselectedImage);
+        image->SetSprite(selected ? m_selectedButtonSprite : m_deselectedButtonSprite);
     }
 }
 
 void UITabButtons::ShowPage(int page) { SceneUtil::ShowOnly(m_tabContents, page); }
 
 void UITabButtons::SetButtonInteractable(int tab, bool enabled) {
-    if (tab >= 0 && tab < std::ssize(m_tabs) && m_tabs[tab]) m_tabs[tab]->SetInteractable(enabled);
+    if (tab < 0 || tab >= std::ssize(m_tabs) || !m_tabs[tab]) return;
+    m_tabs[tab]->SetInteractable(enabled);
+    if (enabled) RefreshTab(tab);  // whose caption has just taken the colour of any button
 }

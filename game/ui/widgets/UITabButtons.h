@@ -31,6 +31,8 @@ public:
     SelectEvent m_OnSelectionChanged;
 
 private:
+    void RefreshTab(int tab);
+
     std::vector<Ref<ZRUIScreenButton>> m_tabs;
     std::vector<Ref<SceneObject>> m_tabContents;
     Color m_unselectedText = Color::White();

@@ -258,7 +258,7 @@ TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
     ASSERT_EQ(Session().Run("pad Down"), "");
     // Before the very first team, and the first crate, their screens have no way back.
     SupplyRun::SetNextFreeSalvage();
-    Profile().SetPurchasedFirstPremiumCrate();
+    GameData::GetInstance().GetPlayerData().SetPurchasedFirstPremiumCrate();
     for (const std::string& name : AllPages()) {
         ChooseFor(name);
         ZRUIScreenManager::ActivateScreen(name);

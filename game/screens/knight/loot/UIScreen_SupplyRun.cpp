@@ -444,9 +444,16 @@ void UIScreen_SupplyRun::BuyValourCrates(int amount, ECurrencyType currency, int
     m_amountOfCratesToAward = amount;
     m_currencyType = currency;
     m_valourCost = cost;
-    UIActions::SpendCurrency(GetPurchaseString(amount), false, currency, cost, [] {
-        if (UIScreen_SupplyRun* screen = GetInstance()) screen->PurchaseSuccessful();
-    });
+    // A new season, whose chests are others, may begin while the question is open.
+    const auto isStillOffered = [seed = supply_run_screen::Season().GetValourMedalSeed()] {
+        return GetInstance() && supply_run_screen::Season().GetValourMedalSeed() == seed;
+    };
+    UIActions::SpendCurrency(GetPurchaseString(amount), false, currency == ECurrencyType::Hard ? cost : 0, 0,
+                             currency == ECurrencyType::ValourMedal ? cost : 0,
+                             [] {
+                                 if (UIScreen_SupplyRun* screen = GetInstance()) screen->PurchaseSuccessful();
+                             },
+                             {.isStillNeeded = isStillOffered});
 }
 
 std::string UIScreen_SupplyRun::GetPurchaseString(int amount) const {
