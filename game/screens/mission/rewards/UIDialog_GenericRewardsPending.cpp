@@ -1,5 +1,6 @@
 #include "game/screens/mission/rewards/UIDialog_GenericRewardsPending.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/canvas/Sprite.h"
@@ -32,7 +33,9 @@ void UIDialog_GenericRewardsPending::OnPressedAcceptReward() {
     for (const RewardPtr& reward : accepted) reward->Award(ItemCrateType::Bonus);
     // The rewards and the note that they were given go into one save. Only then are they struck off the device's list.
     ZRStoreManager& store = ZRStoreManager::GetInstance();
-    const bool struck = !accepted.empty() && store.StrikeOffLocalReward(accepted.front()->GetRewardSetID());
+    const bool struck = std::ranges::any_of(accepted, [&](const RewardPtr& reward) {
+        return store.StrikeOffLocalReward(reward->GetRewardSetID());  // a cosmetic's set is another, to which it leads
+    });
     GameData& data = GameData::GetInstance();
     data.SaveGameNow();
     if (struck && !data.IsSaveRequested()) store.SaveRewardsData();

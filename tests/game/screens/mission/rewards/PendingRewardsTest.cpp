@@ -174,4 +174,14 @@ TEST_F(RewardsThatWait, APacksRewardsStayOnTheListUntilTheyAreSaved) {
     EXPECT_EQ(ZRStoreManager::GetInstance().PendingLocalRewards(), std::vector<std::string>{"Quest_Daily"});
 }
 
+TEST_F(RewardsThatWait, APacksRewardsAreGivenOnceAlsoWhenACosmeticComesFirst) {
+    constexpr const char* kCrate = "PurpleCrateRandomItems";
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home");
+    for (const auto& def : Hub().GetRewardSystem().GetRewardSet(kCrate)->GetAllRewardDef())
+        if (def->GetSubset().empty()) def->SetWeight(0);
+    ZRStoreManager::GetInstance().PendingLocalRewards() = {kCrate};
+    PlayLines("wait dialog UIDialog_GenericRewardsPending \n wait 0.6 \n tap Accept \n step 1");
+    EXPECT_TRUE(ZRStoreManager::GetInstance().PendingLocalRewards().empty());
+}
+
 }  // namespace
