@@ -26,6 +26,9 @@ namespace daily_rewards {
 
 GameDataPlayer& Profile() { return GameData::GetInstance().GetPlayerData(); }
 
+// It begins some seconds late, so that the server's has begun as well.
+DateTime Today() { return BackEndTime::GetCurrentSyncedUTCTime().AddSeconds(-3).Date(); }
+
 UIDialog_DailyRewards* FindDialog() {
     return ZRUIDialogManager::GetListedDialog<UIDialog_DailyRewards>("UIDialog_DailyRewards");
 }
@@ -54,6 +57,7 @@ void DailyRewards::Refresh(bool ignoreCooldown) {
 }
 
 void DailyRewards::OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer) {
+    m_lastDaySeen = daily_rewards::Today();
     if (answer) m_dialogDisplayMode = DisplayModes::Normal;  // until TryShowDailyRewardsDialog says otherwise
     ZRDailyRewardsManager::OnReceiveRewardsData(answer);
     const std::optional<std::string> screen = std::exchange(m_awaitedOnScreen, std::nullopt);
@@ -65,6 +69,12 @@ void DailyRewards::OnReceiveRewardsData(const std::optional<DailyRewardResponse>
 void DailyRewards::TryShowDailyRewardsDialog(DisplayModes mode) {
     m_dialogDisplayMode = mode;
     m_requestShowDailyRewardDialog = true;
+}
+
+// Home and the supplies page count down to it, and the player may wait there. An open calendar stays as it is.
+void DailyRewards::LookForNextDay() {
+    if (!m_latestServerData || !IsLootScreenUnlocked() || ZRUIDialogManager::IsDialogActiveOrQueued()) return;
+    if (const DateTime today = daily_rewards::Today(); std::exchange(m_lastDaySeen, today) < today) Refresh(false);
 }
 
 bool DailyRewards::IsLeavingVIPScreen() {
@@ -81,6 +91,7 @@ bool DailyRewards::MayShowDialog() {
 }
 
 void DailyRewards::OnFrame(float) {
+    LookForNextDay();
     if (!m_requestShowDailyRewardDialog) return;
     const bool leavingVIP = IsLeavingVIPScreen();
     const bool atHome = ZRUIScreenManager::GetInstance().GetCurrentScreenName() == ZRUIScreenManager::HOME_SCREEN_ID;

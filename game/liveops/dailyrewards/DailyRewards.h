@@ -53,12 +53,14 @@ protected:
     void OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer) override;
 
 private:
+    void LookForNextDay();
     static bool MayShowDialog();
     static bool IsLeavingVIPScreen();
 
     static inline Ref<DailyRewards> s_instance;
 
     bool m_requestShowDailyRewardDialog = false;
+    DateTime m_lastDaySeen;
     DisplayModes m_dialogDisplayMode = DisplayModes::Normal;
     Ref<UIDialog_DailyRewards> m_createdDialog;    // until it is closed
     std::optional<std::string> m_awaitedOnScreen;  // where the player waits for an answer to see it

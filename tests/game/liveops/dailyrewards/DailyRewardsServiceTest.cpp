@@ -101,6 +101,14 @@ TEST_F(DailySupplies, ALateClaimDoesNotPutOffTheNextDay) {
     EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 1) << "it is after midnight";
 }
 
+TEST_F(DailySupplies, WhoeverStaysUpForTheNextDayHasItsReward) {
+    Claim();
+    EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 0);
+    Pass({24, 1, 0});
+    world.Play(1);
+    EXPECT_EQ(Daily().GetNumAvailableDailyRewards(), 1);
+}
+
 TEST_F(DailySupplies, AClockThatWasYearsAheadShutsNobodyOut) {
     constexpr int kDays = 1200;
     Hub().SaveGameNow();
