@@ -468,7 +468,8 @@ void UIScreen_Multiplayer_SelectOpponent::OverrideChallenge(int index) {
 
 void UIScreen_Multiplayer_SelectOpponent::OnDeployBtnPressed() {
     Data().SetJustPlayedMultiplayer();
-    ToggleInteractibilityAllBtns(false);
+    FreezeKnightSelection(true);
+    m_profileRequest.Forget();  // a dossier would open on the way into the match
     m_backButton->SetInteractable(false);
     StartRoutine(Deploy());
 }

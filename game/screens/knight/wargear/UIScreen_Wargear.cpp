@@ -172,6 +172,9 @@ void UIScreen_Wargear::OnCreated() {
 
 void UIScreen_Wargear::BeginEnter() {
     OverrideSceneCamera(std::string(s_slotCameras[0]).append(IsMultiplayer() ? kMultiplayerView : ""));
+    // Those views are of the knight as it stands beside a rival, and a look at the shop puts it back.
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && IsMultiplayer())
+        frontEnd->SetupKnight(FEKnightLocation::Multiplayer, nullptr, false);
     UIFrontEndScreen::BeginEnter();
 }
 

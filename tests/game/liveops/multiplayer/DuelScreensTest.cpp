@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <map>
+
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
@@ -91,6 +93,37 @@ TEST_F(DuelScreens, AMatchThatCannotBeginGivesTheButtonsBack) {
     EXPECT_EQ(world.TakeWarnings().size(), 1u);
     EXPECT_TRUE(CanPress("Buttons/Deploy"));
     PlayLines("key Escape \n wait screen Home");
+}
+
+TEST_F(DuelScreens, WhoeverHasDeployedChoosesNoOtherRivalOnTheWay) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3 \n tap Deploy \n wait 0.5");
+    UIScreen_Multiplayer_SelectOpponent::GetInstance()->SelectOpponent(2);
+    EXPECT_FALSE(world.Find("Cards/Third/Chosen").IsActive()) << "it would not be the one who is fought";
+}
+
+// In the hangar the knight stands otherwise beside a rival than alone.
+TEST_F(DuelScreens, ItsWargearPageShowsTheSamePartsOfTheKnightAsForAMission) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3 \n tap \"Buttons/ToWargear\" \n wait screen Wargear \n wait 0.5");
+    PlayLines("go to screen Shop \n wait screen Shop \n tap Back \n wait screen Wargear");
+    FrontEnd& hangar = *FrontEnd::GetInstance();
+    const auto pauldronFrom = [&](const SceneObject& view) {
+        const Vec3 pauldron = hangar.GetActivePlayerKnight()->PointToWorld({3, 7, 1});
+        return view.DirectionToLocal(pauldron - view.Position());
+    };
+
+    constexpr std::string_view kForDuels = "_Multiplayer";
+    std::map<std::string, Vec3> places;
+    for (const SceneObject* view : hangar.GetCameraPositionObject("FEScreen_Wargear")->Parent()->Children())
+        if (const std::string& name = view->Name(); name.ends_with(kForDuels))
+            places[name.substr(0, name.size() - kForDuels.size())] = pauldronFrom(*view);
+    ASSERT_FALSE(places.empty());
+    hangar.SetupKnight(FEKnightLocation::Default, nullptr, false);
+    for (const auto& [name, place] : places)
+        EXPECT_LT(glm::distance(pauldronFrom(*hangar.GetCameraPositionObject(name)), place), 0.2f) << name;
 }
 
 TEST_F(DuelScreens, ALateListBringsNoRivalIntoTheHangar) {
