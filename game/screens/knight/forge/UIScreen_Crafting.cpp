@@ -23,6 +23,7 @@
 #include "game/items/knight/WargearDatabase.h"
 #include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/quests/CountingQuests.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/screens/knight/forge/Crafting_LockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_MessageArea.h"
 #include "game/screens/knight/forge/Crafting_PipelineSelectionArea.h"
@@ -144,6 +145,7 @@ void UIScreen_Crafting::Exit() {
     m_sourceItemsArea->DestroyObjectPools();
     s_instance = nullptr;
     UIActions::SetScrapWorstItemsCallback(nullptr);
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->TriggerKnightProfileSend();
     UIFrontEndScreen::Exit();
 }
 

@@ -24,6 +24,7 @@
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
+#include "tests/support/FakeBackEnd.h"
 #include "tests/support/Guide.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -333,6 +334,18 @@ TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
         PlayLines("expect screen Home");
         EXPECT_EQ(Pipelines().GetNumFilledCraftingSlots(0), 0);
     }
+}
+
+// Forged or upgraded pieces may be worn at once.
+TEST_F(Forge, WhoeverLeavesItIsMetByOthersAsHeIsNow) {
+    struct Server : FakeBackEnd {
+        void TriggerKnightProfileSend() override { isSent = true; }
+        bool isSent = false;
+    } server;
+    Open();
+    server.isSent = false;
+    PlayLines("key Escape \n wait screen Home");
+    EXPECT_TRUE(server.isSent);
 }
 
 TEST_F(Forge, FromTheHangarItOpensToForgeWhateverTheLastVisitWasFor) {
