@@ -200,7 +200,10 @@ void UIScreen_EventDetails::Refresh(bool force, bool goToDefaultPage) {
     const EventState state = FindState();
     const bool hasBegunAnew = event.ChallengeIndex() != Kept().s_occurrenceOfKnight;
     if (std::exchange(m_eventState, state) == state && !force && !hasBegunAnew) return;
-    if (hasBegunAnew) ShowKnight();
+    if (hasBegunAnew) {
+        ShowKnight();
+        RefreshTokenDisplay();
+    }
 
     const PeriodicChallengeData* data = event.GetChallengeData();
     const int occurrences = data ? static_cast<int>(data->m_ChallengeState.History.size()) : 0;

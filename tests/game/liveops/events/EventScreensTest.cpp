@@ -4,6 +4,7 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengeFailureScreen.h"
 #include "game/liveops/events/UIScreen_PeriodicChallengePauseMenu.h"
 #include "game/liveops/events/UIScreen_PeriodicChallengeResultsScreen.h"
+#include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/screens/UINavButton.h"
@@ -183,6 +184,27 @@ TEST_F(EventPage, AnEventThatBeginsAnewBringsItsNewKnight) {
         FrontEnd::GetInstance()
             ->GetKnightObject(KnightModel::MeshType::VezidIverod, ReflectionState::Unreflected, NPCType::PlayerKnight)
             ->IsActive());
+}
+
+TEST_F(EventPage, ASeasonThatBeginsAnewHasAllItsTokensAgain) {
+    Open();
+    PeriodicChallengeCollection& events = Hub().GetPeriodicChallengeCollection();
+    const auto begin = [&](int number) {
+        const auto season = EventHost::Running("Multiplayer");
+        season->m_ChallengeDef.SpecialType = "Multiplayer";
+        season->m_ChallengeDef.CollectablesType = "VezidIverod";
+        season->m_ChallengeDef.CollectablesTotal = 15;
+        season->m_ChallengeState.ChallengeIndex = number;
+        events.Apply({season});
+    };
+    begin(7);
+    ZRCollectablesManager::Instance().GetCollectionCampaign("MP_VezidIverod")->Introduced = true;
+    ZRCollectablesManager::Instance().OnCollectTokens("VezidIverod", 4);
+    Hub().SetActivePeriodicChallenge(events.GetChallengeByID("Multiplayer"));
+    PlayLines("tap Back \n wait screen Home \n go to screen EventDetails \n wait screen EventDetails");
+    PlayLines("wait text \"left this season: 11\" within 1");
+    begin(8);
+    PlayLines("wait text \"left this season: 15\" within 1");
 }
 
 TEST_F(EventPage, WhoeverLooksAtThePrizesAsTheEventEndsComesHomeWithTheWholeBarInUse) {
