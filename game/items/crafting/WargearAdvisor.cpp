@@ -181,6 +181,9 @@ void WargearAdvisor::ChangeCurrentRequirement(ItemSlot slot, bool evaluateAction
         slot == ItemSlot::None ? nullptr : GameData::GetInstance().GetInventory().GetEquippedItem(slot);
     m_currentEvaluation = -1;
     m_templateSubType = worn ? worn->GetSubType() : ItemSubType::None;
+    // No better piece of a kind that the mission doesn't take would help.
+    if (worn && m_conditionsExist && !GetCondition(worn->GetSubType()) && GetLowestSlotCondition(slot))
+        m_templateSubType = GetMostSuitableSubTypeForSlot(slot);
     m_templateSlotFilter = ItemSlot::None;
     if (evaluateActions) EvaluateActions();
 }

@@ -63,6 +63,8 @@ TEST_F(WargearAdvisorTest, AWeakItemIsARequirementAndAWrongOneOnlyBarsEntry) {
     EXPECT_EQ(advisor.GetNumRequirementsRemaining(), 0);
     EXPECT_FALSE(advisor.CanPlayerEnterMission() || advisor.GetCurrentRequirementItem());
     EXPECT_FALSE(advisor.CanAutoEquip(true));
+    advisor.ChangeCurrentRequirement(ItemSlot::Weapon_Cannon, false);
+    EXPECT_EQ(advisor.GetTemplateSubType(), BattleCannon) << "for the forge";
 
     const ItemPtr enough = Give(MakeItem(BattleCannon, 24));
     EXPECT_TRUE(advisor.CanAutoEquip(false) && advisor.CanAutoEquipBetterItems());

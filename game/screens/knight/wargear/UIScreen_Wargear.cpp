@@ -91,6 +91,12 @@ bool HasBetterShield() {
     return std::ranges::any_of(shields, [](const ItemPtr& item) { return item->GetSatisfiesMissionEntryConditions(); });
 }
 
+ItemSlot SlotThatBarsEntry() {
+    for (const ItemPtr& item : Data().GetInventory().GetEquippedItems())
+        if (!item->GetSatisfiesMissionEntryConditions()) return item->GetSlot();
+    return ItemSlot::None;
+}
+
 int LongestSlotList() {
     std::array<int, kNumItemSlots> counts{};
     for (const ItemPtr& item : Data().GetInventory().GetAllItems()) ++counts[static_cast<size_t>(item->GetSlot())];
@@ -322,10 +328,10 @@ void UIScreen_Wargear::RefreshButtonBar(bool deploymentBarOn) {
 
 void UIScreen_Wargear::RefreshTutorialObjects() {
     const ItemPtr shield = Data().GetInventory().GetEquippedItem(ItemSlot::Shield);
-    const bool shown = m_visit.selectedSlot == ItemSlot::Shield && !m_visit.selectedItem &&
-                       m_visit.inventoryShownOrShowing &&
-                       !WargearTutorialsChecker::IsWargearDragEquipTutorialComplete() && shield &&
-                       !shield->GetSatisfiesMissionEntryConditions();
+    const bool shown =
+        m_visit.selectedSlot == ItemSlot::Shield && !m_visit.selectedItem && m_visit.inventoryShownOrShowing &&
+        !WargearTutorialsChecker::IsWargearDragEquipTutorialComplete() && shield &&
+        !shield->GetSatisfiesMissionEntryConditions() && WargearAdvisor::IsStrongerInStore(ItemSlot::Shield);
     m_tutorialDropBoundary->SetActive(shown);
     m_tutorialFinger->SetActive(shown);
 }
@@ -364,7 +370,8 @@ void UIScreen_Wargear::ShowInventoryOf(ItemSlot slot) {
 
 bool UIScreen_Wargear::DoesForgeAdvisorReplaceList(const ItemList& items, const ItemPtr& equippedItem) const {
     const auto satisfies = [](const ItemPtr& item) { return item->GetSatisfiesMissionEntryConditions(); };
-    return IsDeploying() && WargearTutorialsChecker::IsCraftingTutorialComplete() && equippedItem &&
+    const bool hasAdvice = Advisor() && Advisor()->GetNumActions() > 0;  // none on a kind that the mission doesn't take
+    return IsDeploying() && WargearTutorialsChecker::IsCraftingTutorialComplete() && equippedItem && hasAdvice &&
            std::ranges::none_of(items, satisfies);
 }
 
@@ -553,6 +560,10 @@ void UIScreen_Wargear::ThrowSparksFrom(ItemSlot slot) const {
 
 void UIScreen_Wargear::FinishEquipping() {
     ChangeSelectedItem(nullptr);  // one that was tapped meanwhile
+    if (IsDeploying() && Advisor()) {
+        Advisor()->Refresh(false);
+        RetakeRequirement();  // of what is worn now
+    }
     Refresh();
     RefreshPlayersKnight();
     Intervention::SetWargearItemEquipped();
@@ -644,7 +655,9 @@ void UIScreen_Wargear::DeployButtonPressed() {
             // So that the forge, to which the dialog leads, opens on what falls short.
             if (WargearAdvisor* advisor = Advisor()) {
                 advisor->SetPreSelectedPipelineIndex(-1);
-                if (!advisor->GetCurrentRequirementItem() && advisor->GetNumRequirementsRemaining() > 0)
+                if (advisor->GetNumRequirementsRemaining() == 0)
+                    advisor->ChangeCurrentRequirement(SlotThatBarsEntry(), /*evaluateActions*/ false);
+                else if (!advisor->GetCurrentRequirementItem())
                     advisor->ChangeCurrentRequirement(0, /*evaluateActions*/ false);
             }
             return Ask(m_warnLoadoutDialog);

@@ -321,6 +321,17 @@ TEST_F(Forge, FromAMissionThatAsksForMoreItOpensOnWhatFallsShort) {
     EXPECT_EQ(Pipelines().GetTargetSubType(Pipelines().GetCurrentlySelectedPipelineIndex()), Legs);
 }
 
+TEST_F(Forge, FromAMissionThatDoesNotTakeTheWornKindItOpensOnAnother) {
+    Items().EquipItem(Give(PowerFist, 30));
+    for (const ItemPtr& blade : Items().GetItemListBySubType(Rendblade, true, false)) Items().RemoveItem(blade);
+    Give(Chest, 8);
+    Give(Chest, 9);
+    PlayLines("prepare for RS03 \n go to screen Wargear \n wait screen Wargear \n tap Grid/Melee \n wait 1");
+    EXPECT_FALSE(world.Find("Inventory/Panel/Advisor").IsActive()) << "it would be empty";
+    PlayLines("tap EnterMission \n wait dialog Insufficient \n wait 0.5 \n tap ButtonA \n wait screen Crafting");
+    EXPECT_EQ(Pipelines().GetTargetSubType(Pipelines().GetCurrentlySelectedPipelineIndex()), Rendblade);
+}
+
 TEST_F(Forge, BackLeavesTheChosenKindFirstUnlessThePlayerCameForIt) {
     const ItemPtr item = Give(Chest, 8);
     Give(Chest, 9);

@@ -326,4 +326,18 @@ TEST(WargearLesson, TheWayBackIsOpenWhenNoShieldIsBetter) {
     }
 }
 
+// Away from a mission, too.
+TEST(WargearLesson, TheFingerLeavesOnceTheBetterShieldIsWorn) {
+    TestWorld world;
+    PlayLines("set player past RS01 \n scene FrontEnd \n wait screen Home");
+    const Guide guide;
+    PlayLines("give item Shield Mythical 20 \n go to screen Wargear \n wait screen Wargear");
+    UIScreen_Wargear& screen = *UIScreen_Wargear::GetInstance();
+    screen.OnSlotButtonPressed(ItemSlot::Shield);
+    EXPECT_TRUE(world.Find("Wargear/LessonFinger").IsActive());
+    GameData::GetInstance().GetInventory().EquipBestItem(ItemSlot::Shield, ItemSubType::None);
+    screen.Refresh();
+    EXPECT_FALSE(world.Find("Wargear/LessonFinger").IsActive());
+}
+
 }  // namespace
