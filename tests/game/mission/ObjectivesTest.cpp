@@ -150,6 +150,18 @@ TEST_F(Objectives, ThePowderThatIsToGoUpIsMarked) {
     EXPECT_TRUE(mission.PlayUntil(isMarkSeen, 1));
 }
 
+TEST_F(Objectives, TheTankOnTheBridgeStandsThereFromTheStartAndDrivesOnOnceItIsSaved) {
+    mission.Do("rate 30 \n mission HB01 Protect \n expect object Rift/Stranded active");
+    mission.Do("wait units Ward \n expect object Rift/Stranded inactive");
+    const AttackableObject& tank = *mission.Units("Ward").front();
+    const Vec3 place = tank.GetPosition();
+    mission.Play(4);
+    EXPECT_LT(glm::distance(tank.GetPosition(), place), 4) << "its track is broken";
+    mission.Get<Objective>("SaveTheTank").EndObjective();
+    mission.Play(4);
+    EXPECT_GT(glm::distance(tank.GetPosition(), place), 10);
+}
+
 TEST_F(Objectives, ALastKillInTheTimersLastFrameCounts) {
     const Objective& goal = Begin(R"(<ObjectiveTimeLimit m_TimeInSeconds="5.1" m_TimedObjective="^Kills"/>)",
                                   fmt::format(R"(<object name="Kills">{}</object>)", kKillTwo));
