@@ -162,6 +162,17 @@ TEST_F(Objectives, TheTankOnTheBridgeStandsThereFromTheStartAndDrivesOnOnceItIsS
     EXPECT_GT(glm::distance(tank.GetPosition(), place), 10);
 }
 
+TEST_F(Objectives, WhoeverStopsTheColumnsHeadAtTheGateWaitsForItsTail) {
+    mission.Do("rate 30 \n mission RS02 \n wait point 2 within 60");
+    mission.MoveKnight({0, 0, 541});
+    const auto shootFar = [&] {
+        mission.Kill("Wheels");
+        return false;
+    };
+    mission.PlayUntil(shootFar, 6);  // by then there is no lorry yet
+    mission.Do("wait 9 \n expect units Wheels \n expect no point 18 \n expect outcome None");
+}
+
 TEST_F(Objectives, ALastKillInTheTimersLastFrameCounts) {
     const Objective& goal = Begin(R"(<ObjectiveTimeLimit m_TimeInSeconds="5.1" m_TimedObjective="^Kills"/>)",
                                   fmt::format(R"(<object name="Kills">{}</object>)", kKillTwo));
