@@ -75,7 +75,8 @@ void UIScreen_PauseMenu::Enter() {
     ItemList loot = ScoreData::GetInstance().GetCurrentLoot();
     if (m_lootCrates) m_lootCrates->Show(loot);
     SceneUtil::SetActive(m_cheatButtons, false);
-    SceneUtil::SetActive(m_hideDuringPrologue, !data.IsPrologueActive());
+    // Neither the prologue nor an event has any crates.
+    SceneUtil::SetActive(m_hideDuringPrologue, !data.IsLoadoutSwapActive());
     ShowMission();
     PlayPauseMusic();
     UpdateAudioToggles();
