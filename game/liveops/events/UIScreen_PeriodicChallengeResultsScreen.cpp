@@ -7,6 +7,7 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/liveops/events/EventAttempt.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/ZRAudio.h"
@@ -74,7 +75,13 @@ void UIScreen_PeriodicChallengeResultsScreen::Process(float fTimeStep) {
     UIScreen_PeriodicChallengeBaseScreen::Process(fTimeStep);
     if (GetState() == ZRUIScreenState::Active)
         if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
-    if (m_refreshedWhenScorePosted || !m_activePeriodicChallenge || !m_activePeriodicChallenge->ScorePosted()) return;
+    if (m_refreshedWhenScorePosted || !m_activePeriodicChallenge) return;
+    if (!m_activePeriodicChallenge->ScorePosted()) {
+        // No place is worked out for a score that comes after the end.
+        if (!EventAttempt::IsOpen(m_activePeriodicChallenge.get()))
+            m_rankText->SetText(GameText::Get("STR_EVENT_HAS_ENDED"));
+        return;
+    }
     m_refreshedWhenScorePosted = true;
     m_leaderboardPanel->RefreshEvent(m_activeMissionName, true);
     ShowRankTier(m_activePeriodicChallenge->GetLBRankTier());

@@ -98,6 +98,12 @@ TEST_F(EventMissionScreens, TheRankIsShownOnceTheServerHasTakenTheScore) {
     Event().OnScorePostSuccess(1, 900, 99, 1000);
     results.Process(0.1f);
     EXPECT_EQ(Text("Rank/Name"), "Your place is being worked out");
+
+    Event().OnPeriodicChallengeLevelLoaded();
+    Pass(TimeSpan::FromHours(6));
+    results.Enter();
+    results.Process(0.1f);
+    EXPECT_EQ(Text("Rank/Name"), "This event has ended") << "the score came too late for a place";
 }
 
 struct EventPage : EventScreens {
