@@ -31,7 +31,8 @@ void PeriodicChallengeCollection::RefreshPeriodicChallengesIfNeeded() {
     if (!backEnd || !backEnd->IsSyncedTimeValid()) return;
 
     const DateTime now = BackEndTime::GetCurrentSyncedUTCTime();
-    if (now <= m_nextChallengeCollectionLastRefreshTime) return;
+    const TimeSpan wait = m_nextChallengeCollectionLastRefreshTime - now;
+    if (wait >= TimeSpan::Zero() && wait <= kRefreshInterval) return;  // it is longer once the clock was set back
     m_nextChallengeCollectionLastRefreshTime = now + kRefreshInterval;
     RefreshWithAllAvailablePeriodicChallenges();
 }

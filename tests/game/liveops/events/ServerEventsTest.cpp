@@ -143,17 +143,17 @@ TEST_F(ServerEvents, TheServerIsAskedEveryTenMinutesOnceEventsAreOpen) {
     Events().RefreshPeriodicChallengesIfNeeded();
     EXPECT_EQ(server.requests, 0);
     GameDataUnlocking::UnlockAllMissions();
-    for (const auto& [minutes, requests] : {std::pair{0, 1}, {10, 1}, {1, 2}}) {
+    for (const auto& [minutes, requests] : {std::pair{0, 1}, {10, 1}, {1, 2}, {-60, 3}}) {  // the clock is set back
         Pass(TimeSpan::FromMinutes(minutes));
         Events().RefreshPeriodicChallengesIfNeeded();
         Events().RefreshPeriodicChallengesIfNeeded();
         EXPECT_EQ(server.requests, requests) << minutes;
     }
     Events().RefreshWithAllAvailablePeriodicChallenges();  // after a login
-    EXPECT_EQ(server.requests, 3);
+    EXPECT_EQ(server.requests, 4);
     Events().Load(Store());  // the cloud's game, with another day's attempts
     Events().RefreshPeriodicChallengesIfNeeded();
-    EXPECT_EQ(server.requests, 4);
+    EXPECT_EQ(server.requests, 5);
     EXPECT_EQ(Events().GetLowestTimeRemainingOnAPeriodicChallenge(), TimeSpan(0, 13, 37));
     server.reply({});
     EXPECT_EQ(Events().GetLowestTimeRemainingOnAPeriodicChallenge(), TimeSpan::MaxValue());
