@@ -15,6 +15,7 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventBanner.h"
 #include "game/liveops/events/PeriodicChallengeRewardTier.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/shell/widgets/UIIcons.h"
 #include "game/ui/actions/UIActions.h"
@@ -217,6 +218,8 @@ void EventOverviewPanel::OnFrame(float) {
 
 void EventOverviewPanel::GotoEventDetailsScreen() {
     if (!m_challengeEvent || m_challengeEvent->GetChallengeID().empty()) return;
+    // Its page would lead home at once. This way the player is asked to sign in, or told what is wrong.
+    if (!BackEnd::IfLoggedIn()) return UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
     GameData::GetInstance().SetActivePeriodicChallenge(m_challengeEvent);
     UIActions::GoToScreen("EventDetails");
 }

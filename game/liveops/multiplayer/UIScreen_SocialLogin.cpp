@@ -75,14 +75,16 @@ void UIScreen_SocialLogin::Enter() {
     m_FBRoot->SetActive(true);
 }
 
-// Back from the destination leads to where the player was before the gate, not into the gate again.
+// Back from the destination leads to where the player was before the gate, not into the gate again. Whoever came from
+// the destination itself finds its way back as it was.
 void UIScreen_SocialLogin::Exit() {
     UIFrontEndScreen::Exit();
     UICurrencyBar::EnableButtons(true);
     ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const ZRUIScreen* next = screens.GetNextScreen();
-    if (next && next->GetName() == GetDestinationScreen())
-        screens.SetBackScreen(GetDestinationScreen(), screens.GetBackScreen(*this));
+    const std::string before = screens.GetBackScreen(*this);
+    if (next && next->GetName() == GetDestinationScreen() && before != next->GetName())
+        screens.SetBackScreen(*next, before);
     SetDestinationScreen("");
 }
 

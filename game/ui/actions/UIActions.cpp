@@ -20,6 +20,7 @@
 #include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
 #include "game/mission/host/Game.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
@@ -197,9 +198,9 @@ void UIActions::GoToScreenWithInventoryLimitCheck(std::string_view screenName) {
         UIScreen_SocialLogin::SetDestinationScreen(screenName);
         return GoToScreen("SocialLogin");
     }
-    // It would open empty and close itself.
+    // It would open empty and close itself, or each of its events would lead home.
     if (screenName == "EventsOverview" &&
-        GameData::GetInstance().GetPeriodicChallengeCollection().ChallengeCount() == 0)
+        (!BackEnd::IfLoggedIn() || GameData::GetInstance().GetPeriodicChallengeCollection().ChallengeCount() == 0))
         return RequestDefinition("DialogDef_NoConnectionGeneric");
     GoToScreen(screenName);
 }

@@ -145,6 +145,17 @@ TEST_F(Gate, BackFromTheEventsLeadsHomeAndNotIntoTheGateAgain) {
     PlayLines("tap Back \n wait screen Home \n tap ToEventsOverview \n wait screen EventsOverview");
 }
 
+TEST_F(Gate, WhoeverHasSignedOutAmongTheEventsIsAskedToSignInAtTheNextTap) {
+    Open();
+    PlayLines(
+        "tap ToEventsOverview \n wait screen SocialLogin \n tap Continue \n wait screen EventsOverview \n wait 1");
+    server.signedIn = false;
+    Profile().SetLastSocialLoginType("None");
+    PlayLines("tap EventOverViewPanel_DailyChallenge \n wait screen SocialLogin");
+    server.signedIn = true;
+    PlayLines("wait reachable Continue \n tap Continue \n wait screen EventsOverview \n tap Back \n wait screen Home");
+}
+
 TEST_F(Gate, ASilentServerIsMentionedOnceAVisit) {
     Open();
     server.signedIn = false;

@@ -16,7 +16,7 @@
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "tests/game/ui/actions/ActionWorld.h"
-#include "tests/support/FakeBackEnd.h"
+#include "tests/support/EventHost.h"
 
 namespace navigation_test {
 
@@ -113,6 +113,11 @@ TEST_F(NavigationActions, EachGradeOfAFullInventoryIsAnnouncedOnce) {
 }
 
 TEST_F(NavigationActions, EventsNeedASignInAndAServerThatHasToldOfThem) {
+    UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
+    ExpectAndClose("DialogDef_NoConnectionGeneric");
+    EventHost server;
+    EventHost::ChooseFor("");
+    server.signedIn = false;  // since then
     UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview");
     ExpectAndClose("DialogDef_NoConnectionGeneric");
     Profile().SetLastSocialLoginType("None");
