@@ -38,7 +38,7 @@ JsonValue RowAt(const ServerCall& call, const ServerBoard& board, size_t index) 
                               {"rank", {static_cast<int>(index) + 1}},
                               {"score", {row.score}},
                               {"level", {row.rival ? row.rival->level : player.GetCurrentLevel()}},
-                              {"gearRating", {row.rival ? row.rival->gearScore : player.GetGearScore()}},
+                              {"gearRating", {row.rival ? row.rival->gearScore : player.GetPlayerKnightGearScore()}},
                               {"avatar", {0}}}};
 }
 

@@ -287,6 +287,16 @@ TEST_F(GameServerTest, AMissionHasOneBoardAndAFriendOvertakenIsTold) {
     EXPECT_GE(rank(), before) << "the rivals go on while the player is away";
 }
 
+TEST_F(GameServerTest, ABoardShowsThePlayersOwnKnightAlsoWhileAnotherIsLent) {
+    Ask("PostScoreWithFriendPush", R"({"score":20000,"challengeID":"RS01_Story"})");
+    GameData& data = GameData::GetInstance();
+    data.BeginPrologue();
+    data.GetPlayerData().RecalcStats();
+    const JsonValue around =
+        Ask("AroundMeLeaderboardRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":0})");
+    EXPECT_EQ(Number(List(around, "data").at(0), "gearRating"), data.GetMainKnightState()->CalcTotalGearScore());
+}
+
 TEST_F(GameServerTest, TheCalendarGivesOnceAUtcDay) {
     const auto claim = [this](int regular, int vip) {
         return Text(Ask("ClaimDailyReturnReward",
