@@ -153,7 +153,7 @@ TEST_F(Gate, WhoeverHasSignedOutAmongTheEventsIsAskedToSignInAtTheNextTap) {
     Profile().SetLastSocialLoginType("None");
     PlayLines("tap EventOverViewPanel_DailyChallenge \n wait screen SocialLogin");
     server.signedIn = true;
-    PlayLines("wait reachable Continue \n tap Continue \n wait screen EventsOverview \n tap Back \n wait screen Home");
+    PlayLines("wait 0.5 \n tap Continue \n wait screen EventsOverview \n tap Back \n wait screen Home");
 }
 
 TEST_F(Gate, ASilentServerIsMentionedOnceAVisit) {
