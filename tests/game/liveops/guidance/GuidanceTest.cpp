@@ -18,6 +18,7 @@
 #include "game/liveops/guidance/HackyInterventionHelper.h"
 #include "game/liveops/guidance/InterventionData.h"
 #include "game/liveops/guidance/NewsData.h"
+#include "game/screens/mission/map/UIScreen_CampaignMap.h"
 #include "game/shell/widgets/UICharacterPortraits.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -237,7 +238,8 @@ bool NamesSomething(const InterventionTrigger& trigger) {
     const GameData& game = GameData::GetInstance();
     const std::string_view kind = EnumName(trigger.TriggerType);
     if (kind.starts_with("Mission")) return game.GetLevelByID(trigger.Data);
-    if (kind == "ChapterSelected" && trigger.Data == game.GetPatrols().GetID()) return true;
+    const bool isPage = kind == "ChapterSelected" || kind == "ChapterNotSelected";
+    if (isPage && trigger.Data == game.GetPatrols().GetID()) return true;
     if (kind.starts_with("Chapter") && kind != "ChapterGateLocked") return game.GetChapterIndexByID(trigger.Data) >= 0;
     if (kind.starts_with("IsIntervention"))
         return ZRInterventionSystem::GetInterventionData()->GetIntervention(trigger.Data);
@@ -289,6 +291,15 @@ TEST_F(Guidance, WhoeverLeavesThePatrolsForLaterStillHearsOfTheTasks) {
     for (const int step : {49, 57}) Shipped().GetInterventionBySaveID(step)->Done = false;
     PlayLines("tap ToCampaignMap \n wait screen CampaignMap \n hear out UJ07Objectives_01");
     EXPECT_FALSE(HackyInterventionHelper::IsObjectivesMapInterventionPending()) << "or Home's card leads to the map";
+}
+
+TEST_F(Guidance, TheTalkOnPatrolsWaitsUntilItsArrowLeadsThere) {
+    PlayLines("set player past RS03 \n scene FrontEnd \n wait screen Home \n wait 1");
+    for (const int step : {48, 49}) Shipped().GetInterventionBySaveID(step)->Done = false;
+    UIScreen_CampaignMap::SelectPatrolsChapterBeforeEnter();  // as after a look at a patrol that a task asks for
+    PlayLines("tap ToCampaignMap \n wait screen CampaignMap \n wait 2 \n expect no dialog");
+    PlayLines("tap TogglePatrols \n hear out UJ06Patrols_01 \n expect arrow TogglePatrols");
+    PlayLines("tap TogglePatrols \n hear out UJ06Patrols_02");
 }
 
 // ---- Whoever taps about
