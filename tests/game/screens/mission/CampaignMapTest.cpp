@@ -423,6 +423,13 @@ TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
 
 // Chapters
 
+TEST_F(CampaignMap, AGateLeadsToTheStarsAndMedalsThatItLacks) {
+    OpenAt("RS04");
+    PlayLines("wait reachable Needs/Medals \n wait 1 \n tap Needs/Medals \n wait reachable MissionButtonPL01");
+    PlayLines("tap Previous \n wait reachable Needs/Stars \n wait 1 \n tap Needs/Stars \n wait screen MissionDetails");
+    EXPECT_EQ(UIActions_Missions::GetSelectedMissionIndex(), Hub().GetLevelIndexByID("RS01"));
+}
+
 TEST_F(CampaignMap, ABoughtChapterStaysOpen) {
     Reach("RS04");
     Win("RS04", 1);
