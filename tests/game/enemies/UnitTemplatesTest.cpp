@@ -9,6 +9,7 @@
 #include "engine/scene/Template.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/shots/BulletDef.h"
+#include "game/combat/shots/Missiles.h"
 #include "game/combat/shots/Projectile.h"
 #include "game/enemies/BehaviourHandlerAnimatedAttack.h"
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
@@ -66,7 +67,7 @@ TEST(UnitTemplates, HaveArmourNameLootScoreAndBulletsThatABuffImproves) {
     }
 }
 
-TEST(UnitTemplates, WarnOfJustWhatCanBeBlockedAndMoveWithSoundSettings) {
+TEST(UnitTemplates, WarnOfJustWhatCanBeBlockedAreHeardToFireAndMoveWithSoundSettings) {
     TestWorld world;
     for (const std::string& kind : Kinds()) {
         SCOPED_TRACE(kind);
@@ -74,6 +75,10 @@ TEST(UnitTemplates, WarnOfJustWhatCanBeBlockedAndMoveWithSoundSettings) {
         for (const NPCWeapon* weapon : unit.GetAllBelow<NPCWeapon>(Hidden::Include)) {
             ASSERT_TRUE(AttackOf(*weapon)) << weapon->Object().Path();
             EXPECT_EQ(weapon->UseThreatIndicator, AttackOf(*weapon)->Blockable) << weapon->Object().Path();
+            // Missiles that fly to a point leave the noise to their weapon.
+            const SceneObject* shot = weapon->BulletDefinition ? nullptr : weapon->ProjectileTemplate.Get();
+            EXPECT_FALSE(shot && shot->Get<ProjectileMissile>() && weapon->ShotAudioID.empty())
+                << weapon->Object().Path();
         }
         const auto* flight = unit.Get<BehaviourHandlerMovementHoverToLand>();
         EXPECT_FALSE(flight && flight->ReadyToMoveAfterAttack);
