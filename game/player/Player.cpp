@@ -199,6 +199,8 @@ void Player::Die() {
 
 void Player::EnterDead() {
     m_eState = EPlayerState::Dead;
+    // The last blow of a duel leaves it in the fight, where others would go on aiming at it, with rings and alarms.
+    AttackableObjectManager::RemoveObject(*this);
     GameData::GetInstance().GetStatTracker().Increment("PlayerDeaths", 1);
     player::SwitchCamera("DeathCamera", player::kDeathCameraBlend);
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -61,6 +63,17 @@ TEST_F(DuelInMissionTest, NobodyInvitesAFallenKnight) {
     ASSERT_TRUE(opponent->GetMeleeIndicator());
     Do("fell the knight \n wait 1");
     EXPECT_FALSE(opponent->GetMeleeIndicator());
+}
+
+TEST_F(DuelInMissionTest, NobodyAimsAtAKnightThatHasFallenInADuel) {
+    AttackableObject& tank = Spawn("UlvekBombardTank", {-14, 0, 60});
+    DuelStage::SetHitPoints(Knight(), 1);
+    AcceptDuel();
+    ASSERT_TRUE(PlayUntil([this] { return Knight().IsDead(); }, 20));
+    DuelStage::Order(tank, "PrimaryWeapon 1");
+    Play(2);
+    EXPECT_TRUE(std::ranges::all_of(HUDThreatIndicator::ActiveInstances(),
+                                    [](const HUDThreatIndicator* ring) { return ring->IsMelee(); }));
 }
 
 TEST_F(DuelInMissionTest, NoDuelBeginsOnceTheMissionIsDecided) {
