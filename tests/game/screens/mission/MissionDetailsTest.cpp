@@ -80,11 +80,11 @@ TEST_F(Briefing, EveryMissionsTextFitsInEveryLanguage) {
     }
 }
 
-TEST_F(Briefing, TheBestScoresSayThatTheyNeedTheServer) {
+TEST_F(Briefing, TheBestScoresSayThatASignInIsMissing) {
     Open("RS01", "HB02");
     FakeBackEnd server;
     server.signedIn = false;
-    PlayLines("tap Scores/Toggle \n wait text \"no connection\" within 1");
+    PlayLines("tap Scores/Toggle \n wait text \"Sign in\" within 1");
 }
 
 TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
