@@ -65,6 +65,7 @@
 #include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/UIScreen_LevelUp.h"
 #include "game/services/analytics/Analytics.h"
+#include "game/services/platform/ZRRating.h"
 #include "game/shell/Global.h"
 #include "game/shell/GlobalTemplates.h"
 #include "game/shell/boot/LoadingScreen.h"
@@ -591,6 +592,7 @@ void Game::ExitUI(EExitUIType type) {
         if (InGameUIBackground* backdrop = InGameUIBackground::GetInstance()) backdrop->FadeOut();
         return ZRUIScreenManager::ActivateScreen("", ZRUIScreenActivate::ExitUI);
     }
+    ZRRating::CancelRatingDialog();  // the loading screen would wait for the answer
     const bool leaving = type == EExitUIType::ExitToFE;
     if (leaving && IsInMultiplayer()) Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
     if (leaving && Data().IsPeriodicChallengeActive()) Data().EndLoadoutSwapState();

@@ -16,6 +16,7 @@ struct Holder {
 };
 
 GameDataSettings& Settings() { return GameData::GetInstance().GetSettings(); }
+ZRUIDialogBase* Dialog() { return ZRUIDialogManager::GetListedDialog("UIDialog_ReviewGame"); }
 
 }  // namespace rating
 
@@ -34,8 +35,11 @@ void ZRRating::Init() {
 }
 
 void ZRRating::ShowRatingDialog(float delay) {
-    ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialog("UIDialog_ReviewGame"),
-                                   ZRUIDialogManager::BackgroundMode::Blur, delay);
+    ZRUIDialogManager::QueueDialog(rating::Dialog(), ZRUIDialogManager::BackgroundMode::Blur, delay);
+}
+
+void ZRRating::CancelRatingDialog() {
+    if (const ZRUIDialogBase* dialog = rating::Dialog()) ZRUIDialogManager::WithdrawUnlessOpen(*dialog);
 }
 
 void ZRRating::GoToAppStorePageToRate() {

@@ -7,6 +7,7 @@ public:
 
     bool HasUserRatedBefore() const { return m_userHasRated; }  // they may be asked again all the same
     static void ShowRatingDialog(float delay);                  // real seconds
+    static void CancelRatingDialog();                           // unless the player has been asked
     void GoToAppStorePageToRate();
     void SetUserHasRated();
     void OnUserDeclinedToRate();

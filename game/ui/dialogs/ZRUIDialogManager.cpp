@@ -57,6 +57,13 @@ void ZRUIDialogManager::Withdraw(const ZRUIDialogDefinition* request) {
     if (shown && shown->GetDefinition() == request) shown->Close();
 }
 
+void ZRUIDialogManager::WithdrawUnlessOpen(const ZRUIDialogBase& dialog) {
+    if (!s_instance) return;
+    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.m_dialog.Get() == &dialog; };
+    std::erase_if(s_instance->m_dialogQueue, asksForIt);
+    if (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry)) s_instance->m_delayedEntry.reset();
+}
+
 ZRUIDialogBase* ZRUIDialogManager::GetListedDialog(std::string_view dialogName) {
     if (!s_instance) return nullptr;
     ZRUIDialogBase* own = ListedByName(s_instance->m_externallyReferencedDialogs, dialogName);

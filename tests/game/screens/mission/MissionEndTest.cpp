@@ -362,6 +362,15 @@ TEST_F(MissionEnd, WhoeverLeavesIsNotHeldUpByAnOfferOfRepairs) {
     }
 }
 
+TEST_F(MissionEnd, WhoeverLeavesAtOnceIsNotHeldUpByTheWishForAReview) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait screen FailureScreen");
+    Results() = {.m_showReviewGameDialog = true};
+    Open("ResultsScreen");
+    mission.Do("wait reachable ResultsScreen/Buttons/Onward \n wait 0.2 \n tap ResultsScreen/Buttons/Onward");
+    for (mission.Step(); Game::GetInstance(); mission.Step()) ASSERT_FALSE(ZRUIDialogManager::IsDialogActiveOrQueued());
+}
+
 TEST(MissionScreens, NoWayBackLeadsIntoTheHangar) {
     TestWorld world;
     PlayLines("set player past RS03 \n rate 30 \n mission RS01 \n key Escape \n wait screen PauseMenu \n wait 1");
