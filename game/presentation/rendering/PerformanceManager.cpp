@@ -102,6 +102,15 @@ void TakeSavedChoices() {
     if (saved.UserFacingLimitTo30FPS >= 0) user.limitTo30FPS = saved.UserFacingLimitTo30FPS != 0;
 }
 
+// One that fills a wide screen may be more than the device can draw, and a small one less.
+void FollowWindow() {
+    PerformanceManager::ChoosePerformanceLevel_Android();
+    TakeSavedChoices();
+    Perf().outputResolution = Perf().user.resolution;
+    PerformanceManager::ApplyScreenResolution();
+    ApplyScanlineScale();
+}
+
 }  // namespace
 
 void PerformanceManager::Init() {
@@ -109,7 +118,7 @@ void PerformanceManager::Init() {
     if (!perf.initialised) {
         perf.initialised = true;
         perf.level = EPerformanceLevel::Ultra;
-        perf.windowResized = Window::Instance().resized.Listen([] { ApplyScreenResolution(), ApplyScanlineScale(); });
+        perf.windowResized = Window::Instance().resized.Listen(FollowWindow);
         ChoosePerformanceLevel_Android();
         TakeSavedChoices();
         ApplyPerformanceSettings();

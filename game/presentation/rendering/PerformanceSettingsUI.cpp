@@ -63,7 +63,9 @@ void PerformanceSettingsUI::OnCreated() {
 
 void PerformanceSettingsUI::OnFrame(float) {
     const ZRLanguage language = ZRLanguages::GetCurrentLanguage();
-    if (std::exchange(m_writtenIn, language) != language) UpdateText();
+    const EUserResolutionLevels recommended = PerformanceManager::AutoResolutionLevel();  // follows the window
+    const bool isNew = std::exchange(m_recommended, recommended) != recommended;
+    if (std::exchange(m_writtenIn, language) != language || isNew) UpdateText();
     if (m_fadeInDelay > 0 && --m_fadeInDelay == 0)
         Global::StartScreenFade(ScreenFades::Direction::In, ScreenFades::Style::Default, kUncoverRate, false);
 }

@@ -44,5 +44,6 @@ private:
     void Apply();
 
     ZRLanguage m_writtenIn = ZRLanguage::None;
-    int m_fadeInDelay = 0;  // frames for which the screen stays covered
+    EUserResolutionLevels m_recommended = EUserResolutionLevels::Full;  // as last written
+    int m_fadeInDelay = 0;                                              // frames for which the screen stays covered
 };

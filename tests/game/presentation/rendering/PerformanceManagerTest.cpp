@@ -110,6 +110,19 @@ TEST(PerformanceManager, ResolutionsComeFromTheWindowWhateverCameBefore) {
     EXPECT_EQ(DrawnAt(Resolution::Full), Vec2(1283, 801));
 }
 
+TEST(PerformanceManager, AWindowThatFillsAWideScreenIsDrawnLikeAStartInFullScreenUnlessThePlayerHasChosen) {
+    TestWorld world;
+    PerformanceManager::Init();
+    EXPECT_EQ(Graphics::ScreenTarget().Size(), Screen::Size());
+    Screen::SetSize(2560, 1440);
+    EXPECT_EQ(Graphics::ScreenTarget().Size(), Vec2(1920, 1080));
+    Screen::SetSize(1280, 720);
+    EXPECT_EQ(Graphics::ScreenTarget().Size(), Vec2(1280, 720));
+    PerformanceManager::SetUserResolutionLevel(Resolution::Full);
+    Screen::SetSize(2560, 1440);
+    EXPECT_EQ(Graphics::ScreenTarget().Size(), Vec2(2560, 1440));
+}
+
 TEST(PerformanceManager, TheDebugTextTellsTheWindowFromWhatIsDrawn) {
     TestWorld world;
     Screen::SetSize(1280, 800);
