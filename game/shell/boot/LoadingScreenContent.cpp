@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/app/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ReadAhead.h"
 #include "engine/audio/SoundSource.h"
@@ -339,7 +340,8 @@ void LoadingScreenContent::TurnPage() {
 }
 
 void LoadingScreenContent::StepSlideshow(float dt) {
-    if (!ZRUIDialogManager::IsDialogActive()) m_prePrologueTimer -= dt;
+    // Whoever looks at another window misses nothing.
+    if (!ZRUIDialogManager::IsDialogActive() && !Engine::Instance().IsPaused()) m_prePrologueTimer -= dt;
     if (m_prePrologueImage < m_prePrologueImages.size() && m_missionImage) {
         const PrePrologueImage& slide = m_prePrologueImages[m_prePrologueImage];
         const float played = slide.duration > 0 ? Math::Clamp01(1 - m_prePrologueTimer / slide.duration) : 1;

@@ -91,10 +91,11 @@ TEST_F(Boot, ASkipInTheLastMomentOfTheSlidesWins) {
     EXPECT_FALSE(Hub().IsLoadoutSwapActive());
 }
 
-TEST_F(Boot, SlidesStandStillUnderADialogAndOneWithoutDurationPasses) {
+TEST_F(Boot, SlidesStandStillUnderADialogAndInTheBackgroundAndOneWithoutDurationPasses) {
     EditScene("LoadingScreen", R"(textID="STR_OPENING_2" duration="6.86")", R"(textID="STR_OPENING_2" duration="0")");
     ReachTheSlides();
     PlayLines(
+        "pause \n wait 10 \n resume \n expect text \"For a thousand years\" \n"
         "open dialog UIDialog_ScoringAdvice \n wait 10 \n expect text \"For a thousand years\" \n key Escape \n"
         "wait text \"The whole city ran\" within 7");
 }
