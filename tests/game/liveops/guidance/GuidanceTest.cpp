@@ -297,7 +297,7 @@ TEST_F(Guidance, TheTalkOnPatrolsWaitsUntilItsArrowLeadsThere) {
     PlayLines("set player past RS03 \n scene FrontEnd \n wait screen Home \n wait 1");
     for (const int step : {48, 49}) Shipped().GetInterventionBySaveID(step)->Done = false;
     UIScreen_CampaignMap::SelectPatrolsChapterBeforeEnter();  // as after a look at a patrol that a task asks for
-    PlayLines("tap ToCampaignMap \n wait screen CampaignMap \n wait 2 \n expect no dialog");
+    PlayLines("tap ToCampaignMap \n wait screen CampaignMap \n wait 6 \n expect no dialog");
     PlayLines("tap TogglePatrols \n hear out UJ06Patrols_01 \n expect arrow TogglePatrols");
     PlayLines("tap TogglePatrols \n hear out UJ06Patrols_02");
 }
