@@ -19,10 +19,19 @@ constexpr int kLongestWindowSide = 8192;  // pixels
 constexpr int kSmallestWindowWidth = 320;
 constexpr int kSmallestWindowHeight = 180;
 constexpr int kUsualRefreshRate = 60;  // hertz
+constexpr int kRoomForTitleBar = 40;   // points
 
 bool VideoDriverShowsNothing() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver == "offscreen" || driver == "dummy" || driver == "evdev";
+}
+
+// Beyond the screen's edges the title bar and the game's buttons would be out of reach.
+void FitOnScreen(int& width, int& height) {
+    SDL_Rect room{};
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+    width = std::min(width, std::max(room.w, kSmallestWindowWidth));
+    height = std::min(height, std::max(room.h - kRoomForTitleBar, kSmallestWindowHeight));
 }
 
 void RequestCoreContext() {
@@ -87,6 +96,7 @@ bool Window::Open(bool shown) {
     }
 
     if (shown) OutliveTheTerminal();
+    if (shown) FitOnScreen(m_width, m_height);
 
     RequestCoreContext();
     Uint32 flags = SDL_WINDOW_OPENGL | (shown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);

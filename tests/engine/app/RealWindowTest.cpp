@@ -65,3 +65,12 @@ TEST(RealWindow, AHangUpAsksTheGameToQuitInsteadOfKillingIt) {
     world.Step();
     EXPECT_TRUE(world.GetEngine().IsQuitRequested());
 }
+
+TEST(RealWindow, BeginsNoLargerThanTheScreen) {
+    if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
+    const TestWorld world({.display = EngineOptions::Display::Window, .width = 8000, .height = 300});
+    SDL_Rect screen{};
+    ASSERT_EQ(SDL_GetDisplayBounds(0, &screen), 0);
+    EXPECT_EQ(Window::Instance().Width(), screen.w);
+    EXPECT_EQ(Window::Instance().Height(), 300);
+}
