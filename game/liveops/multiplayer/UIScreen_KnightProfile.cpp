@@ -40,8 +40,10 @@ void UIScreen_KnightProfile::Enter() {
     const std::shared_ptr<KnightProfile>& profile = Kept().s_profile;
     if (!profile) return;  // the first frame leads back
     ShowWho(*profile);
+    // The player's own is the knight itself, as only that one has the light of its lenses.
+    const std::shared_ptr<KnightState> guest = profile->IsLocalPlayer() ? nullptr : profile->GetKnightState();
     if (FrontEnd* frontEnd = FrontEnd::GetInstance())
-        frontEnd->SetupKnight(FEKnightLocation::OtherKnightProfile, profile->GetKnightState(), true);
+        frontEnd->SetupKnight(FEKnightLocation::OtherKnightProfile, guest, true);
     PopulateStatsPanel(*profile);
     m_selectedSlot = ItemSlot::None;
     RefreshSlots(m_selectedSlot);

@@ -1,13 +1,18 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/UIRect.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
+#include "game/items/look/WargearManager.h"
 #include "game/liveops/multiplayer/FriendsListPanel.h"
 #include "game/liveops/multiplayer/LeaderboardEntry.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/liveops/multiplayer/MultiplayerPVPStatsDataView.h"
 #include "game/liveops/multiplayer/UIScreen_KnightProfile.h"
 #include "game/liveops/multiplayer/UIScreen_SocialLogin.h"
+#include "game/shell/FrontEnd.h"
 #include "game/ui/screens/UINavButton.h"
 #include "tests/support/EventHost.h"
 #include "tests/support/SessionLines.h"
@@ -179,6 +184,17 @@ TEST_F(Gate, AKnightsPageShowsItsWargearAndIsLeftWhenThereIsNoKnight) {
     EXPECT_EQ(world.Get<CanvasGroup>("KnightProfile/Loadout").Alpha(), 1);
     PlayLines("tap Toggle \n wait 0.5");
     EXPECT_FALSE(world.Find("KnightProfile/Loadout").IsActive()) << "its slots would take taps unseen";
+}
+
+TEST_F(Gate, OnesOwnKnightKeepsTheLightOfItsLensesOnItsPage) {
+    Open();
+    Preferences::SetString(WargearManager::c_helmetLensColourKey, "PURPLE");
+    UIScreen_KnightProfile::SetKnightProfile(std::make_shared<KnightProfile>(
+        std::make_shared<KnightState>(), KnightProfileStats(), *NData::Parse(R"({"playerId":"me"})")));
+    PlayLines("go to screen KnightProfile \n wait screen KnightProfile \n wait 0.3");
+    const SceneObject& knight = *FrontEnd::GetInstance()->GetActivePlayerKnight();
+    const Renderer& light = *knight.FindDescendant("Knight_Eyes_Forward_Glow")->Get<Renderer>();
+    EXPECT_EQ(light.SharedMaterial()->AssetName(), "GlowPurple");
 }
 
 }  // namespace boards_test
