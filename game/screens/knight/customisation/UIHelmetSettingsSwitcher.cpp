@@ -13,6 +13,7 @@
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
+#include "game/online/facade/BackEnd.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
 
@@ -26,6 +27,7 @@ void Redress() {
     data.GetMainKnightState()->RefreshFromInventoryAndGameData();
     Dresser().RefreshKnight();
     data.RequestSaveGame();
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->TriggerKnightProfileSend();
 }
 
 void Spend(const UnlockDef& def, std::string_view whatID, UIActions::CompletedFunc completed) {
@@ -76,7 +78,7 @@ void UIHelmetSettingsSwitcher::ShowStyle() {
         m_helmetIDList.empty() ? "" : GameText::Get("STR_HELMSTYLE_" + m_helmetIDList[m_currentHelmetStyleIndex]);
     m_currentHelmetStyleText->SetText(
         GameText::Get(free ? "STR_WARGEAR_HELMET_STYLE" : "STR_WARGEAR_RANDOM_HELMET_STYLE") + " : " + style);
-    m_helmetSwitchButton->SetInteractable(free || CanBuyStyle());
+    m_helmetSwitchButton->SetInteractable(free ? !helmet_settings::Dresser().IsHelmOfLivery() : CanBuyStyle());
 }
 
 void UIHelmetSettingsSwitcher::Refresh() {

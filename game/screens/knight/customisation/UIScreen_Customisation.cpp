@@ -510,6 +510,7 @@ void UIScreen_Customisation::PutOnFromAfar(std::string_view id) {
     customisation::WearLookOf(*preview);
     customisation::ShowModelOf(customisation::Data().GetActiveKnightState());
     customisation::Kept().s_savedCustomisationKnightState = nullptr;
+    if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->TriggerKnightProfileSend();
 }
 
 void UIScreen_Customisation::RefreshButtonPresses() {

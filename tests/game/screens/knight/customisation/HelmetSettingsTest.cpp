@@ -12,6 +12,7 @@
 #include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "tests/support/FakeBackEnd.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
@@ -92,6 +93,20 @@ TEST_F(HelmetSettings, ThePassWalksThroughAllOfThemAndResetBringsTheHelmsOwn) {
     EXPECT_EQ(Worn(), own);
     EXPECT_EQ(Gold(), gold);
     EXPECT_TRUE(Hub().IsSaveRequested());
+    PlayLines("set livery LP44 \n wait 0.1");  // which would hide them all
+    Open();
+    EXPECT_FALSE(ButtonOf("Switch").IsInteractable());
+}
+
+TEST_F(HelmetSettings, OthersMeetTheNewShapeAtOnce) {
+    HoldMonthlyPass();
+    Open();
+    struct Server : FakeBackEnd {
+        void TriggerKnightProfileSend() override { isSent = true; }
+        bool isSent = false;
+    } server;
+    Press("Switch");
+    EXPECT_TRUE(server.isSent);
 }
 
 TEST_F(HelmetSettings, LensesChangeOnceTheyArePaidFor) {
