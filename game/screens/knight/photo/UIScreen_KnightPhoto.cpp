@@ -37,6 +37,7 @@
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/input/ZRMouse.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
 
 namespace knight_photo {
 
@@ -227,7 +228,8 @@ void UIScreen_KnightPhoto::FollowControls(float dt) {
 }
 
 void UIScreen_KnightPhoto::OnLateFrame(float) {
-    if (PhotoModeAR::GetArEnabled()) return;
+    // Two fingers on the photo that was taken do not mean the view behind it.
+    if (PhotoModeAR::GetArEnabled() || IsSharingPanelActive() || IsInteractionHelpPanelActive()) return;
     DetectTouchMovement::Calculate();
     knight_photo::Nudge(m_rollSlider, DetectTouchMovement::turnAngleDelta / knight_photo::kTurnForRoll);
     knight_photo::Nudge(m_zoomSlider, DetectTouchMovement::pinchDistanceDelta / knight_photo::kPinchForZoom);
@@ -285,7 +287,10 @@ void UIScreen_KnightPhoto::FadeFlash(float dt) {
     if (m_flash <= 0) {
         m_flash = 0;
         SceneUtil::SetActive(m_photoFlashObject, false);
-        if (m_capture && m_capture->GetCapturedTexture())
+        // On the way to another page the panel would only flash up.
+        const bool isLeaving =
+            GetState() != ZRUIScreenState::Active || ZRUIScreenManager::GetInstance().IsLoadingNextScreen();
+        if (!isLeaving && m_capture && m_capture->GetCapturedTexture())
             ShowSharingPanel(true, m_capture->GetCapturedTexture());
         else
             m_flash = kStillFlashing;

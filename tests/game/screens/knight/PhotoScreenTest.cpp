@@ -104,6 +104,25 @@ TEST_F(PhotoScreen, LeavingWithAPanelOpenLetsTimeGoOn) {
     }
 }
 
+TEST_F(PhotoScreen, WhoeverLeavesDuringTheFlashIsSparedThePanel) {
+    for (const char* screen : {"Home", "ViewKnight", "KnightPhoto"})
+        PlayLines(fmt::format("go to screen {0} \n wait screen {0}", screen));
+    PlayLines("wait reachable Shutter within 2 \n tap Shutter \n wait 0.3 \n key down Escape");
+    for (int frame = 0; frame < 60; ++frame) {
+        world.Step();
+        ASSERT_FALSE(UIScreen_KnightPhoto::IsSharingPanelActive()) << frame;
+    }
+    PlayLines("key up Escape \n wait screen ViewKnight");
+}
+
+TEST_F(PhotoScreen, TwoFingersOnAPhotoLeaveTheViewBehindItAlone) {
+    const auto& zoom = world.Get<Slider>("Zoom/Slider");
+    const float before = zoom.Value();
+    TakePhoto();
+    PlayLines("finger 0 at 300 360 \n finger 1 at 500 360 \n finger 1 at 620 360 \n finger 1 up \n finger 0 up");
+    EXPECT_EQ(zoom.Value(), before);
+}
+
 TEST_F(PhotoScreen, WithoutAFileSavingIsRefusedAndSharingStops) {
     std::filesystem::create_directories(ZRPhotoCapture::ScreenShotName() + "/in the way");
     std::vector<std::string> opened;
