@@ -632,7 +632,13 @@ void UIScreen_Customisation::ConfirmRandomizeKnight() {
     knight.m_currentPattern = customisation::IdOf(scheme.GetRandomPattern());
     knight.m_currentPatternLayout = customisation::IdOf(scheme.GetRandomLayout());
     m_LockedSelection.reset();
-    OnTabSelected(static_cast<int>(m_selectedTab));
+    const bool needsSecondColor = m_selectedTab == Tab::DetailPattern || m_selectedTab == Tab::DetailLayout;
+    if (needsSecondColor && !knight.IsSecondaryColorAssigned()) {  // what is chosen there would not be seen
+        m_lastSlotSelected = ItemSlot::None;
+        m_tabs->SelectTab(static_cast<int>(Tab::DetailPaint));
+    } else {
+        OnTabSelected(static_cast<int>(m_selectedTab));
+    }
     customisation::ReportPainted();
     UpdateButtonBar();
 }

@@ -194,6 +194,14 @@ TEST_F(PaintShop, ASurpriseDrawsOnlyWhatIsOwnedAndAsksUntilItIsWanted) {
     }
 }
 
+TEST_F(PaintShop, ASurpriseWithoutASecondColourLeadsAwayFromThePatterns) {
+    PlayLines("tap Tabs/Detail \n tap bonemeal_white \n tap Tabs/Pattern \n expect object Lists/Patterns active");
+    for (int i = 0; i < 200 && Shown().IsSecondaryColorAssigned(); ++i)
+        UIScreen_Customisation::GetInstance()->ConfirmRandomizeKnight();
+    PlayLines(
+        "expect object Lists/Patterns inactive \n expect object Lists/Details active \n expect reachable Randomise");
+}
+
 TEST_F(PaintShop, AnotherFamilysLiveryBringsItsModelAndOnesOwnSchemeTakesItAway) {
     const FrontEnd& hangar = *FrontEnd::GetInstance();
     const auto shows = [&](KnightModel::MeshType mesh) {
