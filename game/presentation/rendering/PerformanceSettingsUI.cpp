@@ -66,8 +66,16 @@ void PerformanceSettingsUI::OnFrame(float) {
     const EUserResolutionLevels recommended = PerformanceManager::AutoResolutionLevel();  // follows the window
     const bool isNew = std::exchange(m_recommended, recommended) != recommended;
     if (std::exchange(m_writtenIn, language) != language || isNew) UpdateText();
-    if (m_fadeInDelay > 0 && --m_fadeInDelay == 0)
-        Global::StartScreenFade(ScreenFades::Direction::In, ScreenFades::Style::Default, kUncoverRate, false);
+    if (m_fadeInDelay > 0 && --m_fadeInDelay == 0) Uncover();
+}
+
+// Whoever leaves at once, on a slow machine, must not stay in the dark.
+void PerformanceSettingsUI::OnDisabled() {
+    if (std::exchange(m_fadeInDelay, 0) > 0) Uncover();
+}
+
+void PerformanceSettingsUI::Uncover() {
+    Global::StartScreenFade(ScreenFades::Direction::In, ScreenFades::Style::Default, kUncoverRate, false);
 }
 
 void PerformanceSettingsUI::IncrementQuality(int delta) {

@@ -29,6 +29,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override { UpdateText(); }
+    void OnDisabled() override;
     void OnFrame(float dt) override;
 
     Ref<ZRUIScreenButton> Btn_reduceQualityLevel, Btn_increaseQualityLevel;
@@ -42,6 +43,7 @@ private:
     void IncrementResolution(int delta);
     void IncrementFPSCap();
     void Apply();
+    static void Uncover();
 
     ZRLanguage m_writtenIn = ZRLanguage::None;
     EUserResolutionLevels m_recommended = EUserResolutionLevels::Full;  // as last written

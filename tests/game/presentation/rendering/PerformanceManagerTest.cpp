@@ -169,6 +169,11 @@ TEST(PerformanceSettingsUI, StepsLabelsWarnsAndCoversAChangeOfResolution) {
     world.Play(0.4f);
     EXPECT_FALSE(Global::IsScreenFadedOut());
     EXPECT_LT(Graphics::ScreenTarget().Width(), Screen::Width());
+
+    press("Coarser");
+    world.Find("Panel").SetActive(false);  // the page is left at once
+    world.Play(0.4f);
+    EXPECT_FALSE(Global::IsScreenFadedOut());
 }
 
 TEST(PerformanceManager, ASavedChoiceThatIsNoLevelCountsAsNotChosen) {
