@@ -6,6 +6,9 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
+#include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 
 namespace leaderboard_manager {
@@ -38,7 +41,12 @@ void LeaderboardManager::Init() {
                                                                             ZRGPGServicesManager::ServiceID("L1"));
 }
 
-void LeaderboardManager::ShowLeaderboards() { ZRGPGServicesManager::GetInstance().ShowLeaderboards(); }
+// With the kills from before the player signed in.
+void LeaderboardManager::ShowLeaderboards() {
+    SubmitScore("Leaderboard_TotalKills", AchievementManager::GetInstance().UpdateKillsAchievements(
+                                              GameData::GetInstance().GetStatTracker().Stats()));
+    ZRGPGServicesManager::GetInstance().ShowLeaderboards();
+}
 
 void LeaderboardManager::ShowLeaderboard(std::string_view leaderboard, ETimeScope) {
     if (const std::string* id = leaderboard_manager::Find(leaderboard))

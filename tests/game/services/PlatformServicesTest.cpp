@@ -8,6 +8,7 @@
 #include "game/foundation/data/ZRData.h"
 #include "game/foundation/text/ZRText.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/gamedata/records/GameDataStatTracker.h"
 #include "game/online/facade/BackEndTime.h"
 #include "game/online/transport/NData.h"
 #include "game/services/platform/LeaderboardManager.h"
@@ -218,7 +219,10 @@ TEST_F(GamesAccount, PostsScoresInHundredthsWhileSignedIn) {
     };
     LeaderboardManager::SubmitScore("Leaderboard_TotalKills", 99.f);
     EXPECT_EQ(posted(), "{}");
+    Hub().GetStatTracker().Increment("KillUlvekGrunt", 8);
     Start();
+    LeaderboardManager::ShowLeaderboards();
+    EXPECT_THAT(posted(), testing::EndsWith("L1\":8}")) << "of the time before the sign-in";
     LeaderboardManager::SubmitScore("Leaderboard_TotalKills", 12.345f);
     LeaderboardManager::SubmitScore("Leaderboard_Unknown", 5000);
     EXPECT_THAT(posted(), testing::EndsWith("L1\":1234}"));
