@@ -239,16 +239,15 @@ ItemPtr WargearAdvisor::GetBestEquippableItem(ItemSlot slot, const Conditions& c
     return best ? best : StrongestOfSlot(slot);
 }
 
-// What is made for duels is worth some gear score more there.
 ItemPtr WargearAdvisor::GetBestEquippableItem_Multiplayer(ItemSlot slot) {
-    const ItemPtr strongest = StrongestOfSlot(slot);
-    const ItemPtr forDuels = PlayersInventory().FindCurrentBestItem_Valor(slot);
-    if (!strongest || !forDuels) return strongest;
-    const int score = forDuels->CalcGearScore();
-    if (strongest->CalcGearScore() > score + Inventory::GearValueOfPVPStats()) return strongest;
+    ItemPtr best = PlayersInventory().FindCurrentBestItem_Valor(slot);
+    if (!best) best = StrongestOfSlot(slot);
 
     const ItemPtr worn = WornIn(slot);
-    return worn && worn->HasPVPStats() && worn->CalcGearScore() == score ? worn : forDuels;
+    if (!best || !worn) return best;
+    const int lead = worn->CalcGearScore() - best->CalcGearScore();
+    const bool wornIsAsGood = lead == 0 && worn->HasPVPStats();
+    return wornIsAsGood || lead > Inventory::GearValueOfPVPStats() ? worn : best;
 }
 
 bool WargearAdvisor::AutoEquip() {

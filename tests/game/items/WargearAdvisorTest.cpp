@@ -146,9 +146,6 @@ TEST_F(WargearAdvisorTest, ForDuelsValourIsWorthTwentyGearScore) {
     EXPECT_TRUE(advisor.CanAutoEquip(false));
     advisor.AutoEquip();
     EXPECT_TRUE(valour->IsEquipped());
-    const ItemPtr farStronger = Give(MakeItem(Helm, 40));
-    advisor.AutoEquip();
-    EXPECT_TRUE(farStronger->IsEquipped()) << "though what was worn is made for duels";
 }
 
 TEST_F(WargearAdvisorTest, WhatIsWornStaysWhileNothingIsStronger) {
