@@ -74,7 +74,11 @@ void DailyRewards::TryShowDailyRewardsDialog(DisplayModes mode) {
 // Home and the supplies page count down to it, and the player may wait there. An open calendar stays as it is.
 void DailyRewards::LookForNextDay() {
     if (!m_latestServerData || !IsLootScreenUnlocked() || ZRUIDialogManager::IsDialogActiveOrQueued()) return;
-    if (const DateTime today = daily_rewards::Today(); std::exchange(m_lastDaySeen, today) < today) Refresh(false);
+    // The device's clock may reach midnight a little after the server's.
+    const DateTime today = daily_rewards::Today();
+    if (m_lastDaySeen >= today || !ItsANewDay()) return;
+    m_lastDaySeen = today;
+    Refresh(false);
 }
 
 bool DailyRewards::IsLeavingVIPScreen() {

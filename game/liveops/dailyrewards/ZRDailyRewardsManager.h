@@ -46,6 +46,7 @@ public:
     void OnApplicationPaused() override;
 
 protected:
+    bool ItsANewDay() const;
     virtual bool IsInternetConnected() const = 0;
     virtual bool IsOnlineServiceLoggedIn() const = 0;
     virtual bool IsOnlineServiceAvailable() const = 0;
@@ -88,7 +89,6 @@ private:
     DateTime Now() const;
     int SecondsSinceEpoch() const;
     int SecondsUntilTomorrow() const;
-    bool ItsANewDay() const;
     void StartDailyRewardsQueryCooldown();
     int GetCurrentDesiredReward() const;
 

@@ -269,10 +269,7 @@ void MissionResults::GrantExperience() {
     if (m_results.m_levelledUp) UIScreen_LevelUp::OweGoldFor(player.GetCurrentLevel());
 }
 
-void MissionResults::ProcessAchievements() const {
-    LeaderboardManager::SubmitScore("Leaderboard_TotalKills", AchievementManager::GetInstance().UpdateKillsAchievements(
-                                                                  m_data.GetStatTracker().Stats()));
-}
+void MissionResults::ProcessAchievements() const { LeaderboardManager::SubmitKills(); }
 
 void MissionResults::ReportSuccess() const {
     const EChallengeType type = m_challenge.GetChallengeType();

@@ -75,8 +75,7 @@ void UIScreen_PauseMenu::Enter() {
     ItemList loot = ScoreData::GetInstance().GetCurrentLoot();
     if (m_lootCrates) m_lootCrates->Show(loot);
     SceneUtil::SetActive(m_cheatButtons, false);
-    // Neither the prologue nor an event has any crates.
-    SceneUtil::SetActive(m_hideDuringPrologue, !data.IsLoadoutSwapActive());
+    SceneUtil::SetActive(m_hideDuringPrologue, !data.IsPrologueActive());
     ShowMission();
     PlayPauseMusic();
     UpdateAudioToggles();

@@ -41,10 +41,13 @@ void LeaderboardManager::Init() {
                                                                             ZRGPGServicesManager::ServiceID("L1"));
 }
 
-// With the kills from before the player signed in.
-void LeaderboardManager::ShowLeaderboards() {
+void LeaderboardManager::SubmitKills() {
     SubmitScore("Leaderboard_TotalKills", AchievementManager::GetInstance().UpdateKillsAchievements(
                                               GameData::GetInstance().GetStatTracker().Stats()));
+}
+
+void LeaderboardManager::ShowLeaderboards() {
+    SubmitKills();  // with those from before the player signed in
     ZRGPGServicesManager::GetInstance().ShowLeaderboards();
 }
 

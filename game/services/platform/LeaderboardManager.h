@@ -17,6 +17,7 @@ public:
 
     static void ShowLeaderboards();
     static void ShowLeaderboard(std::string_view leaderboard, ETimeScope timeScope);  // the service has its own choice
+    static void SubmitKills();                                                        // of all missions
     static void SubmitScore(std::string_view leaderboard, int score);
     static void SubmitScore(std::string_view leaderboard, int64_t score);
     static void SubmitScore(std::string_view leaderboard, float score);  // to the hundredth

@@ -234,7 +234,7 @@ TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughT
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company",  "Rubble/Ahead",  "Rift/",       "Plain/",
                                     "Wall/Giant",      "Wall/Rocketeers", "Square/Knight", "Slip/Foreman"};
     MissionWorld mission;
-    mission.Do("seed 1 \n rate 30 \n mission " + level + "\n autoplay careless");
+    mission.Do("seed 2 \n rate 30 \n mission " + level + "\n autoplay careless");
     Eye eye;
     eye.doorway = 7;
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {

@@ -417,6 +417,7 @@ tap Done/OK
 wait 0.3
 tap Back
 wait screen Home
+give item Brennet Common 1
 go to screen Wargear
 wait screen Wargear
 wait 1

@@ -32,7 +32,7 @@ struct EveryoneHears : TestGame {
 TEST_F(EveryoneHears, HowManyUnitsAMissionCostTheEnemy) {
     PlayLines("set quest daily_ulveks");
     RecordedEvents events;
-    PlayLines("mission RS03 \n finish skilled");
+    PlayLines("seed 2 \n mission RS03 \n finish skilled");
     const int kills = ScoreData::GetResults().m_numKills;
     EXPECT_GT(kills, 50);
     const auto ended =

@@ -93,7 +93,9 @@ bool HasBetterShield() {
 
 ItemSlot SlotThatBarsEntry() {
     for (const ItemPtr& item : Data().GetInventory().GetEquippedItems())
-        if (!item->GetSatisfiesMissionEntryConditions()) return item->GetSlot();
+        if (!item->GetSatisfiesMissionEntryConditions() &&
+            !WargearAdvisor::GetBestEquippableItemThatMeetsRequirements(item->GetSlot()))
+            return item->GetSlot();
     return ItemSlot::None;
 }
 
@@ -655,10 +657,8 @@ void UIScreen_Wargear::DeployButtonPressed() {
             // So that the forge, to which the dialog leads, opens on what falls short.
             if (WargearAdvisor* advisor = Advisor()) {
                 advisor->SetPreSelectedPipelineIndex(-1);
-                if (advisor->GetNumRequirementsRemaining() == 0)
+                if (!advisor->GetCurrentRequirementItem())
                     advisor->ChangeCurrentRequirement(SlotThatBarsEntry(), /*evaluateActions*/ false);
-                else if (!advisor->GetCurrentRequirementItem())
-                    advisor->ChangeCurrentRequirement(0, /*evaluateActions*/ false);
             }
             return Ask(m_warnLoadoutDialog);
         }

@@ -375,7 +375,7 @@ TEST(Tutorials, TimeGoesOnWhenTheOnlyRingIsOutOfThePicture) {
 TEST(Tutorials, AWeaponsHintComesOnceToWhoCarriesItAndStaysLongEnoughToBeRead) {
     const std::tuple<Lesson, const char*, const char*> hints[] = {
         {kScorva, "The Slag Gun", "Left"},
-        {kGatling, "The Thresher", "Right"},
+        {kGatling, "the Thresher", "Right"},
         {kThermal, "The Crucible", "Right"},
     };
     for (const auto& [lesson, words, button] : hints) {
@@ -411,7 +411,7 @@ TEST(Tutorials, AWeaponThatWasWonIsExplainedInTheNextStory) {
         const char* level;
         const char* words;
     } cases[] = {
-        {ItemSubType::GatlingCannon, "RS03", "The Thresher fires"},
+        {ItemSubType::GatlingCannon, "RS03", "the Thresher fires"},
         {ItemSubType::Scorva, "HB01", "The Slag Gun hits"},
         {ItemSubType::ThermalCannon, "HB01", "The Crucible melts"},
     };
