@@ -417,7 +417,7 @@ tap Done/OK
 wait 0.3
 tap Back
 wait screen Home
-give item Brennet Common 1
+give item Scorva Common 1  # the last of its kind would bring a question
 go to screen Wargear
 wait screen Wargear
 wait 1
