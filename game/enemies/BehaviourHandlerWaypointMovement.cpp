@@ -350,8 +350,6 @@ void BehaviourHandlerWaypointMovement::HandleWaypointCommand_SetMovementSpeed(co
 
 void BehaviourHandlerWaypointMovement::HandleWaypointCommand_Pause(const WaypointCommand&) {
     m_TargetSpeedMultiplier = 0;
-    // Where it appears it has not been under way.
-    if (HasPath() && m_PathTracker->GetFurthestWaypointPassed() <= 0) m_CurrentSpeedMultiplier = 0;
     PlaySound(m_StopAudioID);
 }
 
