@@ -340,7 +340,9 @@ void AttackableObject::ShowCombatText(const AttackInfo& attack) {
 }
 
 // Between the walker and a named unit it turns on whichever hit it last; one named unit does not draw it off another.
+// Nobody is behind a wreck's blast.
 void AttackableObject::TurnOnAttacker(const AttackInfo& attack) {
+    if (attack.Source == AttackSource::Environment) return;
     if (m_keepAttackingTarget || attack.SourceUnitID.empty() == m_sTargetID.empty()) return;
     m_sPrevTargetID = m_sTargetID;
     m_sTargetID = attack.SourceUnitID;

@@ -128,7 +128,12 @@ TEST_F(Harm, ItTurnsBetweenTheWalkerAndANamedAttacker) {
         std::string target, attacker;
         bool stays;
         std::string after;
-    } cases[] = {{"", "A", false, "A"}, {"A", "B", false, "A"}, {"A", "", false, ""}, {"", "A", true, ""}};
+        AttackSource source = AttackSource::Player;
+    } cases[] = {{"", "A", false, "A"},
+                 {"A", "B", false, "A"},
+                 {"A", "", false, ""},
+                 {"", "A", true, ""},
+                 {"A", "", false, "A", AttackSource::Environment}};
     for (const auto& c : cases) {
         AttackableObject& unit = AddUnit();
         unit.SetTargetID(c.target);
@@ -136,6 +141,7 @@ TEST_F(Harm, ItTurnsBetweenTheWalkerAndANamedAttacker) {
         unit.SetStayOnTargetAttack(c.stays);
         AttackInfo attack = PlayersHit(1);
         attack.SourceUnitID = c.attacker;
+        attack.Source = c.source;
         unit.OnAttacked(attack);
         EXPECT_EQ(unit.TargetID(), c.after);
         EXPECT_EQ(unit.TargetHasChanged(), c.after != c.target);
