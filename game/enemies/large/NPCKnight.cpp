@@ -15,6 +15,7 @@
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/Player.h"
+#include "game/player/effects/ShellEjector.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 
 namespace npc_knight {
@@ -131,6 +132,8 @@ void NPCKnight::OnKilled(const AttackInfo* attack) {
     Player* walker = Game::GetWalker();
     if (walker && GameData::GetInstance().IsMultiplayerActive()) walker->WinMatch();
     AttackableLargeEnemy::OnKilled(attack);
+    // Its weapons break off their bursts, and only the end of one would stop the cases.
+    for (ShellEjector* ejector : Object().GetAllBelow<ShellEjector>()) ejector->SetContinuousEjection(false);
 }
 
 float NPCKnight::GetFuryPercentage() const { return m_match.furyMeter ? m_match.furyMeter->GetFuryPercentage() : 0; }

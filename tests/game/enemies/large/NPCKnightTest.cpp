@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/effects/ParticleEmitter.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/combat/ArmorDef.h"
@@ -15,12 +16,15 @@
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemStats.h"
+#include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/effects/GunBarrelHeatGlow.h"
+#include "game/player/effects/ShellEjector.h"
 #include "game/presentation/cameras/CameraManager.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "tests/support/DuelStage.h"
 #include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
@@ -123,6 +127,26 @@ TEST_F(NPCKnightTest, InAMatchItsGunsKeepTheirOwnBullets) {
         EXPECT_NE(weapon->BulletDefinition, Assets::Load<BulletDef>("bullets/Vehicle")) << weapon->Object().Name();
     }
     EXPECT_GT(guns, 0);
+}
+
+TEST_F(NPCKnightTest, WhoeverFallsInMidBurstThrowsOutNoMoreCases) {
+    PerformanceManager::SetPerformanceLevel(EPerformanceLevel::High);
+    rival->GetSlot(ItemSlot::Weapon_Cannon).m_item = GameData::GetInstance().GetItemGenerator().GenerateItem(
+        ItemSlot::Weapon_Cannon, ItemQuality::Common, 1, ItemSubType::GatlingCannon, nullptr, 0, true, 0);
+    BeginMatch();
+    AttackableLargeEnemy& knight = Spawn("Player/NPC_Knight");
+    const auto throwsCases = [&] {
+        return std::ranges::any_of(knight.Object().GetAllBelow<ShellEjector>(), [](const ShellEjector* ejector) {
+            const auto* cases = ejector->Object().Get<ParticleEmitter>();
+            return cases && cases->emitting;
+        });
+    };
+    Order(knight, "PrimaryWeapon 1");
+    ASSERT_TRUE(PlayUntil(throwsCases));
+    knight.Kill(AttackType::Large, AttackSource::Environment);
+    Step();
+    EXPECT_TRUE(knight.IsRunning());
+    EXPECT_FALSE(throwsCases());
 }
 
 TEST_F(NPCKnightTest, InAMatchResistanceLowersTheDamageAndAForcedJoustBeginsAtOnce) {
