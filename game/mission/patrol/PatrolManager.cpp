@@ -18,8 +18,8 @@
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
-#include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/knight/KnightState.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
 #include "game/mission/host/GameplayRoot.h"
@@ -63,7 +63,7 @@ PatrolTerms::Weapons GetAttackTypesForWeapons() {
         {ItemSubType::MissileLauncher, AttackType::MissileLauncher},
         {ItemSubType::AutoCannon, AttackType::AutoCannon}};
     const auto typeIn = [&](ItemSlot slot, AttackType usual) -> std::optional<AttackType> {
-        const ItemPtr item = GameData::GetInstance().GetInventory().GetEquippedItem(slot);
+        const ItemPtr item = GameData::GetInstance().GetActiveKnightState()->GetEquippedItem(slot);
         if (!item) return std::nullopt;
         for (const auto& [subType, attackType] : kCounted)
             if (item->GetSubType() == subType) return attackType;

@@ -18,6 +18,7 @@
 #include "game/mission/scripting/Spawner.h"
 #include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
+#include "tests/support/ServerEvent.h"
 #include "tests/support/TestGame.h"
 
 namespace patrol_test {
@@ -175,6 +176,14 @@ TEST(Patrol, AnEventIsBuiltFromItsOwnSeedAndEndsWithItsSpecialKnight) {
         ASSERT_NE(last, spawners.end());
         EXPECT_EQ((*last)->GetSelectedTemplate(), Spawner::FindSpawnable(knight));
     }
+}
+
+TEST(Patrol, AnEventChoosesItsEnemiesByTheWeaponsOfTheKnightThatItLends) {
+    MissionWorld mission;
+    mission.Do("set player past HB02");
+    BeginServerEvent(mission, "RenegadeHunt", 3);
+    // No tank is drawn against a Scorva, a gatling and an autocannon, which the player does not have.
+    EXPECT_FALSE(PatrolManager::GetInstance()->HasDrawn(Vehicle_Tanks));
 }
 
 TEST(Patrol, TheEnemiesAreLedByOneOfTheirOwn) {
