@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -175,6 +176,11 @@ TEST(Patrol, AnEventIsBuiltFromItsOwnSeedAndEndsWithItsSpecialKnight) {
         const auto last = std::ranges::find_if(spawners, &PatrolSpawner::IsEndMelee);
         ASSERT_NE(last, spawners.end());
         EXPECT_EQ((*last)->GetSelectedTemplate(), Spawner::FindSpawnable(knight));
+
+        // The Ulveks' own leader does not speak for it.
+        ASSERT_EQ(PatrolManager::MissionFaction(), FactionType::Ulvek);
+        for (const OnlyAgainst* speaker : Scenes::FindAll<OnlyAgainst>())
+            EXPECT_NE(speaker->Object().Parent()->Name(), "Champion");
     }
 }
 
@@ -197,15 +203,25 @@ TEST(Patrol, TheEnemiesAreLedByOneOfTheirOwn) {
     }
 }
 
-TEST(Patrol, AGiantIsAnnouncedOnlyWhereOneComes) {
+TEST(Patrol, OnlyWhatComesIsAnnounced) {
     MissionWorld mission;
     CoreValues::PatrolsCV& tuning = TestGame::Tuning().Patrols;  // one of two has a gate for giants
     tuning.TwoMidSectionCountChanceChapter1 = tuning.TwoMidSectionCountChanceChapter2 = 1;
-    for (const auto& [patrol, comes] : {std::pair{"patrol 12 RS RS02", false}, {"patrol 12 RS RS04", true}}) {
-        mission.Do(patrol);
-        const std::vector<OnlyIfDrawn*> calls = Scenes::FindAll<OnlyIfDrawn>(Hidden::Include);
+    const struct {
+        const char *patrol, *call;
+        bool comes;
+    } cases[] = {{"patrol 12 RS RS02", "Giant", false},
+                 {"patrol 12 RS RS04", "Giant", true},
+                 {"patrol 12 RS RS04", "Warlord", true},
+                 {"patrol 8 RS RS04", "River", false},
+                 {"patrol 10 RS RS04", "River", true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{}: {}", c.patrol, c.call));
+        mission.Do(c.patrol);
+        std::vector<OnlyIfDrawn*> calls = Scenes::FindAll<OnlyIfDrawn>(Hidden::Include);
+        std::erase_if(calls, [&](const OnlyIfDrawn* call) { return call->Object().Name() != c.call; });
         EXPECT_FALSE(calls.empty());
-        for (const OnlyIfDrawn* call : calls) EXPECT_EQ(call->Object().IsActive(), comes) << patrol;
+        for (const OnlyIfDrawn* call : calls) EXPECT_EQ(call->Object().IsActive(), c.comes);
     }
 }
 
