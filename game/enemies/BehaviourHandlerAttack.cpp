@@ -62,6 +62,9 @@ void BehaviourHandlerAttack::HandleWaypointCommand_Weapon(const WaypointCommand&
     if (command.fCommandParam == 0) return OnFinishShooting();
 
     m_bWeaponActive = true;
+    // The unit tells of a new target only once, and it may have other weapons, which ask first.
+    const AttackableObject* target = Target();
+    m_bSeeksNamed = target && !command.sTargetIDParam.empty() && target->UnitID != command.sTargetIDParam;
     m_Attackable->SetTargetID(command.sTargetIDParam);
     m_Attackable->SetStayOnTargetAttack(command.bCommandObjParam2);
     const bool atPlayer = !m_Attackable->IsFriendly() && command.sTargetIDParam.empty();
@@ -88,7 +91,8 @@ void BehaviourHandlerAttack::SelectTarget() {
         } else {
             TargetPlayer();
         }
-    } else if (!Target() || unit.TargetHasChanged()) {
+    } else if (!Target() || unit.TargetHasChanged() || m_bSeeksNamed) {
+        m_bSeeksNamed = false;
         if (AttackableRef named = AttackableObjectManager::GetRandomObjectRefWithID(targetID)) {
             m_TargetObjRef = std::move(named);
             Weapon->UseThreatIndicator = false;

@@ -17,6 +17,7 @@ struct AttackLife {
     Vec3 m_vAttackPosOnTarget;  // in the target's space
     int m_iNumBurstsToFire = 0;
     bool m_bWeaponActive = false;  // a weapon command is being carried out
+    bool m_bSeeksNamed = false;    // that command names another unit than the target
 };
 
 // Fires one weapon of a unit: as many bursts as the command of its slot asks for, whenever the weapon is ready, at the

@@ -92,6 +92,24 @@ TEST(AttackHandler, ChoosesItsTargetBySideAndCommand) {
     }
 }
 
+TEST(AttackHandler, EachOfAUnitsWeaponsTurnsToWhomItsOrderNames) {
+    UnitField field;
+    Dummy& convoy = field.AddDummy({40, 0, 40});
+    convoy.UnitID = "Convoy";
+    auto& unit = field.SpawnRig(fmt::format(R"(<object name="Left">{0}</object><object name="Right">{0}</object>
+        <BehaviourHandlerAttack Weapon="Left"/><BehaviourHandlerAttack Weapon="Right" WeaponType="Secondary"/>)",
+                                            kWarningGun));
+    const std::pair<const char*, AttackableObject*> orders[] = {
+        {"Convoy", &convoy}, {"", &field.Walker()}, {"Convoy", &convoy}, {"", &field.Walker()}, {"Convoy", &convoy}};
+    for (const auto& [name, target] : orders) {
+        for (const char* weapon : {"PrimaryWeapon", "SecondaryWeapon"})
+            field.Order(unit, fmt::format("{} -1 {}", weapon, name));
+        field.Play(2);
+        for (const auto* handler : unit.Object().GetAll<BehaviourHandlerAttack>())
+            EXPECT_EQ(UnitOf(handler->m_TargetObjRef), target) << EnumName(handler->WeaponType);
+    }
+}
+
 TEST(AttackHandler, WithoutAWeaponDoesNothing) {
     UnitField field;
     auto& unit = field.SpawnRig(
