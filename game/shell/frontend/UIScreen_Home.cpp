@@ -360,6 +360,7 @@ void UIScreen_Home::OnMultiplayerBtnPressed() {
 }
 
 void UIScreen_Home::ViewKnightButtonPressed() {
+    if (GetState() != ZRUIScreenState::Active) return;  // the hangar's camera is on its way to another page
     if (FrontEnd::GetInstance() && FrontEnd::GetInstance()->IsDraggingCamera()) return;
     ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);
     UIActions::GoToScreen("ViewKnight");
