@@ -63,7 +63,8 @@ void AnalyticsStatsTracker::OnAttackableKilled(const AttackInfo* attack, const A
         ++m_mission.m_destructibleCount;
     else
         ++m_mission.m_killCount;
-    if (attack && attack->Type == AttackType::Brennet && !isScenery) ++m_brennetKillsWithoutRelease;
+    const bool isWhole = !isScenery && !unit->IsDestructibleBodyPart();
+    if (attack && attack->Type == AttackType::Brennet && isWhole) ++m_brennetKillsWithoutRelease;
 }
 
 void AnalyticsStatsTracker::Count(ECount what) {
