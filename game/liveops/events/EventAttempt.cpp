@@ -14,9 +14,9 @@ bool EventAttempt::IsOpen(const GameDataPeriodicChallengeBase* event) {
 
 void EventAttempt::Pay(const GameDataPeriodicChallengeBase& event, Start start) {
     constexpr bool kIsFormat = true;
-    UIActions::SpendCurrency("STR_DAILY_CHALLENGE_PAYTOREPLAY_DESC", kIsFormat, event.GetReplayCost(), 0, 0,
-                             std::move(start),
-                             {.dontDeductCurrency = true,
+    UIActions::SpendCurrency("STR_DAILY_CHALLENGE_PAYTOREPLAY_DESC", kIsFormat, event.GetReplayCost(), 0, 0, {},
+                             {.purchaseAcknowledgedFunc = std::move(start),  // not under the thanks for gold
+                              .dontDeductCurrency = true,
                               .isStillNeeded = [event = event.shared_from_this()] { return IsOpen(event.get()); }});
 }
 

@@ -91,7 +91,10 @@ void ZRMusic::PlayMusic(std::string_view sMusicID, bool bLoop, float fVolume, fl
     BeginFade(FadingOutForNewClip, fTimeToFadeOut);
 }
 
-void ZRMusic::StopCurrentMusic(float fFadeoutTime) { BeginFade(EMusicPlay::EMusicPlay_FadingOut, fFadeoutTime); }
+void ZRMusic::StopCurrentMusic(float fFadeoutTime) {
+    m_bRequestIncrease = m_bRequestDecrease = false;  // they were for this track, and not for the next
+    BeginFade(EMusicPlay::EMusicPlay_FadingOut, fFadeoutTime);
+}
 
 void ZRMusic::BeginFade(EMusicPlay state, float seconds) {
     m_fFadeOutRate = m_fCurrentClipVolume / std::max(seconds, k_sMinimumFadeOutTime);

@@ -360,7 +360,8 @@ void UIScreen_Home::OnMultiplayerBtnPressed() {
 }
 
 void UIScreen_Home::ViewKnightButtonPressed() {
-    if (GetState() != ZRUIScreenState::Active) return;  // the hangar's camera is on its way to another page
+    // Or else the hangar's camera is on its way to another page.
+    if (!s_instance || s_instance->GetState() != ZRUIScreenState::Active) return;
     if (FrontEnd::GetInstance() && FrontEnd::GetInstance()->IsDraggingCamera()) return;
     ZRAudio::PlayUIButtonSound(EUIButtonAudio::Nav);
     UIActions::GoToScreen("ViewKnight");

@@ -602,6 +602,7 @@ void UIScreen_SupplyRun::ScanForSalvage() {
     m_freeButton->Object().SetActive(true);
     m_backButton->SetInteractable(false);
     m_rewardsPanel->Object().SetActive(false);
+    m_tokenCounter->SetActive(false);  // or keys would find it alone, and open its dialog over the crates
     m_costLabel->SetText(GameText::Format(kBuyText, ""));
     if (GetCurrentMode() == SingleCrateScreen::ValourCrates) return BringValourChest();
 

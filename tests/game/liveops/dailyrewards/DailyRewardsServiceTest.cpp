@@ -163,15 +163,15 @@ TEST_F(DailySupplies, WhoeverSignsInForThemIsOfferedWhatTheServerHas) {
     Reopen();
     NManager::SetActivationStatus(NakamaActivationStatus::Active);
     LookIn();
-    const auto calendarLength = [] {
+    const auto firstDay = [] {
         const auto& answer = Daily().GetLatestServerData();
-        return answer ? answer->RewardsList.RewardsList.size() : 0;
+        return answer ? answer->RewardsList.RewardsList.front().RewardID : "none";
     };
-    EXPECT_EQ(calendarLength(), 7u) << "the first week's, with a suggestion to sign in";
+    EXPECT_EQ(firstDay(), "Daily_Starter_1") << "with a suggestion to sign in";
     LogIn();
     Daily().ForceShowDialog();
     world.Play(2);
-    EXPECT_EQ(calendarLength(), 14u);
+    EXPECT_EQ(firstDay(), "Prize_Ore_60");
     Claim();
     EXPECT_EQ(LastDay(), 8);
 }

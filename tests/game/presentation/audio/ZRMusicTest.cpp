@@ -58,6 +58,13 @@ TEST_F(ZRMusicTest, ANewTrackWaitsForTheOldToFadeAndARampWaitsForBoth) {
     EXPECT_EQ(VolumeAfter(2), 0.9f);
     EXPECT_FALSE(Music().IsVolumeChanging());
     EXPECT_EQ(Music().GetStoredVolume(), 0.5f);
+
+    Music().PlayMusic("Music 1", true, 0.5f, 2);
+    Music().IncreaseVolume(1, 1);
+    Music().StopCurrentMusic(0.1f);
+    VolumeAfter(1);
+    Music().PlayMusic("FE_Main", true, 0.5f, 0.1f);
+    EXPECT_EQ(VolumeAfter(3), 0.5f) << "the ramp was for the track before";
 }
 
 TEST_F(ZRMusicTest, TheTrackThatIsPlayingOnlyChangesItsVolume) {
