@@ -36,6 +36,12 @@ Player& Knight() { return *Mission().GetPlayer(); }
 CameraManager& Cameras() { return *Mission().GetCameraManager(); }
 bool IsShooting() { return PlayerWeaponControl::GetInstance().State() != WeaponControlState::Idle; }
 
+// Its fall is shown, and heard, to the end.
+bool HasKnightFallen() {
+    const Player* knight = Game::GetWalker();
+    return knight && knight->HasFallen();
+}
+
 template <class Kind>
 void SwitchCamera(std::string_view name, float blendTime, const std::function<void(Kind&)>& setUp) {
     const CameraBase* camera = Cameras().FindCamera(name);
@@ -58,7 +64,7 @@ void LevelAction_Camera::Describe(Fields<LevelAction_Camera>& f) {
 
 bool LevelAction_Camera::Process(float) {
     using namespace level_actions;
-    if (const Player* knight = Game::GetWalker(); knight && knight->HasFallen()) return true;  // its fall is shown
+    if (HasKnightFallen()) return true;
     const CameraBase* current = Cameras().GetCurrentGameCamera();
     const std::string previous = current ? current->m_CameraName : "";
     switch (CamType) {
@@ -221,6 +227,7 @@ void LevelAction_PlayMusic::Describe(Fields<LevelAction_PlayMusic>& f) {
 }
 
 bool LevelAction_PlayMusic::Process(float) {
+    if (level_actions::HasKnightFallen()) return true;
     if (ZRMusic* music = ZRMusic::GetInstance()) music->PlayMusic(sMusicID, bLooping, fVolume, fFadeOutTime);
     return true;
 }

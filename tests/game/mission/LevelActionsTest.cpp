@@ -110,11 +110,13 @@ TEST_F(LevelActions, NoCutsceneHidesTheKnightsFall) {
     EXPECT_FALSE(CutsceneSequencer::IsActive());
 }
 
-TEST_F(LevelActions, NoCameraTurnsAwayFromTheKnightsFall) {
+TEST_F(LevelActions, NoCameraTurnsAwayFromTheKnightsFallNorDoesMusicStrikeUpOverIt) {
     mission.Start({.points = R"(<point at="0 0 0"/>
-        <point at="0 0 10"><LevelAction_Wait Duration="1"/><LevelAction_Camera CamType="Default"/></point>
+        <point at="0 0 10">
+          <LevelAction_Wait Duration="1"/><LevelAction_Camera CamType="Default"/><LevelAction_PlayMusic sMusicID="Duel" fFadeOutTime="0"/>
+        </point>
         <point at="0 0 90"/>)"});
-    mission.Do("wait point 1 \n fell the knight \n wait 1.5");
+    mission.Do("wait point 1 \n fell the knight \n wait 1.5 \n expect no music Duel");
     EXPECT_EQ(mission.Host().GetCameraManager()->GetCurrentGameCamera()->m_CameraName, "DeathCamera");
 }
 
