@@ -226,6 +226,9 @@ void BackEnd::OnPostScoreTimedOut(std::string_view postType) {
     ++post.m_postAttemptCount;
     post.m_timeBeforeRetrying = static_cast<float>(post.m_postAttemptCount) * c_timeBeforeRetryingScorePostPerAttempt;
     m_scorePostsToRetry.push_back(std::move(post));
+    if (postType != back_end_upkeep::kCampaign || !back_end_upkeep::Player().HasSyncedLeaderboards()) return;
+    back_end_upkeep::Player().SetHasSyncedLeaderboards(false);  // the game may be closed before the retry
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void BackEnd::OnPostScoreSuccess(int score) {

@@ -281,6 +281,14 @@ TEST_F(Online, AScoreWithoutAnAnswerIsSentAgainAndAnAnsweredOneIsNot) {
     arrange(Kind::Refused);
     world.Play(60);
     EXPECT_EQ(Faults().Take("PostScoreWithFriendPush").kind, Kind::Refused) << "sent a third time, and no more";
+
+    Faults().Arrange({.call = "SyncLeaderboards", .kind = Kind::Refused});
+    ZRGPGServicesManager::GetInstance().SignOut();
+    world.Play(1);
+    ZRGPGServicesManager::GetInstance().Authenticate(true);
+    world.Play(10);
+    world.TakeErrors();
+    EXPECT_EQ(Faults().Take("SyncLeaderboards").kind, Kind::None) << "the next login did not send it along";
 }
 
 TEST_F(Online, AnEventsScoreIsSentAgainAlsoWhenTheQuestionAfterItWasAnswered) {
