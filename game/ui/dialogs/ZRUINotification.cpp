@@ -1,5 +1,6 @@
 #include "game/ui/dialogs/ZRUINotification.h"
 
+#include "engine/app/Engine.h"
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/RealTime.h"
 
@@ -15,6 +16,7 @@ void ZRUINotification::Open() {
 }
 
 void ZRUINotification::OnFrame(float) {
+    if (Engine::Instance().IsPaused()) return;  // whoever looks at another window has yet to read it
     m_timer += RealTime::deltaTime();
     if (!HasExpired()) return;
     OnExpiry();

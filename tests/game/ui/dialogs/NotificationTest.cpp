@@ -36,6 +36,14 @@ TEST_F(NotificationTest, ToastsFollowEachOtherWhileTheGameIsPaused) {
     EXPECT_FALSE(Toasts::GetActiveNotification() || world.Find("Toast").IsActive());
 }
 
+TEST_F(NotificationTest, AToastWaitsForWhoeverLooksAtAnotherWindow) {
+    Raise("Toast", "One");
+    world.Play(1);
+    world.Do("pause \n wait 5 \n resume \n expect text One");
+    world.Play(1.3f);
+    EXPECT_FALSE(Toasts::IsNotificationActive());
+}
+
 TEST_F(NotificationTest, ToastSlidesDownRestsAndSlidesBack) {
     const auto height = [&] { return world.Get<UIRect>("Toast").AnchoredPosition().y; };
     for (int showing = 0; showing < 2; ++showing) {
