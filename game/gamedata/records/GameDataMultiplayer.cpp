@@ -86,7 +86,8 @@ void GameDataMultiplayer::SetMultiplayerPeriodicChallenge(std::shared_ptr<GameDa
     m_maxAmountOfVideoAdRescansPerDay = m_MPperiodicChallenge->MaxVideoAdsRescansPerDay();
     RescanIfSeasonChanged();
 
-    if (m_EndOfDayForCurrentVideoAdRescans < BackEndTime::GetCurrentSyncedUTCTime()) {
+    if (m_EndOfDayForCurrentVideoAdRescans < BackEndTime::GetCurrentSyncedUTCTime() ||
+        BackEndTime::IsImpossiblyLate(m_EndOfDayForCurrentVideoAdRescans)) {
         m_amountOfVideoAdRescansDoneInCurrentDay = 0;
         m_EndOfDayForCurrentVideoAdRescans = m_MPperiodicChallenge->GetNextEndOfDayOfChallenge();
     }

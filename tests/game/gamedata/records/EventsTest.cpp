@@ -322,6 +322,10 @@ TEST_F(Season, AdvertRescansReturnAtTheSeasonsOwnEndOfDay) {
         HandIn();
         EXPECT_EQ(Record().IsVideoAdRescanAllowed(), allowed);
     }
+    while (Record().IsVideoAdRescanAllowed()) Record().IncreaseAmountOfVideoAdRescansDone();
+    Pass(TimeSpan::FromDays(-400));
+    HandIn();
+    EXPECT_TRUE(Record().IsVideoAdRescanAllowed()) << "the clock was a year ahead";
 }
 
 TEST_F(Season, MissingValourCratesAreAskedForSevenTimesMore) {
