@@ -8,6 +8,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/ZRInternet.h"
@@ -74,6 +75,10 @@ void RecommendedOfferwall::Describe(Fields<RecommendedOfferwall>& f) { f.Base<ZR
 void RecommendedMonthlyPass::Describe(Fields<RecommendedMonthlyPass>& f) { f.Base<ZRRecommendedActivityBase>(); }
 void RecommendedAnniversaryEvent::Describe(Fields<RecommendedAnniversaryEvent>& f) {
     f.Base<ZRRecommendedActivityBase>();
+}
+
+void RecommendedMonthlyPass::ActivitySelected() {
+    if (const auto* button = Object().GetBelow<Button>(Hidden::Include)) button->onClick.Emit();
 }
 
 // ---- The forge

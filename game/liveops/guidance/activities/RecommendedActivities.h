@@ -136,12 +136,12 @@ public:
     void ActivitySelected() override;
 };
 
-// Its own controls sell the pass.
+// Its own button leads to the pass. Keys and pads press the carousel instead, which hands that on.
 class RecommendedMonthlyPass final : public ZRRecommendedActivityBase {
 public:
     static void Describe(Fields<RecommendedMonthlyPass>& f);
     bool CheckWantsToBeShown() override { return true; }
-    void ActivitySelected() override {}
+    void ActivitySelected() override;
 };
 
 class RecommendedAnniversaryEvent final : public ZRRecommendedActivityBase {

@@ -78,6 +78,8 @@ TEST_F(Recommendations, EachLeadsToWhatItSuggests) {
     PlayLines("wait screen MissionDetails \n key Escape \n wait screen CampaignMap \n key Escape \n wait screen Home");
     Refreshed<RecommendedPatrol>().ActivitySelected();
     PlayLines("wait screen CampaignMap \n wait text \"Shardmoor Sector\" \n key Escape \n wait screen Home");
+    Refreshed<RecommendedMonthlyPass>().ActivitySelected();
+    PlayLines("wait screen MonthlyPass \n wait 0.5 \n key Escape \n wait screen Home");
     EXPECT_FALSE(Refreshed<RecommendedForgeItemReady>().ActivityWantsToBeShown());
 
     GameDataCrafting& forge = Hub().GetCraftingData();
