@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/data/Fields.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/online/calls/NManager.h"
@@ -10,6 +11,7 @@
 #include "game/services/purchases/ZRIAPs.h"
 #include "game/services/purchases/ZRStoreManager.h"
 #include "game/ui/actions/UIActions.h"
+#include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/screens/ZRUIScreenButton.h"
 
 void UIScreen_MonthlyPass::Describe(Fields<UIScreen_MonthlyPass>& f) {
@@ -40,7 +42,12 @@ void UIScreen_MonthlyPass::Process(float fTimeStep) {
 
 void UIScreen_MonthlyPass::UpdateUI() {
     const NManager* server = NManager::GetInstance();
-    m_buyPassButton->SetInteractable((!server || server->IsLoggedIn()) && !ZRStoreManager::IsSubscriptionValid());
+    const bool holdsPass = ZRStoreManager::IsSubscriptionValid();
+    m_buyPassButton->SetInteractable((!server || server->IsLoggedIn()) && !holdsPass);
+    ZRUIToolTip& why = *m_buyPassButton->m_toolTip;  // says that the server is out of reach
+    if (why.IsEnabled() != holdsPass) return;
+    why.SetEnabled(!holdsPass);
+    why.Object().SetActive(false);
 }
 
 void UIScreen_MonthlyPass::ShowPrice() {

@@ -76,6 +76,9 @@ TEST_F(QuestPanels, TheWayToAnEventFollowsTheConnection) {
         world.Get<UIQuestPanel>("Quest").Init(Hub().GetQuestSystem().GetQuestSlots().at(2));
         EXPECT_TRUE(leadsOn(true));
         EXPECT_FALSE(leadsOn(false));
+        PointerEvent press;
+        world.Get<UINavButton>("GoTo").OnPointerDown(press);
+        EXPECT_TRUE(IsShown("GoTo/Tip")) << "which says why";
         EXPECT_TRUE(leadsOn(true));
     }
 }

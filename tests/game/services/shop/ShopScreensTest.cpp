@@ -7,6 +7,7 @@
 #include "engine/text/Markup.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "game/online/calls/NManager.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/shop/UIDialog_ShopPackDetails.h"
@@ -348,6 +349,15 @@ TEST_F(ShopScreens, ThePassIsSoldOnceAndItsEmblemTellsTheDays) {
         world.Get<UIMonthlyPassEmblem>("Card/Emblem").UpdateMonthlyPassUI();
         EXPECT_EQ(shownColour(), colour) << days;
     }
+}
+
+TEST_F(ShopScreens, WithoutTheServerThePassSaysWhyItCannotBeBoughtUnlessItIsHeld) {
+    NManager::Init(
+        {}, {}, [](std::string_view) {}, [](int) {}, [](int) {}, {});
+    Visit({"MonthlyPass"});
+    PlayLines("wait 0.5 \n tap MonthlyPass/Card/Buy \n wait text \"no connection\" within 1");
+    HoldMonthlyPass();
+    PlayLines("wait 0.5 \n tap MonthlyPass/Card/Buy \n wait 0.5 \n expect no text \"no connection\"");
 }
 
 TEST_F(ShopScreens, WithoutANetworkThePassCannotBeBought) {
