@@ -61,7 +61,9 @@ void DailyRewards::OnReceiveRewardsData(const std::optional<DailyRewardResponse>
     if (answer) m_dialogDisplayMode = DisplayModes::Normal;  // until TryShowDailyRewardsDialog says otherwise
     ZRDailyRewardsManager::OnReceiveRewardsData(answer);
     const std::optional<std::string> screen = std::exchange(m_awaitedOnScreen, std::nullopt);
-    if (answer && screen == ZRUIScreenManager::GetInstance().GetCurrentScreenName()) ForceShowDialog();
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const bool isAwaited = screen == screens.GetCurrentScreenName() && !screens.IsLoadingNextScreen();
+    if (answer && isAwaited) ForceShowDialog();
 }
 
 // The dialog
@@ -89,9 +91,10 @@ bool DailyRewards::IsLeavingVIPScreen() {
 }
 
 bool DailyRewards::MayShowDialog() {
-    const ZRUIScreen* screen = ZRUIScreenManager::GetInstance().GetCurrentScreen();
-    return screen && screen->GetState() == ZRUIScreenState::Active && !ZRUIDialogManager::IsDialogActiveOrQueued() &&
-           !ZRCloudSaveManager::MayReplaceGame();
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const ZRUIScreen* screen = screens.GetCurrentScreen();
+    return screen && screen->GetState() == ZRUIScreenState::Active && !screens.IsLoadingNextScreen() &&
+           !ZRUIDialogManager::IsDialogActiveOrQueued() && !ZRCloudSaveManager::MayReplaceGame();
 }
 
 void DailyRewards::OnFrame(float) {

@@ -406,14 +406,16 @@ TEST_F(DailySuppliesAtHome, TheyComeUpByThemselvesOnceADayUntilTheyHaveAPage) {
                  expect daily reward claimed 2)");
 }
 
-TEST_F(DailySuppliesAtHome, TheyWaitForTheCloudsSavedGame) {
+TEST_F(DailySuppliesAtHome, TheyWaitForTheCloudsSavedGameAndForWhoeverIsLeavingHome) {
     FakeCloud cloud;
     cloud.slow = true;
     SignInToGamesService();
     PlayLines("set player past RS02 \n set daily rewards to day 1 \n scene FrontEnd \n wait screen Home \n wait 2");
-    PlayLines("expect no dialog");
+    PlayLines("expect no dialog \n go to screen Settings");
+    cloud.slow = false;
     cloud.AnswerNext();
-    PlayLines("wait dialog UIDialog_DailyRewards");
+    PlayLines(
+        "wait screen Settings \n wait 0.5 \n expect no dialog \n key Escape \n wait dialog UIDialog_DailyRewards");
 }
 
 }  // namespace
