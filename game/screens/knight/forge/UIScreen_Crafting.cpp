@@ -38,6 +38,7 @@
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
+#include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/input/ControlsManager.h"
 #include "game/ui/screens/UINavButton.h"
 
@@ -201,6 +202,7 @@ void UIScreen_Crafting::RefreshButtons() {
     WargearDatabase::UpdateItemSubTypeUnlocking(inLesson);
     m_supplyDropButton->SetSemiInteractible(false);
     m_supplyDropButton->SetInteractable(!inLesson && fullCrafting && SupplyDrop::IsSupplyDropAvailable());
+    m_supplyDropButton->m_toolTip->SetEnabled(!inLesson && fullCrafting);  // it speaks of a full armoury
     m_upgradesToggleButton->SetInteractable(!inLesson && data.IsFeatureUnlocked(FeatureAccess::CraftingUpgrade));
     m_doneButton->SetInteractable(!inLesson || !CanLessonBeFinished());
     m_sourceItemsArea->SetExclusions({.m_gearScoreLimit = inLesson       ? forge_screen::kGearScoreLimitOfLesson

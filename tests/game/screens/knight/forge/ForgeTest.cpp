@@ -160,6 +160,12 @@ TEST_F(Forge, IngredientsThatAreWornOrScrappedMeanwhileAreGivenUp) {
     EXPECT_TRUE(Owns(ingredients[2]));
 }
 
+TEST_F(Forge, AFullArmouryIsTheReasonGivenForShutSupplyDrops) {
+    Tuning().InventoryLimits.SuperHard = 1;
+    Open();
+    PlayLines("wait 0.5 \n tap ToSupplyDrops \n wait text \"armoury is full\" within 1");
+}
+
 TEST_F(Forge, EveryPurchaseAsksForASaveAndAnotherPipelineMayBeChosenBeforeItIsPaid) {
     Open();
     const auto saves = [](const char* what, const std::function<void()>& act) {
