@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
+#include "engine/canvas/Canvases.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/ScrollArea.h"
 #include "engine/widgets/Selectable.h"
@@ -324,6 +327,32 @@ TEST(WargearLesson, TheWayBackIsOpenWhenNoShieldIsBetter) {
         const bool locked = !world.Get<Selectable>("Wargear/Header/Back").InteractableFlag();
         EXPECT_EQ(locked, hasBetterShield);
     }
+}
+
+// The worn item's panel reaches down to the buttons.
+TEST(WargearLesson, WhyAButtonIsLockedCanBeReadBesideAnOpenSlot) {
+    TestWorld world;
+    PlayLines(R"(set player past RS01
+                 size 1280 720
+                 scene FrontEnd
+                 wait screen Home
+                 prepare for RS02
+                 go to screen Wargear
+                 wait screen Wargear
+                 tap Grid/Gun
+                 wait 1
+                 tap DeploymentBar/ToCrafting
+                 wait 0.5)");
+    const SceneObject& tip = world.Find("DeploymentBar/ToCrafting/Tip");
+    const SceneObject& worn = world.Find("Comparison/Equipped");
+    const Vec2 middle = world.Get<UIRect>("DeploymentBar/ToCrafting/Tip").ScreenRect().Center();
+    ASSERT_TRUE(world.Get<UIRect>("Comparison/Equipped").ContainsScreenPoint(middle));
+    const auto shown = Canvases::ShownAt(middle);
+    const auto top = std::ranges::find_if(shown, [&](const Graphic* graphic) {
+        return graphic->Object().IsWithin(tip) || graphic->Object().IsWithin(worn);
+    });
+    ASSERT_NE(top, shown.end());
+    EXPECT_TRUE((*top)->Object().IsWithin(tip));
 }
 
 // Away from a mission, too.
