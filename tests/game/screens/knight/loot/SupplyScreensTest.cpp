@@ -19,6 +19,7 @@
 #include "game/liveops/guidance/ZRCollectablesManager.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/shell/FrontEnd.h"
+#include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/FakeVideos.h"
@@ -86,6 +87,17 @@ TEST_F(SupplyScreens, TeamsBringAllSixAtRisingPricesAndANewCycleRenewsTheListInP
     world.Play(0.5f);
     EXPECT_EQ(RowsShown(), 6);
     PlayLines("tap Free \n wait crates open");
+}
+
+TEST_F(SupplyScreens, WhyNoTeamCanBeSentStandsAboveTheButton) {
+    Open("SupplyRun");
+    for (const std::string button : {"SalvageButtons/Buy", "SalvageButtons/Free"}) {
+        EXPECT_FALSE(world.Get<ZRUIToolTip>(button + "/Tip").Show(false));
+        world.Play(0.5f);
+        EXPECT_GT(world.Get<UIRect>(button + "/Tip").ScreenRect().Min().y,
+                  world.Get<UIRect>(button).ScreenRect().Max().y)
+            << button;
+    }
 }
 
 TEST_F(SupplyScreens, ATeamIsNotDisturbedByARenewalAndComesBackWhenTheCratesCannotBeShown) {
