@@ -45,7 +45,10 @@ void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
 }
 
 void ZRUIScreenButton::OnSubmit() {
-    if (!IsClickDenied()) Press();
+    if (!IsClickDenied()) {
+        if (m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
+        Press();
+    }
     if (CanAct()) FlashPressed();
 }
 

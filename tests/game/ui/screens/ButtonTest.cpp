@@ -69,6 +69,13 @@ TEST(ScreenButton, ATooltipTakesThePlaceOfThePressedLookButNotOfTheClick) {
     EXPECT_EQ(world.clicks, 1);
 }
 
+TEST(ScreenButton, ATooltipOpensByKeysToo) {
+    ButtonWorld world("STR_OK", R"(<UINavButton m_toolTip="Tip"/>
+        <object name="Tip" rect="top 0 100 200 80" active="false"><ZRUIToolTip/></object>)");
+    world.button.OnSubmit();
+    PlayLines("step 2 \n expect object Tip active");
+}
+
 TEST(NavButton, TheBackKeyPressesAnUncoveredBackButton) {
     const struct {
         const char* caption;
