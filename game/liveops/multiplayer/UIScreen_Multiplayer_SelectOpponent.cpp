@@ -396,10 +396,13 @@ void UIScreen_Multiplayer_SelectOpponent::RefreshRescanButtons() {
 void UIScreen_Multiplayer_SelectOpponent::ReScanOpponentsListWithGold() {
     if (!CanRescan()) return;
     m_ScannedWithAdvert = false;
-    UIActions::SpendCurrency("STR_RESCAN_DIALOG_BODY", true, ECurrencyType::Hard, m_rescanOpponentsCost,
+    // A new season brings other rivals by itself.
+    const auto isStillNeeded = [screen = Ref(this)] { return screen && !screen->m_isListOnItsWay; };
+    UIActions::SpendCurrency("STR_RESCAN_DIALOG_BODY", true, m_rescanOpponentsCost, 0, 0,
                              [screen = Ref(this)] {
                                  if (screen) screen->OnPaidForRescanSuccessful();
-                             });
+                             },
+                             {.isStillNeeded = isStillNeeded});
 }
 
 void UIScreen_Multiplayer_SelectOpponent::RescanWithVideoAd() {

@@ -164,6 +164,18 @@ TEST_F(DuelScreens, ANewSeasonBringsItsOwnRivals) {
     EXPECT_FALSE(CanPress("Buttons/Deploy")) << "but its knight is one of the last season";
 }
 
+TEST_F(DuelScreens, RivalsWhoComeWithANewSeasonWhileThePlayerIsAskedForThePriceOfOthersCostNothing) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3");
+    Profile().AddCurrency(100, ECurrencyType::Hard);
+    const int gold = Profile().GetCurrency(ECurrencyType::Hard);
+    PlayLines("tap Rescan \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5");
+    BeginSeason("MP01", 8);
+    PlayLines("wait 0.2 \n tap Confirm \n wait 1");
+    EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), gold);
+}
+
 TEST_F(DuelScreens, RivalsThatWerePaidForComeAfterALostLogin) {
     Open();
     Answer(3);
