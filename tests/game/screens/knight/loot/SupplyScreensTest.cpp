@@ -189,8 +189,10 @@ TEST_F(SupplyScreens, ABundleOfValourChestsHoldsNoTokenThatTheCollectionDoesNotN
 TEST_F(SupplyScreens, ANewPlayerTakesTheFreeCrateBeforeAnythingElse) {
     Open("SupplyDrops");
     const int gold = Gold();
-    PlayLines("wait 2 \n tap Back \n tap Three \n wait 1 \n expect no dialog \n expect screen SupplyDrops \n tap One");
-    PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops \n wait 2 \n tap Back \n wait screen Home");
+    PlayLines("wait 2 \n expect no text \"May hold a new look\"");
+    PlayLines("tap Back \n tap Three \n wait 1 \n expect no dialog \n expect screen SupplyDrops \n tap One");
+    PlayLines(std::string(kOpenAndReturn) + "\n wait screen SupplyDrops \n wait 2");
+    PlayLines("expect text \"May hold a new look\" \n tap Back \n wait screen Home");
     EXPECT_EQ(Gold(), gold);
     EXPECT_TRUE(SupplyDrop::IsFTUECompleted());
 }
