@@ -420,9 +420,8 @@ void UIScreen_SupplyRun::BuyAdditionalSalvage() {
     if (RunningSequence()) return;
     m_amountOfCratesToAward = 1;
     m_currencyType = ECurrencyType::Hard;
-    UIActions::SpendCurrency(supply_run_screen::kBuyText, true, ECurrencyType::Hard, m_spinCost, [] {
-        if (UIScreen_SupplyRun* screen = GetInstance()) screen->PurchaseSuccessful();
-    });
+    UIActions::SpendCurrency(supply_run_screen::kBuyText, true, ECurrencyType::Hard, m_spinCost, OnPaid,
+                             OnAcknowledged);
 }
 
 void UIScreen_SupplyRun::BuyValourCrateWithGold(int amount) {
@@ -449,11 +448,17 @@ void UIScreen_SupplyRun::BuyValourCrates(int amount, ECurrencyType currency, int
         return GetInstance() && supply_run_screen::Season().GetValourMedalSeed() == seed;
     };
     UIActions::SpendCurrency(GetPurchaseString(amount), false, currency == ECurrencyType::Hard ? cost : 0, 0,
-                             currency == ECurrencyType::ValourMedal ? cost : 0,
-                             [] {
-                                 if (UIScreen_SupplyRun* screen = GetInstance()) screen->PurchaseSuccessful();
-                             },
-                             {.isStillNeeded = isStillOffered});
+                             currency == ECurrencyType::ValourMedal ? cost : 0, OnPaid,
+                             {.purchaseAcknowledgedFunc = OnAcknowledged, .isStillNeeded = isStillOffered});
+}
+
+void UIScreen_SupplyRun::OnPaid() {
+    if (UIScreen_SupplyRun* screen = GetInstance()) screen->PurchaseSuccessful();
+}
+
+// Whoever had to buy gold first is still reading the thanks when the price is paid, and would miss the crates.
+void UIScreen_SupplyRun::OnAcknowledged() {
+    if (UIScreen_SupplyRun* screen = GetInstance()) screen->ScanForSalvage();
 }
 
 std::string UIScreen_SupplyRun::GetPurchaseString(int amount) const {
@@ -498,7 +503,6 @@ void UIScreen_SupplyRun::PurchaseSuccessful() {
         m_costLabel->SetText(GameText::Format(kBuyText, GameText::GetCurrencyString(ECurrencyType::Hard, m_spinCost)));
         Player().SetSalvageSpinCostIndex(m_spinIndex);
     }
-    ScanForSalvage();
     GameData::GetInstance().RequestSaveGame();
 }
 

@@ -71,6 +71,8 @@ private:
 
     void BuyValourCrates(int amount, ECurrencyType currency, int cost);
     std::string GetPurchaseString(int amount) const;
+    static void OnPaid();
+    static void OnAcknowledged();
     void PurchaseSuccessful();
     RewardPtr GiveReward(bool initial);
     RewardPtr GiveSupplyRunReward(bool initial);

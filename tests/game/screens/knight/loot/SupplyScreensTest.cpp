@@ -127,6 +127,18 @@ TEST_F(SupplyScreens, AVideoPaysForOneMoreTeamAfterEachFreeOne) {
     EXPECT_EQ(Gold(), gold);
 }
 
+TEST_F(SupplyScreens, ATeamForWhichGoldWasBoughtSetsOutAfterTheThanks) {
+    Open("SupplyRun");
+    PlayLines("service store succeed \n tap Free \n " + std::string(kOpenAndReturn) + "\n wait screen SupplyRun");
+    Profile().SubtractCurrency(Gold(), ECurrencyType::Hard);
+    PlayLines("wait 0.5 \n tap Buy \n wait dialog \n wait 0.4 \n tap Confirm");
+    PlayLines("wait dialog UIDialog_InsufficientCurrency \n wait 0.5 \n tap Packs/Enough/Buy");
+    PlayLines("wait dialog Purchasing \n wait reachable DefaultDialog/Panel/Buttons/ButtonB \n wait 0.5");
+    EXPECT_FALSE(UIScreen_SupplyRun::RunningSequence());
+    PlayLines("tap ButtonB \n " + std::string(kOpenAndReturn) + "\n wait screen SupplyRun \n wait 0.5");
+    EXPECT_EQ(RowsShown(), 4);
+}
+
 TEST_F(SupplyScreens, ValourChestsComeFromTheSeasonsStock) {
     FakeBackEnd server;
     BeginSeason(server);
