@@ -244,6 +244,7 @@ void FrontEnd::KeepTimersGoing() {
 
 void FrontEnd::ExitFE() {
     if (std::exchange(m_eState, EState::Exiting) == EState::Exiting) return;  // or the fade would begin anew
+    UIActions::PutOffInventoryCapDialog();  // the loading screen would wait for the answer
     Global::StartScreenFade(ScreenFades::Direction::Out);
     ZRUIScreenManager::GetInstance().FreezeExitingScreen(true);
     ZRUIScreenManager::ActivateScreen("", ZRUIScreenActivate::ExitUIWithoutFadeOut);

@@ -71,6 +71,7 @@
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UICurrencySpew.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/input/ControlsManager.h"
 #include "game/ui/input/ZRVirtualCursor.h"
@@ -593,6 +594,7 @@ void Game::ExitUI(EExitUIType type) {
         return ZRUIScreenManager::ActivateScreen("", ZRUIScreenActivate::ExitUI);
     }
     ZRRating::CancelRatingDialog();  // the loading screen would wait for the answer
+    UIActions::PutOffInventoryCapDialog();
     const bool leaving = type == EExitUIType::ExitToFE;
     if (leaving && IsInMultiplayer()) Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
     if (leaving && Data().IsPeriodicChallengeActive()) Data().EndLoadoutSwapState();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
@@ -42,6 +43,7 @@ struct NavigationState {
     CustomiseScreenMode m_customiseScreenMode = CustomiseScreenMode::Normal;
     std::optional<std::string> s_screenPriorToShop;
     Inventory::LimitStatus s_lastCapDialogLimitStatus = Inventory::LimitStatus::Below;
+    Inventory::LimitStatus capDialogLimitStatusBefore = Inventory::LimitStatus::Below;
     std::string m_delayedGoToScreenUntilReachingFrontEnd;
 };
 
@@ -354,7 +356,14 @@ void UIActions::ThrowInventoryCapDialogIfStatusWorsened() {
     inventory.UpdateLimitStatus();
     if (inventory.GetLimitStatus() <= Navigating().s_lastCapDialogLimitStatus) return;
     QueueInventoryCapDialog(inventory.GetLimitStatus(), kTimeToSeeWhatCame);
-    Navigating().s_lastCapDialogLimitStatus = inventory.GetLimitStatus();
+    Navigating().capDialogLimitStatusBefore =
+        std::exchange(Navigating().s_lastCapDialogLimitStatus, inventory.GetLimitStatus());
+}
+
+void UIActions::PutOffInventoryCapDialog() {
+    const ZRUIDialogDefinition* definition = ZRUIDialogManager::GetListedDialogDef("DialogDef_InventoryLimits");
+    if (definition && ZRUIDialogManager::WithdrawUnlessOpen(*definition))
+        Navigating().s_lastCapDialogLimitStatus = Navigating().capDialogLimitStatusBefore;
 }
 
 void UIActions::ShowScoringAdviceDialog() {

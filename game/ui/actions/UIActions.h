@@ -78,6 +78,7 @@ public:
     static void RequestDialog(ZRUIDialogBase* dialog);
     static void ThrowInventoryCapDialog(Inventory::LimitStatus status);
     static void ThrowInventoryCapDialogIfStatusWorsened();  // each grade at most once a run
+    static void PutOffInventoryCapDialog();                 // until the next crates, unless it is open already
     static void ShowScoringAdviceDialog();
     static void SyncCloudSave();
     static void IDriveHelperDialogTrigger();

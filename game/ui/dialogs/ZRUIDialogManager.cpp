@@ -57,11 +57,14 @@ void ZRUIDialogManager::Withdraw(const ZRUIDialogDefinition* request) {
     if (shown && shown->GetDefinition() == request) shown->Close();
 }
 
-void ZRUIDialogManager::WithdrawUnlessOpen(const ZRUIDialogBase& dialog) {
-    if (!s_instance) return;
-    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.m_dialog.Get() == &dialog; };
-    std::erase_if(s_instance->m_dialogQueue, asksForIt);
-    if (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry)) s_instance->m_delayedEntry.reset();
+bool ZRUIDialogManager::WithdrawUnlessOpen(const Component& dialogOrRequest) {
+    if (!s_instance) return false;
+    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) {
+        return entry.m_dialog.Get() == &dialogOrRequest || entry.m_definition.Get() == &dialogOrRequest;
+    };
+    const bool wasNext = s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry);
+    if (wasNext) s_instance->m_delayedEntry.reset();
+    return std::erase_if(s_instance->m_dialogQueue, asksForIt) > 0 || wasNext;
 }
 
 ZRUIDialogBase* ZRUIDialogManager::GetListedDialog(std::string_view dialogName) {

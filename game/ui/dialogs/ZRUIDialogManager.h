@@ -30,7 +30,7 @@ public:
 
     // Takes it out of the queue, and closes it if it is shown. None of its buttons is pressed.
     static void Withdraw(const ZRUIDialogDefinition* request);
-    static void WithdrawUnlessOpen(const ZRUIDialogBase& dialog);
+    static bool WithdrawUnlessOpen(const Component& dialogOrRequest);  // whether it was waiting
 
     // By the name of their object.
     static ZRUIDialogBase* GetListedDialog(std::string_view dialogName);

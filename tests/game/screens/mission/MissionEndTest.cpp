@@ -33,6 +33,7 @@
 #include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
+#include "tests/support/TestGame.h"
 
 namespace {
 
@@ -369,6 +370,21 @@ TEST_F(MissionEnd, WhoeverLeavesAtOnceIsNotHeldUpByTheWishForAReview) {
     Open("ResultsScreen");
     mission.Do("wait reachable ResultsScreen/Buttons/Onward \n wait 0.2 \n tap ResultsScreen/Buttons/Onward");
     for (mission.Step(); Game::GetInstance(); mission.Step()) ASSERT_FALSE(ZRUIDialogManager::IsDialogActiveOrQueued());
+}
+
+TEST_F(MissionEnd, WhoeverLeavesAtOnceIsToldOfTheFullArmouryAfterTheNextCrates) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait screen FailureScreen");
+    Results() = {};
+    Open("ResultsScreen");
+    mission.Do("wait reachable ResultsScreen/Buttons/Onward");
+    TestGame::Tuning().InventoryLimits.Low = 0;
+    UIActions::ThrowInventoryCapDialogIfStatusWorsened();
+    ASSERT_TRUE(ZRUIDialogManager::IsDialogQueued());
+    mission.Do("wait 0.2 \n tap ResultsScreen/Buttons/Onward");
+    for (mission.Step(); Game::GetInstance(); mission.Step()) ASSERT_FALSE(ZRUIDialogManager::IsDialogActiveOrQueued());
+    UIActions::ThrowInventoryCapDialogIfStatusWorsened();
+    EXPECT_TRUE(ZRUIDialogManager::IsDialogQueued());
 }
 
 TEST(MissionScreens, NoWayBackLeadsIntoTheHangar) {
