@@ -132,7 +132,7 @@ TEST_F(Quests, DaysAndWeeksEndAtMidnight) {
     Slot(EQuestSlot::Daily).CollectReward();
     System().Process();
     EXPECT_EQ(Held(EQuestSlot::Daily), "none");
-    EXPECT_TRUE(Slot(EQuestSlot::Daily).GetNoQuestMessage().starts_with("The next task comes in "));
+    EXPECT_TRUE(Slot(EQuestSlot::Daily).GetNoQuestMessage().starts_with("The next quest comes in "));
     EXPECT_EQ(Slot(EQuestSlot::Progress).GetTimerString(), "-:--:--");
 
     // A week that begins on a Sunday lasts eight days.

@@ -38,7 +38,7 @@ TEST_F(QuestPanels, ALockedOrEmptySlotSaysWhenThereWillBeAQuest) {
     Finish(*Daily());
     Daily()->CollectReward();
     Show();
-    EXPECT_TRUE(world.Get<TextLabel>("Empty/Info").Text().starts_with("The next task comes in "));
+    EXPECT_TRUE(world.Get<TextLabel>("Empty/Info").Text().starts_with("The next quest comes in "));
     EXPECT_FALSE(IsShown("Task"));
     EXPECT_FALSE(IsShown("Collect"));
 }
