@@ -124,6 +124,10 @@ TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) 
     Knight().Toggle(true);
     Play(3.1f);
     EXPECT_FALSE(hint.IsActive());
+
+    for (int hit = 0; hit < 5; ++hit) Hit();
+    Do("fell the knight \n step 2");
+    EXPECT_FALSE(hint.IsActive());
 }
 
 TEST_F(WalkerAndHUD, ThreeMissedBlocksInARowBringTheShieldsTutorial) {
