@@ -72,7 +72,7 @@ TEST_F(Boards, RowsAreNewForEachAnswerAndNamesAreNoMarkUp) {
 
     server.rows.clear();
     for (const auto& [view, message] :
-         {std::pair{"MyScore", "You have no score here yet."}, {"Friends", "Nobody is listed here yet."}}) {
+         {std::pair{"MyScore", "No score of yours is listed here."}, {"Friends", "Nobody is listed here."}}) {
         panel.SwitchView(view);
         EXPECT_TRUE(world.Find("Leaderboard/NoData").IsActive());
         EXPECT_EQ(world.Get<TextLabel>("Leaderboard/NoData").Text(), message);
