@@ -62,7 +62,8 @@ void DailyRewards::OnReceiveRewardsData(const std::optional<DailyRewardResponse>
     ZRDailyRewardsManager::OnReceiveRewardsData(answer);
     const std::optional<std::string> screen = std::exchange(m_awaitedOnScreen, std::nullopt);
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
-    const bool isAwaited = screen == screens.GetCurrentScreenName() && !screens.IsLoadingNextScreen();
+    const bool isStaying = !screens.IsLoadingNextScreen() && screens.GetNextScreen() == screens.GetCurrentScreen();
+    const bool isAwaited = isStaying && screen == screens.GetCurrentScreenName();
     if (answer && isAwaited) ForceShowDialog();
 }
 

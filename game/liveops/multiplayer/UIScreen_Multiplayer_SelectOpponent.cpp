@@ -397,7 +397,9 @@ void UIScreen_Multiplayer_SelectOpponent::ReScanOpponentsListWithGold() {
     if (!CanRescan()) return;
     m_ScannedWithAdvert = false;
     // A new season brings other rivals by itself.
-    const auto isStillNeeded = [screen = Ref(this)] { return screen && !screen->m_isListOnItsWay; };
+    const auto isStillNeeded = [screen = Ref(this), season = m_shownSeason] {
+        return screen && screen->m_shownSeason == season;
+    };
     UIActions::SpendCurrency("STR_RESCAN_DIALOG_BODY", true, m_rescanOpponentsCost, 0, 0,
                              [screen = Ref(this)] {
                                  if (screen) screen->OnPaidForRescanSuccessful();

@@ -45,9 +45,8 @@ void UIScreen_MonthlyPass::UpdateUI() {
     const bool holdsPass = ZRStoreManager::IsSubscriptionValid();
     m_buyPassButton->SetInteractable((!server || server->IsLoggedIn()) && !holdsPass);
     ZRUIToolTip& why = *m_buyPassButton->m_toolTip;  // says that the server is out of reach
-    if (why.IsEnabled() != holdsPass) return;
     why.SetEnabled(!holdsPass);
-    why.Object().SetActive(false);
+    if (holdsPass) why.Object().SetActive(false);  // switched off, it could not close itself
 }
 
 void UIScreen_MonthlyPass::ShowPrice() {

@@ -45,10 +45,9 @@ void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
 }
 
 void ZRUIScreenButton::OnSubmit() {
-    if (!IsClickDenied()) {
-        if (m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
-        Press();
-    }
+    const bool isHeeded = !IsClickDenied();
+    if (isHeeded && m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
+    if (isHeeded) Press();
     if (CanAct()) FlashPressed();
 }
 

@@ -265,9 +265,9 @@ void UIScreen_SupplyDrop::DescribeCrate(const PremiumCrate& crate) {
     m_randomItemsLabel->SetText(GameText::Format("STR_SUPPLY_DROP_RANDOM_ITEMS", crate.NumberRewards - 1));
     m_tokenChanceLabel->SetText(colour + TokenChanceOf(crate.ItemQuality) + "<#ffffff>");
     m_crateImage->SetSprite(Assets::Load<Sprite>(crate.ImageReference));
-    // The first, which is free, has its own contents.
+    // A free one has its own contents.
     const PremiumCrate* gift =
-        m_crateCost == CrateCost::FirstFreeSupplyDrop ? SupplyDrop::GetFreePremiumCrate(crate) : nullptr;
+        m_crateCost == CrateCost::MustBuyWithGold ? nullptr : SupplyDrop::GetFreePremiumCrate(crate);
     SceneUtil::SetActive(m_customisationIcons, SupplyDrop::IsCosmeticsRewardsAvailable(gift ? *gift : crate));
 }
 

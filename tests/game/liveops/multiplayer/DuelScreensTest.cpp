@@ -172,6 +172,8 @@ TEST_F(DuelScreens, RivalsWhoComeWithANewSeasonWhileThePlayerIsAskedForThePriceO
     const int gold = Profile().GetCurrency(ECurrencyType::Hard);
     PlayLines("tap Rescan \n wait dialog DialogDef_ConfirmSpendDialogDef \n wait 0.5");
     BeginSeason("MP01", 8);
+    PlayLines("wait 0.2");
+    Answer(3);
     PlayLines("wait 0.2 \n tap Confirm \n wait 1");
     EXPECT_EQ(Profile().GetCurrency(ECurrencyType::Hard), gold);
 }
