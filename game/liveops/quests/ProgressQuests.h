@@ -29,12 +29,12 @@ public:
     EQuestEvent GetQuestEvent() const { return m_evt; }
     bool CountMissions() const { return m_countMissions; }
     const std::string& GetMissionID() const { return m_missionID; }
-    const GameDataChallenge* FindChallenge() const;  // of that mission; none when it counts missions
+    const GameDataChallenge* FindChallenge() const;         // of that mission; none when it counts missions
+    static const GameDataChallenge* FindRandomChallenge();  // the open one with the fewest stars, if there is any
 
 private:
     void RollTarget() override;
     std::string GetCountingDescription() const;
-    static const GameDataChallenge* FindRandomChallenge();
     const GameDataLevel* FindRandomMission() const;
 
     EQuestEvent m_evt = EQuestEvent::Mission;

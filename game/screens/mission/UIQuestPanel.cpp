@@ -48,10 +48,11 @@ int OpenChallengeOf(const QuestTypeMission& quest) {
 Place PlaceOf(const GameData& data, const QuestTypeMission& quest) {
     const bool isPatrol = quest.GetQuestEvent() == EQuestEvent::PatrolMission;
     if (quest.CountMissions() && quest.GetQuestEvent() == EQuestEvent::MissionChallenge) {
-        Place objective;  // a mission that is new has none yet
-        objective.mission =
-            data.SuggestBestMissionAndChallenge(/*includeCampaignObjectives*/ false, objective.challenge);
-        if (objective.mission != kNone) return objective;
+        if (const GameDataChallenge* objective = QuestTypeMission::FindRandomChallenge()) {
+            const GameDataLevel& level = objective->GetLevel();
+            return {.mission = data.GetLevelIndexByID(level.GetID()),
+                    .challenge = level.GetChallengeIndex(objective->GetID())};
+        }
     }
     const int mission =
         quest.CountMissions() ? data.SuggestMission(isPatrol, !isPatrol) : data.GetLevelIndexByID(quest.GetMissionID());

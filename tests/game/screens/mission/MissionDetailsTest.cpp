@@ -220,6 +220,17 @@ TEST_F(Briefing, ItOpensOnWhatATaskAsksFor) {
     }
 }
 
+TEST_F(Briefing, ATaskForObjectivesLeadsToOneAlsoWhenAllStarsAreWon) {
+    PlayLines("set player past HB01 \n scene FrontEnd \n wait screen Home");
+    Profile().SetCurrentLevel(5);
+    for (const char* id : {"RS01", "RS02", "RS03", "RS04", "HB01", "HB02"})
+        for (const auto& challenge : Level(id).GetChallenges()) challenge->UpdateHighScore(4000, 3);
+    PlayLines("set quest daily_challenges \n go to screen Quests \n wait screen Quests \n wait 1");
+    Scenes::FindAll<UIQuestPanel>().at(1)->GoToScreen();
+    PlayLines("wait screen MissionDetails \n wait 1");
+    EXPECT_EQ(Picked(), 1);
+}
+
 TEST_F(Briefing, ATaskForPatrolsLeadsToTheirPageWhileTheyRecharge) {
     PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home \n set quest progress_patrols");
     for (const GameDataLevel* slot : Hub().GetLevelsOf(Hub().GetPatrols()))
