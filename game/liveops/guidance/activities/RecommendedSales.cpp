@@ -1,5 +1,7 @@
 #include "game/liveops/guidance/activities/RecommendedSales.h"
 
+#include <algorithm>
+
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
@@ -155,7 +157,11 @@ const IAPSale* RecommendedSaleThemed::m_saleToDisplay() {
     return IAPSaleManager::GetInstance().GetNextEndingSale(/*themedOnly*/ true, /*unthemedOnly*/ false);
 }
 
-bool RecommendedSaleThemed::CheckWantsToBeShown() { return ZRInternet::IsConnected() && m_saleToDisplay(); }
+bool RecommendedSaleThemed::CheckWantsToBeShown() {
+    const IAPSale* sale = m_saleToDisplay();
+    return ZRInternet::IsConnected() && sale &&
+           std::ranges::any_of(sale->SaleItems_All(), &ZRIAPItem::CouldBePurchased);
+}
 
 void RecommendedSaleThemed::OnAboutToShow() {
     const IAPSale* sale = m_saleToDisplay();

@@ -226,6 +226,12 @@ TEST_F(Recommendations, ASaleShowsWhatCanStillBeBoughtAndHowLargeAHeapOfGoldIs) 
         sale.OnAboutToShow();
         EXPECT_EQ(sale.GetAnalyticsName(), "SaleItem(pack_cos_frost_sale)");
     }
+
+    IAPSaleManager::GetInstance().KillAllSales();
+    PlayLines("call sale pack_cos_ xj_customisation");
+    EXPECT_TRUE(WantsToBeShown("ThemedSale"));
+    for (AS_IAPItem& pack : Hub().IAPCollection()->IAPList) pack.PreviouslyPurchased = true;
+    EXPECT_FALSE(WantsToBeShown("ThemedSale")) << "nothing in it is left to buy";
 }
 
 TEST_F(Recommendations, GoldForInvitedFriendsIsPromisedUntilTheLastOneThatPays) {
