@@ -37,6 +37,12 @@ float ZRMath::HorizFOVfromVertFOV(float fVerticalFOV, float fAspect) {
     return 2 * std::atan(std::tan(fVerticalFOV * Math::kRadiansPerDegree * 0.5f) * fAspect) * Math::kDegreesPerRadian;
 }
 
+int ZRMath::ScaleCount(int count, float factor) {
+    constexpr float kRoundingSlack = 1e-3f;
+    const float scaled = static_cast<float>(count) * factor;
+    return Math::TruncateToInt(scaled + std::copysign(kRoundingSlack, scaled));
+}
+
 int ZRMath::RoundToNiceFriendlyInt(float count) {
     const float step = count < 10 ? 1 : count < 50 ? 2 : count < 200 ? 5 : count < 250 ? 10 : count < 5000 ? 50 : 250;
     const int64_t rounded = int64_t{Math::RoundToInt(count / step)} * static_cast<int>(step);

@@ -20,6 +20,9 @@ float SinStep(float fT);    // smooth at both ends; not clamped
 
 float HorizFOVfromVertFOV(float fVerticalFOV, float fAspect);
 
+// A count with a bonus, cut to a whole one. 100 with 5 % more are 105, although 1.05f is a little less than that.
+int ScaleCount(int count, float factor);
+
 // For counts that the player reads: the larger, the rounder.
 int RoundToNiceFriendlyInt(float count);
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include "engine/math/Math.h"
 #include "game/foundation/data/SaturatingAdd.h"
+#include "game/foundation/runtime/ZRMath.h"
 #include "game/foundation/save/SavedKeys.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/foundation/text/GameText.h"
@@ -216,7 +217,7 @@ int GameDataPlayer::GetVIPLevel() const {
 }
 
 int GameDataPlayer::WithVIPBonus(int currency) const {
-    return Math::TruncateToInt(static_cast<float>(currency) * CoreValues::Get().GetVIPBenefits(GetVIPLevel()).CuRe);
+    return ZRMath::ScaleCount(currency, CoreValues::Get().GetVIPBenefits(GetVIPLevel()).CuRe);
 }
 
 bool GameDataPlayer::IsMaxVIPLevel() const { return m_saved.vipLevel == TopVIPLevel(); }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/SharedRandom.h"
+#include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -35,8 +36,6 @@ namespace mission_results {
 constexpr int kMostPoints = 5;    // that health, kills and time each give towards a patrol's rank
 constexpr float kXPShare = 0.5f;  // of what was earned, at level 0
 constexpr float kLevelWithoutXP = 100;
-
-int Scaled(int amount, float factor) { return Math::TruncateToInt(static_cast<float>(amount) * factor); }
 
 int PointsFor(float percentage, const std::vector<int>& thresholds) {
     int points = 1;
@@ -131,8 +130,8 @@ void MissionResults::CalculateResultsOnSuccess() {
 
 // The mission's share with the whole, or the rest would be shown as less than nothing.
 void MissionResults::ScaleExperience(float factor) {
-    m_results.m_xpEarned = mission_results::Scaled(m_results.m_xpEarned, factor);
-    m_results.m_xpFromMission = mission_results::Scaled(m_results.m_xpFromMission, factor);
+    m_results.m_xpEarned = ZRMath::ScaleCount(m_results.m_xpEarned, factor);
+    m_results.m_xpFromMission = ZRMath::ScaleCount(m_results.m_xpFromMission, factor);
 }
 
 void MissionResults::CalculateStorySpecificBonuses() {
@@ -145,7 +144,6 @@ void MissionResults::CalculateStorySpecificBonuses() {
 }
 
 void MissionResults::CalculateStarAndStarReward() {
-    using namespace mission_results;
     ScoreDataResults& results = m_results;
     const float two = m_challenge.GetTwoStarScore(), three = m_challenge.GetThreeStarScore();
     const float total = results.m_totalScore;
@@ -159,7 +157,7 @@ void MissionResults::CalculateStarAndStarReward() {
     results.m_softCurrencyReward = m_data.GetPlayerData().WithVIPBonus(
         m_challenge.CalcCurrencyRewardForStars(results.m_newStars, results.m_stars));
     if (ZRStoreManager::IsSubscriptionValid())
-        results.m_xpEarned = Scaled(results.m_xpEarned, CoreValues::Get().MonthlyPassBonuses.PASSXPMUL);
+        results.m_xpEarned = ZRMath::ScaleCount(results.m_xpEarned, CoreValues::Get().MonthlyPassBonuses.PASSXPMUL);
 }
 
 void MissionResults::CalculatePatrolReward() {
@@ -197,7 +195,6 @@ void MissionResults::CalculateBonusItem() {
 }
 
 void MissionResults::CalculateSalvage() {
-    using namespace mission_results;
     const RewardPtr reward = m_data.GetRewardSystem().CreateRewardInstance(
         "Mission_RepeatableReward", EnumName(m_challenge.GetChallengeType()), m_challenge.GetEnemyLevel(), true);
     const RewardInstanceDataCurrency* ore = CurrencyOf(reward);
@@ -211,7 +208,7 @@ void MissionResults::CalculateSalvage() {
         std::max(0.f, ItemEffects::GetInstance().GetItemEffectPercentage(EItemEffectType::IncreaseResourceDropRate));
     m_results.m_softCurrencySalvagedBaseAmount = ore->m_count;
     m_results.m_softCurrencySalvagedVIPAndConsumableMultiplier = factor;
-    m_results.m_softCurrencySalvaged = Scaled(ore->m_count, factor);
+    m_results.m_softCurrencySalvaged = ZRMath::ScaleCount(ore->m_count, factor);
 }
 
 PatrolRank MissionResults::GetPatrolRank(float healthLeftPercentage, float killPercentage, float stopTimePercentage) {
@@ -235,7 +232,7 @@ void MissionResults::CalculatePatrolRank() {
         GetPatrolRank(results.m_healthBonusPercentage * 100, kills / (kills + results.m_numMisses) * 100, stood);
     const float factor = CoreValues::Get().Patrols.SoftCurrencyMult[static_cast<int>(results.m_patrolRank)];
     results.m_softCurrencySalvagedRankMultiplier = factor;
-    results.m_softCurrencySalvaged = mission_results::Scaled(results.m_softCurrencySalvaged, factor);
+    results.m_softCurrencySalvaged = ZRMath::ScaleCount(results.m_softCurrencySalvaged, factor);
 }
 
 void MissionResults::GrantCurrency() {

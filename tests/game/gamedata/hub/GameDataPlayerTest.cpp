@@ -68,6 +68,12 @@ TEST_F(GameDataPlayerTest, TokensEarnTheVIPLevelAndThePassLendsTheTopOne) {
     EXPECT_FALSE(Profile().IsMaxVIPLevel());
 }
 
+TEST_F(GameDataPlayerTest, FivePerCentMoreOreIsNeverOneTooFew) {
+    Profile().AddVIPTokens(Tuning().VIPBens[1].UnlockAt);
+    for (const auto& [bare, paid] : {std::pair{60, 63}, {100, 105}, {119, 124}, {2000, 2100}})
+        EXPECT_EQ(Profile().WithVIPBonus(bare), paid);
+}
+
 TEST_F(GameDataPlayerTest, AShieldBlocksLessAgainstHigherLevels) {
     Profile().GetStats().m_fShieldBlockValue = 0.6f;
     Profile().GetStats().m_iShieldBlockLevel = 20;
