@@ -8,6 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/data/XmlFile.h"
+#include "game/combat/AttackDef.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/TestGame.h"
@@ -222,6 +223,16 @@ TEST_F(ItemGeneratorTest, AValueThatIsAuthoredAlikeEverywhereStaysWhole) {
     for (int level = 1; level <= 67; ++level)
         for (const ItemQuality quality : EnumValues<ItemQuality>())
             ASSERT_EQ(MakeGun(quality, level, &random)->GetStats()->m_fWeaponCapacity, 3) << level;
+}
+
+TEST_F(ItemGeneratorTest, AWeaponOnTheShoulderNamesTheBlastThatItsAttackHas) {
+    for (const ItemSubType weapon : {ItemSubType::RocketLauncher, ItemSubType::MissileLauncher}) {
+        const float metres = Assets::Load<AttackDef>(fmt::format("attacks/{}", EnumName(weapon)))->BlastRadius;
+        for (const auto& [quality, level] : {std::pair{Common, 1}, {Superior, 30}, {Mythical, 67}})
+            EXPECT_EQ(
+                Make(ItemSlot::Weapon_Carapace, quality, level, nullptr, 0, 0, weapon)->GetStats()->m_fBlastRadius,
+                metres * 100);
+    }
 }
 
 TEST_F(ItemGeneratorTest, NamedItemsBendTheirTemplateAndUnusableOnesAreReported) {
