@@ -596,6 +596,8 @@ void Game::ExitUI(EExitUIType type) {
     ZRRating::CancelRatingDialog();  // the loading screen would wait for the answer
     UIActions::PutOffInventoryCapDialog();
     const bool leaving = type == EExitUIType::ExitToFE;
+    // After a failure the fight's track may still play. The pages of a victory go on with one of their own.
+    if (ZRMusic* music = ZRMusic::GetInstance(); music && leaving) music->StopCurrentMusic(kMusicFadeTime);
     if (leaving && IsInMultiplayer()) Data().GetMultiplayerData().SetCurrentOpponent(nullptr);
     if (leaving && Data().IsPeriodicChallengeActive()) Data().EndLoadoutSwapState();
     if (m_activeTutorial) m_activeTutorial->OnAbort();

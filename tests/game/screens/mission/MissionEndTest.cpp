@@ -15,6 +15,7 @@
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/items/InventoryItem.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/mission/score/MissionResults.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/online/facade/ServerSettingsInterface.h"
@@ -277,6 +278,15 @@ TEST_F(MissionEnd, PausingAgainAtOnceDoesNotMakeThePauseMusicTheMissions) {
     mission.Do("wait music Fight \n key Escape \n wait screen PauseMenu \n wait music CM_Briefing");
     mission.Do("tap Resume \n wait mission Active \n key Escape \n wait screen PauseMenu \n wait 2");
     mission.Do("tap Resume \n wait mission Active \n wait music Fight \n wait 2 \n expect music Fight");
+}
+
+TEST_F(MissionEnd, TheFightIsNotHeardOnTheWayHomeFromAFailure) {
+    mission.Start({});
+    ZRMusic::GetInstance()->PlayMusic("Fight");
+    mission.Do("wait music Fight");
+    mission.Level().ObjectiveFailed("STR_FAILURE_DEATH");
+    mission.Do("wait screen FailureScreen \n wait 0.5 \n tap FailureScreen/Buttons/Leave");
+    mission.Do("wait mission None \n wait 0.6 \n expect no music Fight");
 }
 
 TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
