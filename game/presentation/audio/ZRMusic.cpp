@@ -77,7 +77,7 @@ void ZRMusic::PlayMusic(std::string_view sMusicID, bool bLoop, float fVolume, fl
         }
         SetVolume(fVolume);
         m_aAudioSource->pitch = pitch;
-        m_aAudioSource->Play();
+        if (!m_aAudioSource->IsPlaying()) m_aAudioSource->Play();  // one that was fading out goes on where it is
     }
 
     const auto track = std::ranges::find(m_lMusics, sMusicID, &ZRMusicData::ID);

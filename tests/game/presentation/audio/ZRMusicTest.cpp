@@ -91,6 +91,15 @@ TEST_F(ZRMusicTest, AStoppedTrackStartsAtOnceAndThenAgainAtItsPlace) {
     EXPECT_NEAR(Music().GetCurrentClipTime(), 20.5f, 0.05f);
 }
 
+TEST_F(ZRMusicTest, ATrackThatIsCalledBackWhileItFadesDoesNotBeginAnew) {
+    m_world.Play(5);
+    Music().PlayMusic("FE_Main", true, 0.8f, 1);
+    m_world.Play(0.3f);
+    Music().PlayMusic("Music 1", true, 0.8f, 1, 6);
+    m_world.Step(2);
+    EXPECT_NEAR(Music().GetCurrentClipTime(), 5.3f, 0.1f);
+}
+
 TEST_F(ZRMusicTest, DuckingGoesOnWhileTheGameIsPaused) {
     Time::SetScale(0);
     Music().IncreaseVolume(1, 1);
