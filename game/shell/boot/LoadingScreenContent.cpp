@@ -321,11 +321,13 @@ void LoadingScreenContent::Narrate(std::string_view textID) {
     SceneUtil::SetActive(m_tipBox, true);
     Write(m_tipText, GameText::Get(textID));
     if (!m_audioBankVO) return;
+    SoundSource* voice = ZRAudio::Play(fmt::format("{}_{}", m_audioBankVO->m_AudioBankName, textID),
+                                       Object().Position(), 1, false, &Object(), true);
+    if (!voice) return;  // voices are off, as they are at first in every language but English
+    m_audioSrcVO = voice;
+    m_VOActive = true;
     ZRMusic* music = ZRMusic::GetInstance();
     if (music && music->IsMusicPlaying()) music->DecreaseVolume(k_musicPrePrologueVolumeDecreased, kDuckRate);
-    m_audioSrcVO = ZRAudio::Play(fmt::format("{}_{}", m_audioBankVO->m_AudioBankName, textID), Object().Position(), 1,
-                                 false, &Object(), true);
-    m_VOActive = true;
 }
 
 void LoadingScreenContent::StopAmbience() {
@@ -366,6 +368,7 @@ void LoadingScreenContent::DuckMusicUnderNarrator() {
         music->IncreaseVolume(k_musicPrePrologueVolumeDefault, kDuckRate);
         m_VOActive = false;
     }
-    if (music->GetCurrentClipMusicID() == k_musicPrePrologueID && !std::exchange(m_musicPlaying, true))
-        music->DecreaseVolume(k_musicPrePrologueVolumeDecreased, kDuckRate);
+    const bool strikesUp =
+        music->GetCurrentClipMusicID() == k_musicPrePrologueID && !std::exchange(m_musicPlaying, true);
+    if (strikesUp && m_VOActive) music->DecreaseVolume(k_musicPrePrologueVolumeDecreased, kDuckRate);
 }

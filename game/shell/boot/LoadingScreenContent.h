@@ -103,7 +103,7 @@ private:
     Ref<SoundSource> m_audioSrcVO;
     std::vector<Ref<SoundSource>> m_audioSrcs;
     bool m_VOActive = false;
-    bool m_musicPlaying = false;  // the opening's music has been lowered once
+    bool m_musicPlaying = false;  // the opening's music has struck up
     bool m_isInPrePrologueSequence = false;
     bool m_isFinished = false;
     bool m_isFinishedWhenAnimEnds = false;

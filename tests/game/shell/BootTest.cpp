@@ -17,6 +17,7 @@
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/presentation/audio/ZRMusic.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/boot/LoadingScreen.h"
@@ -98,6 +99,14 @@ TEST_F(Boot, SlidesStandStillUnderADialogAndInTheBackgroundAndOneWithoutDuration
         "pause \n wait 10 \n resume \n expect text \"For a thousand years\" \n"
         "open dialog UIDialog_ScoringAdvice \n wait 10 \n expect text \"For a thousand years\" \n key Escape \n"
         "wait text \"The whole city ran\" within 7");
+}
+
+TEST_F(Boot, TheOpeningsMusicDoesNotSinkUnderAVoiceThatIsOff) {
+    PlayLines("set preference SA_Current_Language de_DE");
+    ReachTheSlides();
+    PlayLines("wait music CM_Sorrow \n wait 8");
+    EXPECT_EQ(Hub().GetSettings().VOVolume, 0);
+    EXPECT_NEAR(ZRMusic::GetInstance()->GetCurrentVolume(), 0.6f * ZRMusic::GetMasterVolume(), 0.01f);
 }
 
 TEST_F(Boot, ATapOnASlideTurnsThePageButADoubleClickTurnsOnlyOne) {
