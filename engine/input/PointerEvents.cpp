@@ -61,10 +61,11 @@ void PointerEvents::ProcessTouch(const Touch& touch) {
 
 void PointerEvents::ProcessHover() {
     Pointer& mouse = PointerOf(0, MouseButton::Left);
+    if (Input::FindTouch(0) || Input::MouseDelta() != Vec2()) m_isHoverHidden = false;
     if (!Input::FindTouch(0)) {
         if (!Input::IsHovering()) return Enter(mouse, nullptr);
         MoveTo(mouse, Input::MousePosition(), Input::MouseDelta());
-        Enter(mouse, mouse.event.hit);
+        Enter(mouse, m_isHoverHidden ? nullptr : mouse.event.hit.Get());
     }
     if (Input::Wheel() == Vec2()) return;
 

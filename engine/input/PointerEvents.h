@@ -19,6 +19,9 @@ public:
     static float DragThreshold() { return Instance().m_dragThreshold; }  // pixels
     static void SetDragThreshold(float pixels) { Instance().m_dragThreshold = pixels; }
 
+    // Until the mouse moves, nothing looks pointed at.
+    static void HideHover() { Instance().m_isHoverHidden = true; }
+
     // The nearest object at or above `from` with a running Handler.
     template <class Handler>
     static SceneObject* FindHandler(SceneObject* from) {
@@ -63,4 +66,5 @@ private:
     std::list<Pointer> m_pointers;
     LastPress m_lastPress;
     float m_dragThreshold = 8;
+    bool m_isHoverHidden = false;
 };

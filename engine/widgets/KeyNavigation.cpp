@@ -133,6 +133,8 @@ void KeyNavigation::Process() {
     const bool submits = Input::WentDown(Key::Return) || Input::WentDown(PadButton::A);
     m_steering |= submits || direction != Vec2() || Input::WentDown(PadButton::B);
     if (!m_steering) return;
+    // Or what happens to lie under the mouse would look selected too.
+    if (submits || direction != Vec2()) PointerEvents::HideHover();
 
     // A press that finds nothing selected only shows where the selection is.
     if (!SelectedWidget()) {

@@ -102,6 +102,15 @@ TEST(KeyNavigation, ADialogKeepsTheSelectionAndTypingLeavesItAlone) {
     world.Do("step 2 \n expect selected Behind");
 }
 
+TEST(KeyNavigation, AMouseThatLiesStillMarksNothingBesideTheSelection) {
+    CanvasWorld world(ButtonAt("Under", 100, 100) + ButtonAt("Beside", 400, 100));
+    const Button& under = world.Get<Button>("Under");
+    world.Do("mouse at Under \n key Right \n key Right \n expect selected Beside \n wait 0.2");
+    EXPECT_EQ(under.CurrentState(), Selectable::State::Normal);
+    world.Do("mouse at 600 600 \n mouse at Under \n wait 0.2");
+    EXPECT_EQ(under.CurrentState(), Selectable::State::Highlighted);
+}
+
 TEST(Toggle, AGroupKeepsExactlyOneOn) {
     CanvasWorld world(R"(<object name="Group" rect="fill"><ToggleGroup/>
         <object name="Low" rect="top-left 0 0 50 50"><Image/><Toggle group=".." isOn="true"/></object>
