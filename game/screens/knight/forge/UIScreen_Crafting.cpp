@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "engine/data/Fields.h"
+#include "engine/input/Selection.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -360,7 +361,10 @@ void UIScreen_Crafting::SelectBestUpgradeItem() {
 }
 
 void UIScreen_Crafting::OnItemSelected(InventoryItemListEntry& entry) {
-    if (GetMode() == CraftingScreenMode::Upgrading) m_upgradesArea->SelectItem(entry.GetItem());
+    if (GetMode() == CraftingScreenMode::Upgrading) return m_upgradesArea->SelectItem(entry.GetItem());
+    // Keys and pads cannot pull the row onto the crucibles.
+    if (Selection::IsMarked() && m_destroyItemChecker->EarlyCheck(DestroyItemChecker::Mode::Crafting, entry, {}))
+        OnItemDroppedOnSlots(entry);
 }
 
 void UIScreen_Crafting::OnItemDragStart(InventoryItemListEntry& entry) {

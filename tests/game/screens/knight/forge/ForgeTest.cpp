@@ -20,6 +20,7 @@
 #include "game/screens/knight/forge/Crafting_UnlockedPipeline.h"
 #include "game/screens/knight/forge/Crafting_UpgradesArea.h"
 #include "game/screens/knight/forge/UIScreen_Crafting.h"
+#include "game/screens/knight/wargear/InventoryItemListEntry.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/actions/UIActions_Missions.h"
@@ -96,6 +97,18 @@ TEST_F(Forge, SpareItemsBecomeOneThatIsCollectedAndWorn) {
     EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Helm)->GetSubType(), Helm);
     EXPECT_GT(Items().GetEquippedItem(ItemSlot::Helm)->GetLevel(), 8);
     PlayLines("expect text \"What shall be forged?\"");
+}
+
+TEST_F(Forge, KeysLayTheChosenItemIntoACrucible) {
+    for (int i = 0; i < 3; ++i) Give(Chest, 9 + i);
+    const ItemPtr chosen = Give(Chest, 12);
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    PlayLines("wait 0.5");
+    for (const auto* row : world.Find("Side/Source").GetAllBelow<InventoryItemListEntry>())
+        if (row->GetItem() == chosen) row->GetMainButton()->Select();
+    PlayLines("key Return \n step 2");
+    EXPECT_EQ(Panel().GetItemsInCraftingSlots(), ItemList{chosen});
 }
 
 TEST_F(Forge, WhatCanNoLongerBeMadeCostsNothing) {
