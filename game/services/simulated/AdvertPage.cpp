@@ -75,6 +75,7 @@ void AdvertPage::ShowTime() {
     else
         m_status->SetText(over ? "" : GameText::GetSeconds(seconds));
     m_closeButton->SetHighlighted(over);
+    if (over) m_closeButton->SetStartPriority(1);  // now keys and pads find it by themselves
 }
 
 void AdvertPage::Close() {

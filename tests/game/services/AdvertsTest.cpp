@@ -96,6 +96,16 @@ TEST_F(Adverts, ARequestDuringAVideoIsPaidByThatVideo) {
     EXPECT_FALSE(ZRAdvertisingRewardedVideo::IsVideoPlaying());
 }
 
+TEST_F(Adverts, OneMorePressOfTheKeyThatBeganAVideoDoesNotEndIt) {
+    SimulatedAdverts service;
+    ZRAdvertising::Init("");
+    Watch();
+    world.Step(2);
+    PlayLines("key Return \n step 2 \n key Return \n step 2 \n expect object AdvertPage active");
+    PlayLines("wait text \"Reward earned\" \n step 2 \n key Return \n step 2");
+    EXPECT_THAT(TakeHeard(), ElementsAre("reward", "closed"));
+}
+
 TEST_F(Adverts, AnAdvertBetweenScreensFreezesTheGameAndTheNextIsLoadedAtItsEnd) {
     world.Load("<object><ThirdPartyGamePause/></object>");
     SimulatedAdverts service;
