@@ -12,6 +12,7 @@
 #include "engine/core/LetterCase.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -343,7 +344,9 @@ void LoadingScreenContent::TurnPage() {
 
 void LoadingScreenContent::StepSlideshow(float dt) {
     // Whoever looks at another window misses nothing.
-    if (!ZRUIDialogManager::IsDialogActive() && !Engine::Instance().IsPaused()) m_prePrologueTimer -= dt;
+    const bool isWatched = !ZRUIDialogManager::IsDialogActive() && !Engine::Instance().IsPaused();
+    if (isWatched) m_prePrologueTimer -= dt;
+    if (isWatched && (Input::WentDown(Key::Return) || Input::WentDown(PadButton::A))) TurnPage();  // as a tap does
     if (m_prePrologueImage < m_prePrologueImages.size() && m_missionImage) {
         const PrePrologueImage& slide = m_prePrologueImages[m_prePrologueImage];
         const float played = slide.duration > 0 ? Math::Clamp01(1 - m_prePrologueTimer / slide.duration) : 1;
