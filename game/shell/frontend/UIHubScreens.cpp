@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Selection.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
@@ -126,8 +127,12 @@ void UIScreen_News::TurnTo(int index) {
         if (auto* layout = dynamic_cast<ZRUICustomLayoutWithButton*>(m_customLayoutContainer->GetCurrentLayout()))
             layout->SetButtonActive(page.HasAction(), page.ButtonWidth);
     }
+    const bool isSteered = Selection::IsMarked();
     if (m_prevButton) m_prevButton->SetInteractable(index > 0);
     if (m_nextButton) m_nextButton->SetInteractable(index < PageCount() - 1);
+    // At either end the keys go on with the other arrow, and not with the page's own button, which leads away.
+    Button* other = index > 0 ? m_prevButton : m_nextButton;
+    if (isSteered && !Selection::Current() && other) other->Select();
 
     GameData& data = GameData::GetInstance();
     if (page.Index <= data.GetSettings().NewsIndexRead) return;

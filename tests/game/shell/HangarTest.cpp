@@ -287,6 +287,8 @@ TEST_F(Hangar, TheNewsAreLeafedThroughAndTheReadMarkNeverFalls) {
     EXPECT_FALSE(world.Get<Button>("News/Next").IsInteractable());
     PlayLines("tap News/Previous \n wait text \"For a thousand years\" within 1");
     EXPECT_EQ(Hub().GetSettings().NewsIndexRead, 7);
+    world.Get<Button>("News/Next").Select();
+    PlayLines("key Return \n wait 0.2 \n expect selected News/Previous");
 }
 
 TEST_F(Hangar, EachQuestSlotHasAPanelAndTheLastNoRule) {
