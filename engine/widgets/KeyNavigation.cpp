@@ -17,9 +17,10 @@ namespace {
 constexpr float kNavigationRepeatDelay = 0.4f;  // seconds
 constexpr float kNavigationRepeatGap = 0.12f;
 constexpr float kNavigationStickTravel = 0.5f;
-constexpr int kNeverFirst = -9;       // a start priority, for what only an arrow key or the cross may select
-constexpr float kSidewaysCost = 3;    // against a pixel straight ahead, so that rows and columns are followed
-constexpr float kNeverFirstCost = 2;  // factor, so that a step leads to the page's own widgets before those
+constexpr int kNeverFirst = -9;            // a start priority, for what only an arrow key or the cross may select
+constexpr float kSidewaysCost = 3;         // against a pixel straight ahead, so that rows and columns are followed
+constexpr float kNeverFirstCost = 2;       // factor, so that a step leads to the page's own widgets before those
+constexpr float kScrolledOutCost = 0.75f;  // factor, or a button beside a list would be nearer than its next high row
 
 Vec2 HeldDirection() {
     const auto held = [](Key key, PadButton button) { return Input::IsHeld(key) || Input::IsHeld(button) ? 1.f : 0.f; };
@@ -41,6 +42,11 @@ ScrollArea* ListAround(const Selectable& widget) {
     return list && list->IsRunning() && list->Content() && widget.Object().IsWithin(list->Content()->Object())
                ? list
                : nullptr;
+}
+
+bool IsScrolledOut(const Selectable& widget) {
+    const ScrollArea* list = ListAround(widget);
+    return list && !list->Viewport().ScreenRect().Contains(PlaceOnScreen(widget).Center());
 }
 
 // What has scrolled out of view is reached only from within its own list.
@@ -70,6 +76,7 @@ Selectable* NextWidget(const Selectable& from, Vec2 direction) {
         if (widget == &from || !widget->IsNavigable()) continue;
         std::optional<float> cost = CostOfStep(PlaceOnScreen(from), PlaceOnScreen(*widget), direction);
         if (cost && widget->StartPriority() <= kNeverFirst) *cost *= kNeverFirstCost;
+        if (cost && IsScrolledOut(*widget)) *cost *= kScrolledOutCost;
         if (!cost || *cost >= bestCost || !IsReachable(*widget, &from)) continue;
         best = widget;
         bestCost = *cost;

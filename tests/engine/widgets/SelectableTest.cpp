@@ -102,6 +102,17 @@ TEST(KeyNavigation, ADialogKeepsTheSelectionAndTypingLeavesItAlone) {
     world.Do("step 2 \n expect selected Behind");
 }
 
+TEST(KeyNavigation, AListScrollsToItsEndBeforeTheButtonBelowItIsReached) {
+    CanvasWorld world(R"(<object name="List" rect="top-left 0 0 200 200"><HitArea/><Mask/><ScrollArea content="Rows"/>
+        <object name="Rows" rect="top-left 0 0 200 300">
+          <object name="Row0" rect="top-left 0 0 200 100"><Image/><Button/></object>
+          <object name="Row1" rect="top-left 0 -100 200 100"><Image/><Button/></object>
+          <object name="Row2" rect="top-left 0 -200 200 100"><Image/><Button/></object>
+        </object></object>)" +
+                      ButtonAt("Below", 50, 210));
+    world.Do("key Down \n key Down \n key Down \n expect selected Row2 \n wait 1 \n key Down \n expect selected Below");
+}
+
 TEST(KeyNavigation, AMouseThatLiesStillMarksNothingBesideTheSelection) {
     CanvasWorld world(ButtonAt("Under", 100, 100) + ButtonAt("Beside", 400, 100));
     const Button& under = world.Get<Button>("Under");
