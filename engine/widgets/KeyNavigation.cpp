@@ -44,9 +44,13 @@ ScrollArea* ListAround(const Selectable& widget) {
                : nullptr;
 }
 
-bool IsScrolledOut(const Selectable& widget) {
+// At the end of the view to which the direction points.
+bool IsScrolledOut(const Selectable& widget, Vec2 direction) {
     const ScrollArea* list = ListAround(widget);
-    return list && !list->Viewport().ScreenRect().Contains(PlaceOnScreen(widget).Center());
+    if (!list) return false;
+    const Rect view = list->Viewport().ScreenRect();
+    return glm::dot(PlaceOnScreen(widget).Center() - view.Center(), direction) >
+           glm::dot(view.Size(), glm::abs(direction)) / 2;
 }
 
 // What has scrolled out of view is reached only from within its own list.
@@ -76,7 +80,7 @@ Selectable* NextWidget(const Selectable& from, Vec2 direction) {
         if (widget == &from || !widget->IsNavigable()) continue;
         std::optional<float> cost = CostOfStep(PlaceOnScreen(from), PlaceOnScreen(*widget), direction);
         if (cost && widget->StartPriority() <= kNeverFirst) *cost *= kNeverFirstCost;
-        if (cost && IsScrolledOut(*widget)) *cost *= kScrolledOutCost;
+        if (cost && IsScrolledOut(*widget, direction)) *cost *= kScrolledOutCost;
         if (!cost || *cost >= bestCost || !IsReachable(*widget, &from)) continue;
         best = widget;
         bestCost = *cost;

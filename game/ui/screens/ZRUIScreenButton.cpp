@@ -45,9 +45,10 @@ void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
 }
 
 void ZRUIScreenButton::OnSubmit() {
-    const bool isHeeded = !IsClickDenied();
-    if (isHeeded && m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
-    if (isHeeded) Press();
+    if (!IsClickDenied()) {
+        if (m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
+        Press();
+    }
     if (CanAct()) FlashPressed();
 }
 

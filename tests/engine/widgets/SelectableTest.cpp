@@ -113,6 +113,18 @@ TEST(KeyNavigation, AListScrollsToItsEndBeforeTheButtonBelowItIsReached) {
     world.Do("key Down \n key Down \n key Down \n expect selected Row2 \n wait 1 \n key Down \n expect selected Below");
 }
 
+TEST(KeyNavigation, InAListOfWideCellsAStepSidewaysStaysInItsRow) {
+    std::string cells;
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 2; ++column)
+            cells += fmt::format(R"(<object name="Cell{}{}" rect="top-left {} {} 378 166"><Image/><Button/></object>)",
+                                 row, column, column * 390, row * -178);
+    CanvasWorld world(fmt::format(R"(<object name="List" rect="top-left 0 0 768 344"><HitArea/><Mask/>
+        <ScrollArea content="Cells"/><object name="Cells" rect="top-left 0 0 768 522">{}</object></object>)",
+                                  cells));
+    world.Do("key Down \n key Down \n expect selected Cell10 \n key Right \n expect selected Cell11");
+}
+
 TEST(KeyNavigation, AMouseThatLiesStillMarksNothingBesideTheSelection) {
     CanvasWorld world(ButtonAt("Under", 100, 100) + ButtonAt("Beside", 400, 100));
     const Button& under = world.Get<Button>("Under");

@@ -113,8 +113,12 @@ TEST_F(Boot, ATapOnASlideTurnsThePageButADoubleClickTurnsOnlyOne) {
     ReachTheSlides();
     PlayLines(
         "wait 1.5 \n tap 640 300 \n wait 0.2 \n tap 640 300 \n wait 0.5 \n expect text \"Then the Zovov\" \n"
-        "wait 1 \n tap 640 300 \n wait 0.2 \n expect text \"The whole city ran\" \n"
-        "wait 1.2 \n key Return \n wait 0.2 \n expect text \"So the night shift\"");
+        "wait 1 \n tap 640 300 \n wait 0.2 \n expect text \"The whole city ran\"");
+}
+
+TEST_F(Boot, AKeyTurnsTheOpeningsPagesToo) {
+    ReachTheSlides();
+    PlayLines("wait 1.5 \n key Return \n wait 0.2 \n expect text \"Then the Zovov\"");
 }
 
 TEST_F(Boot, AWeakMachineIsWarnedOverTheFirstSlide) {

@@ -265,10 +265,6 @@ void UIScreen_SupplyDrop::DescribeCrate(const PremiumCrate& crate) {
     m_randomItemsLabel->SetText(GameText::Format("STR_SUPPLY_DROP_RANDOM_ITEMS", crate.NumberRewards - 1));
     m_tokenChanceLabel->SetText(colour + TokenChanceOf(crate.ItemQuality) + "<#ffffff>");
     m_crateImage->SetSprite(Assets::Load<Sprite>(crate.ImageReference));
-    // A free one has its own contents.
-    const PremiumCrate* gift =
-        m_crateCost == CrateCost::MustBuyWithGold ? nullptr : SupplyDrop::GetFreePremiumCrate(crate);
-    SceneUtil::SetActive(m_customisationIcons, SupplyDrop::IsCosmeticsRewardsAvailable(gift ? *gift : crate));
 }
 
 void UIScreen_SupplyDrop::ConfigureUIElements() {
@@ -281,6 +277,8 @@ void UIScreen_SupplyDrop::ConfigureUIElements() {
                                               : CrateCost::MustBuyWithGold;
     m_buyThreeLabel->SetText(GameText::Format("STR_SUPPLY_DROP_X3", PriceOf(*crate, Three)));
     const bool paid = m_crateCost == CrateCost::MustBuyWithGold;
+    const PremiumCrate* gift = paid ? nullptr : SupplyDrop::GetFreePremiumCrate(*crate);  // has its own contents
+    SceneUtil::SetActive(m_customisationIcons, SupplyDrop::IsCosmeticsRewardsAvailable(gift ? *gift : *crate));
     m_buyOneButton->SetHighlighted(!paid);
     m_buyOneLabel->SetText(paid ? GameText::Format("STR_SUPPLY_DROP_X1", PriceOf(*crate, One))
                                 : GameText::Get("STR_SUPPLY_DROP_FREE"));
