@@ -7,6 +7,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/services/platform/ReviewPage.h"
+#include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
 namespace rating {
