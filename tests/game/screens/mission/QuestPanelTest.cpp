@@ -78,7 +78,7 @@ TEST_F(QuestPanels, TheWayToAnEventFollowsTheConnection) {
         EXPECT_FALSE(leadsOn(false));
         PointerEvent press;
         world.Get<UINavButton>("GoTo").OnPointerDown(press);
-        EXPECT_TRUE(IsShown("GoTo/Tip")) << "which says why";
+        EXPECT_TRUE(world.Find("GoTo/Tip").IsActive()) << "which says why";
         EXPECT_TRUE(leadsOn(true));
     }
 }
