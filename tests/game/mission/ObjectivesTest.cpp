@@ -156,7 +156,7 @@ TEST_F(Objectives, TheTankOnTheBridgeStandsThereFromTheStartAndDrivesOnOnceItIsS
     const AttackableObject& tank = *mission.Units("Ward").front();
     const Vec3 place = tank.GetPosition();
     mission.Play(4);
-    EXPECT_LT(glm::distance(tank.GetPosition(), place), 4) << "its track is broken";
+    EXPECT_LT(glm::distance(tank.GetPosition(), place), 1) << "its track is broken";
     mission.Get<Objective>("SaveTheTank").EndObjective();
     mission.Play(4);
     EXPECT_GT(glm::distance(tank.GetPosition(), place), 10);

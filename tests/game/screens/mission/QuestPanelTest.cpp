@@ -79,6 +79,7 @@ TEST_F(QuestPanels, TheWayToAnEventFollowsTheConnection) {
         PointerEvent press;
         world.Get<UINavButton>("GoTo").OnPointerDown(press);
         EXPECT_TRUE(world.Find("GoTo/Tip").IsActive()) << "which says why";
+        world.Find("GoTo/Tip").SetActive(false);
         EXPECT_TRUE(leadsOn(true));
     }
 }
