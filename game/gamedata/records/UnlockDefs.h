@@ -23,7 +23,7 @@ public:
 
     UnlockState GetUnlockState();  // one with nothing left to meet unlocks itself, for good
     bool IsUnlocked() { return GetUnlockState() == UnlockState::Unlocked; }
-    bool GetUnseen();  // its state has changed since the player saw it
+    bool GetUnseen();  // it came within reach, or was won, since the last look
     void MarkAsSeen() { m_lastSeenState = GetUnlockState(); }
     void MarkAsUnlocked() { m_isUnlocked = true; }
 

@@ -10,7 +10,7 @@ class SupplyRunDraws {
 public:
     static constexpr int kFirstPosition = 2;  // among the run's rewards
 
-    // 0 is the likelier of the two to be won. At the player's present level; none when there is nothing to draw.
+    // 0 was drawn as the likelier of the two. At the player's present level; none when there is nothing to draw.
     RewardPtr Get(int which);
     void Draw();  // for the player's present supply-run seed
 

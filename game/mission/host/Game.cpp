@@ -582,7 +582,7 @@ void Game::UpdatePaused() {
     if (m_eExitUIType == EExitUIType::Restart) Reload(false);
     if (m_eExitUIType != EExitUIType::ExitToFE) return;
     LeaveForFrontEnd();
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFadeTime);
+    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFadeTime);  // the menu called it back
 }
 
 void Game::ExitUI(EExitUIType type) {

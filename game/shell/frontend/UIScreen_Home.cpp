@@ -38,6 +38,7 @@
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
+#include "game/services/shop/UIScreen_Deal.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
 #include "game/shell/dev/DeveloperMode.h"
@@ -145,6 +146,7 @@ void UIScreen_Home::BeginEnter() {
 
 void UIScreen_Home::Enter() {
     UIFrontEndScreen::Enter();
+    UIScreen_Deal::SetLastChanceDeal(nullptr, /*testMode*/ false);  // whoever is home has left that page for good
     const GameData& data = GameData::GetInstance();
     data.GetMainKnightState()->RefreshFromInventoryAndGameData();
     data.GetPlayerData().RecalcStats();  // the saved game may be another since the last time
