@@ -225,13 +225,15 @@ TEST_F(ItemGeneratorTest, AValueThatIsAuthoredAlikeEverywhereStaysWhole) {
             ASSERT_EQ(MakeGun(quality, level, &random)->GetStats()->m_fWeaponCapacity, 3) << level;
 }
 
-TEST_F(ItemGeneratorTest, AWeaponOnTheShoulderNamesTheBlastThatItsAttackHas) {
-    for (const ItemSubType weapon : {ItemSubType::RocketLauncher, ItemSubType::MissileLauncher}) {
+TEST_F(ItemGeneratorTest, AWeaponOnTheShoulderNamesTheBlastThatItsAttackHasAndNoRateOfFire) {
+    for (const ItemSubType weapon :
+         {ItemSubType::RocketLauncher, ItemSubType::MissileLauncher, ItemSubType::AutoCannon}) {
         const float metres = Assets::Load<AttackDef>(fmt::format("attacks/{}", EnumName(weapon)))->BlastRadius;
-        for (const auto& [quality, level] : {std::pair{Common, 1}, {Superior, 30}, {Mythical, 67}})
-            EXPECT_EQ(
-                Make(ItemSlot::Weapon_Carapace, quality, level, nullptr, 0, 0, weapon)->GetStats()->m_fBlastRadius,
-                metres * 100);
+        for (const auto& [quality, level] : {std::pair{Common, 1}, {Superior, 30}, {Mythical, 67}}) {
+            const ItemPtr item = Make(ItemSlot::Weapon_Carapace, quality, level, nullptr, 0, 0, weapon);
+            EXPECT_EQ(item->GetStats()->m_fBlastRadius, metres * 100);
+            EXPECT_EQ(item->GetStats()->m_fAttackRate, 0) << "its bursts fire at a pace of their own";
+        }
     }
 }
 
