@@ -242,6 +242,10 @@ void UIScreen_OpenSalvage::GrantItems() {
         if (const ItemPtr item = inventory.CreateItemFromCrate(crate))
             m_cratesToOpen.emplace_back(nullptr, item, isValourChest);
     }
+    // The first of its slot is worn at once, but while others lie there in crates, none is the first.
+    for (const CrateToOpen& crate : m_cratesToOpen)
+        if (crate.m_item && !inventory.GetEquippedItem(crate.m_item->GetSlot()))
+            inventory.EquipBestItem(crate.m_item->GetSlot(), ItemSubType::None);
 }
 
 void UIScreen_OpenSalvage::PlaceCrates() {

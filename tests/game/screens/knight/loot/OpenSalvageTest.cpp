@@ -129,6 +129,19 @@ TEST_F(OpenSalvage, AForgedItemIsWornAsSoonAsItsCrateIsOpen) {
     EXPECT_TRUE(AchievementManager::GetInstance().GetAchievement("Achievement_EquipMasterworkWargear")->IsUnlocked());
 }
 
+TEST_F(OpenSalvage, OfTheFirstWeaponsOfASlotThatComeTogetherTheBestIsWorn) {
+    PlayLines("wait screen Settings");
+    for (const ItemPtr& owned : Items().GetItemListForSlot(ItemSlot::Weapon_Carapace, true, false))
+        Items().RemoveItem(owned);
+    for (const ItemQuality quality : {ItemQuality::Common, ItemQuality::Superior})
+        Items().AddItem(MakeCrate(ItemSlot::Weapon_Carapace, 9, quality));
+    ASSERT_TRUE(Enter());
+    PlayLines("wait screen OpenSalvage \n wait crates open");
+    const ItemPtr worn = Items().GetEquippedItem(ItemSlot::Weapon_Carapace);
+    ASSERT_TRUE(worn);
+    EXPECT_EQ(worn->GetQuality(), ItemQuality::Superior);
+}
+
 TEST_F(OpenSalvage, APadAloneOpensCratesAndLooksAtWhatTheyHeld) {
     PlayLines(
         "wait screen Settings \n pad Down \n pad B \n wait screen Home \n give crate Superior 2 \n wait crates open \n"

@@ -232,7 +232,7 @@ TEST_F(WargearScreen, ASpareWhoseFellowsAllLieInTheForgeIsNotScrapped) {
                  expect owned Scorva 2)");
 }
 
-// As after two carapace weapons out of crates that were opened together.
+// As in saved games whose first two carapace weapons came together.
 TEST_F(WargearScreen, ASlotWhereNothingIsWornShowsAllItsItems) {
     PlayLines("give item RocketLauncher Common 3 \n give item AutoCannon Common 3");
     GameData::GetInstance().GetInventory().UnEquipItem(ItemSlot::Weapon_Carapace);
