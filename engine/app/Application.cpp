@@ -36,13 +36,17 @@ int RefuseToRun(const EngineOptions& options, std::string_view reason, std::stri
     return exitCode;
 }
 
+bool LacksWindow(const EngineOptions& options) {
+    return options.display == EngineOptions::Display::Window && !Window::Instance().IsShown();
+}
+
 // False when it has no window though it should; the log has said why.
 bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
     engine.emplace(line.engine);
     for (const auto& [option, value] : line.startOptions) StartOptions::Set(option, value);
     for (const std::string& topic : line.shownTopics) DebugDraw::Show(topic);
     if (!line.view.empty() && !Turntable::Choose(line.view)) return false;
-    return line.engine.display != EngineOptions::Display::Window || Window::Instance().IsShown();
+    return !LacksWindow(line.engine);
 }
 
 int PlayScript(CommandLine line) {
@@ -62,7 +66,11 @@ int PlayScript(CommandLine line) {
 
 int PlayFreely(const CommandLine& line) {
     std::optional<Engine> engine;
-    if (!StartEngine(engine, line)) return kExitFailed;
+    if (!StartEngine(engine, line)) {
+        if (!LacksWindow(line.engine)) return kExitFailed;
+        return RefuseToRun(line.engine, fmt::format("{} cannot open its window, which takes a display and OpenGL 3.3.",
+                                                    line.engine.title));
+    }
     if (!Scenes::CanLoad(line.scene))
         return Complain(fmt::format("there is no scene named {}", line.scene), kExitFailed);
     Scenes::Load(line.scene);
