@@ -206,6 +206,22 @@ TEST_F(WargearScreen, TheLastOfItsKindIsScrappedOnlyWhenThePlayerAgrees) {
                  expect owned Scorva 0)");
 }
 
+TEST_F(WargearScreen, WhoPressesOnceTooOftenKeepsTheLastOfItsKind) {
+    Open("give item Scorva Common 3");
+    PlayLines(R"(tap "Grid/Gun"
+                 wait 1
+                 hold 1190 200 3
+                 wait dialog DestroyItem
+                 wait 0.5
+                 pad A
+                 wait 0.2
+                 expect selected ButtonB
+                 pad A
+                 wait no dialog
+                 wait 0.5
+                 expect owned Scorva 1)");
+}
+
 TEST_F(WargearScreen, WhatMakesRoomInAFullArmouryLeavesTheOpenListToo) {
     Open("give item Scorva Common 3 2");
     PlayLines("tap \"Grid/Gun\" \n wait 1");
