@@ -247,9 +247,10 @@ void Crafting_UnlockedPipeline::ShowPromise(const CraftingRecipe::Parameters* pa
     m_minGearScore->SetText(GameText::Format("STR_MIN_GEAR_SCORE", parameters->m_minGearScore));
 }
 
+// The lesson's talks come first: the next one begins with the finished item, and only where none is still open.
 void Crafting_UnlockedPipeline::OnFrame(float) {
+    if (!WargearTutorialsChecker::IsCraftingCollectTutorialComplete()) EndGuidanceBeforeCompletion();
     UpdatePipelineTimer();
-    if (!WargearTutorialsChecker::IsCraftingTutorialComplete()) EndGuidanceBeforeCompletion();
 }
 
 void Crafting_UnlockedPipeline::UpdatePipelineTimer() {

@@ -293,6 +293,17 @@ TEST_F(Guidance, WhoeverLeavesThePatrolsForLaterStillHearsOfTheTasks) {
     EXPECT_FALSE(HackyInterventionHelper::IsObjectivesMapInterventionPending()) << "or Home's card leads to the map";
 }
 
+TEST_F(Guidance, WhoeverListensUntilTheFirstBladeIsDoneHearsOfItAndMayPutItOn) {
+    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home \n wait 1");
+    for (const int step : {33, 35}) Shipped().GetInterventionBySaveID(step)->Done = false;
+    PlayLines("earn Soft 500 \n give item Legs Common 1 2 \n tap ToCrafting \n wait screen Crafting");
+    PlayLines("wait reachable \"Template (Rendblade)\" \n tap \"Template (Rendblade)\"");
+    PlayLines("wait reachable AutoFill \n tap AutoFill \n wait reachable Preparing/Forge \n tap Preparing/Forge");
+    PlayLines("wait dialog UIDialog_StoryPopup");
+    Pass(TimeSpan::FromHours(1));
+    PlayLines("hear out UJ03Crafting_05A \n expect reachable Completed/Equip");
+}
+
 TEST_F(Guidance, TheTalkOnPatrolsWaitsUntilItsArrowLeadsThere) {
     PlayLines("set player past RS03 \n scene FrontEnd \n wait screen Home \n wait 1");
     for (const int step : {48, 49}) Shipped().GetInterventionBySaveID(step)->Done = false;
