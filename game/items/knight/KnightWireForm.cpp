@@ -9,14 +9,14 @@
 #include "game/foundation/data/XmlUtil.h"
 #include "game/gamedata/hub/GameDataLevelling.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/generation/ItemGenerator.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
 
 namespace {
 
 constexpr size_t kLongestKnightText = 64 * 1024;  // characters; an honest knight has some 8,000
-constexpr float kHighestPVPStat = 230;            // per cent, on one item
-constexpr float kHighestStat = 1'000'000;         // of any other kind: over ten times the most that the generators make
+constexpr float kHighestStat = 1'000'000;         // over ten times the most that the generators make
 constexpr size_t kLongestKnightName = 32;         // characters
 
 bool MayBeEmpty(ItemSlot slot) { return slot == ItemSlot::Weapon_Carapace; }
@@ -57,6 +57,15 @@ bool CanBeWornIn(const InventoryItem& item, ItemSlot slot) {
     return def ? def->slot == slot : !item.IsWeapon();
 }
 
+// In per cent: what an item of this level and quality has whose whole budget for matches went into one statistic. With
+// more, a rival would be stronger than the gear score by which the player chose them.
+float HighestPVPStat(const InventoryItem& item) {
+    constexpr float kRoundingMargin = 1.01f;
+    const float worth = GameDataLevelling::GetItemScalingData(item.GetLevel()).fPlayerDmgOnOpponentMultToPercentage;
+    return ItemGenerator::GetItemPVPBudget(item.GetLevel(), item.GetQuality()) * kRoundingMargin /
+           (worth * ItemStats::kHundredthsOfAPercent);  // the other three are worth the same
+}
+
 ItemPtr ReadReceivedItem(pugi::xml_node element, ItemSlot slot) {
     for (const char* id : {"icon", "set", "originalSet"}) DropUnlessPlainId(element.child("Appearance").attribute(id));
     auto item = std::make_shared<InventoryItem>();
@@ -66,7 +75,7 @@ ItemPtr ReadReceivedItem(pugi::xml_node element, ItemSlot slot) {
     stats.LimitValues(kHighestStat);
     for (float* stat : {&stats.m_fMultiplayerOpponentDmgMultiplier, &stats.m_fMultiplayerOpponentDmgResistance,
                         &stats.m_fMultiplayerFuryBuildupMultiplier, &stats.m_fMultiplayerFuryBuildupResistance})
-        *stat = std::min(*stat, kHighestPVPStat);
+        *stat = std::min(*stat, HighestPVPStat(*item));
     return item;
 }
 

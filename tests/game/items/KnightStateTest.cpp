@@ -19,8 +19,9 @@ KnightState ArmedKnight() {
     KnightState knight;
     for (const ItemSlot slot : kWornSlots) {
         if (slot == ItemSlot::Weapon_Carapace) continue;
-        const ItemPtr item = MakeItem(WargearDatabase::FindItemDef(slot)->subType,
-                                      {.m_iLevel = 7, .m_fStrength = 2.5f, .m_fMultiplayerOpponentDmgResistance = 5});
+        const ItemPtr item =
+            MakeItem(WargearDatabase::FindItemDef(slot)->subType,
+                     {.m_iLevel = 7, .m_fStrength = 2.5f, .m_fMultiplayerOpponentDmgResistance = 0.25f});
         item->SetSetID("WT1");
         knight.GetSlot(slot).PopulateFromItem(item);
     }
@@ -227,8 +228,14 @@ TEST(KnightWireForm, BringsWhatItReadsWithinTheGamesLimits) {
     const ItemPtr helm = ReceiveWith("<Stats ", R"(<State upgrades="99"/><Stats level="5000" strength="Infinity"
         toughness="1e39" block="NaN" pvpOpponentDmgMult="9999" pvpOpponentDmgResist="-100"/><Unused )")
                              ->GetEquippedItem(ItemSlot::Helm);
-    EXPECT_EQ(*helm->GetStats(), (ItemStats{.m_iLevel = 67, .m_fMultiplayerOpponentDmgMultiplier = 230}));
+    const float mostOfItsLevel = helm->GetStats()->m_fMultiplayerOpponentDmgMultiplier;
+    EXPECT_NEAR(mostOfItsLevel, 142, 2);
+    EXPECT_EQ(*helm->GetStats(), (ItemStats{.m_iLevel = 67, .m_fMultiplayerOpponentDmgMultiplier = mostOfItsLevel}));
     EXPECT_EQ(helm->GetNumUpgrades(), 3);
+
+    const auto feigned = ReceiveWith("<Stats ", R"(<Stats pvpOpponentDmgMult="142"/><Unused )");
+    EXPECT_NEAR(feigned->GetEquippedItem(ItemSlot::Helm)->GetStats()->m_fMultiplayerOpponentDmgMultiplier, 0.2f, 0.01f)
+        << "of level 1";
 
     const auto absurd = ReceiveWith(
         "<Stats ", R"(<Stats strength="3e38" toughness="-5" weapondamage="3e38" attackrate="-1"/><Unused )");
@@ -250,14 +257,15 @@ TEST(KnightState, ASavedItemsLevelAndUpgradesStayWithinTheGamesLimits) {
     EXPECT_EQ(load("-2147483648"), std::pair(1, 0));
 }
 
-TEST(KnightWireForm, TheLimitsLeaveTheBestHonestKnightAlone) {
+TEST(KnightWireForm, TheLimitsLeaveHonestKnightsAlone) {
     ItemWorld world;
     ZRRandom random(424242);
     for (int round = 0; round < 50; ++round) {
         KnightState sent, received;
         for (const ItemSlot slot : kWornSlots) {
             const ItemPtr item = world.data.GetItemGenerator().GenerateItem(
-                slot, ItemQuality::Mythical, 61, ItemSubType::None, &random, 0, true, /*pvpItemChance*/ 1);
+                slot, static_cast<ItemQuality>(5 - round % 6), 61 - round, ItemSubType::None, &random, 0, true,
+                /*pvpItemChance*/ 1);
             item->Upgrade(item->GetMaxNumUpgrades());
             ItemStats tenthOfTheLimit = *item->GetStats();
             tenthOfTheLimit.LimitValues(100'000);
