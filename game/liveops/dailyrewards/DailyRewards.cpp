@@ -119,12 +119,15 @@ void DailyRewards::ForceShowDialog() {
         return;
     }
     m_createdDialog = daily_rewards::FindDialog();
-    if (!m_createdDialog || !m_latestServerData) return;
+    const bool awaitsAnswer = GetMode() == Modes::StarterWeek || IsOnlineServiceLoggedIn();
+    if (!m_createdDialog || (!m_latestServerData && awaitsAnswer)) return;
     m_requestShowDailyRewardDialog = false;
-    m_createdDialog->SetupAndQueueDialog(m_dialogDisplayMode, *m_latestServerData,
+    // Whom no server answers can still look at the calendar.
+    const DailyRewardResponse shown = m_latestServerData.value_or(LocalCalendar(SaveGame_GetIndexOfLastReward()));
+    m_createdDialog->SetupAndQueueDialog(m_dialogDisplayMode, shown,
                                          {.isVIP = IsPlayerVIP(),
-                                          .regularRewardAvailable = m_latestServerData->RegRewardIsAvailable,
-                                          .vipRewardAvailable = m_latestServerData->VIPRewardIsAvailable},
+                                          .regularRewardAvailable = shown.RegRewardIsAvailable,
+                                          .vipRewardAvailable = shown.VIPRewardIsAvailable},
                                          true);
 }
 

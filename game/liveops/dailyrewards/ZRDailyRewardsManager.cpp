@@ -106,14 +106,17 @@ Routine ZRDailyRewardsManager::RequestNextRewards_LOCAL(bool suggestConnecting) 
     if (suggestConnecting && SecondsSinceEpoch() < SaveGame_GetNextConnectReminderTime()) co_return;
     m_showSocialOverlayNextTime = suggestConnecting;
     co_await Wait::Frames(kFramesToAnswer);
-    OnReceiveRewardsData(DailyRewardResponse{
-        .RegRewardIsAvailable = SaveGame_GetIndexOfLastReward() < m_currentDesiredReward,
-        .VIPRewardIsAvailable = SaveGame_GetIndexOfLastVIPReward() < m_currentDesiredReward,
-        .IndexOfCurrentReward = m_currentDesiredReward,
-        .SecondsUntilNextDay = SecondsUntilTomorrow(),
-        .RewardsList = m_starterWeekRewardsList,
-    });
+    DailyRewardResponse answer = LocalCalendar(m_currentDesiredReward);
+    answer.RegRewardIsAvailable = SaveGame_GetIndexOfLastReward() < m_currentDesiredReward;
+    answer.VIPRewardIsAvailable = SaveGame_GetIndexOfLastVIPReward() < m_currentDesiredReward;
+    OnReceiveRewardsData(answer);
     RequestMonthlyPassRewards_SERVER();
+}
+
+DailyRewardResponse ZRDailyRewardsManager::LocalCalendar(int day) const {
+    return {.IndexOfCurrentReward = day,
+            .SecondsUntilNextDay = SecondsUntilTomorrow(),
+            .RewardsList = m_starterWeekRewardsList};
 }
 
 void ZRDailyRewardsManager::Async_RequestNextRewards_SERVER() {

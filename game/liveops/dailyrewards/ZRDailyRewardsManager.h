@@ -77,6 +77,8 @@ protected:
     virtual void OnReceiveRewardsData(const std::optional<DailyRewardResponse>& answer);
     virtual void OnReceiveClaimRewardResponse(bool success);
 
+    DailyRewardResponse LocalCalendar(int day) const;  // with nothing to claim
+
     std::optional<DailyRewardResponse> m_latestServerData;  // the last answer, local or the server's
 
 private:

@@ -406,6 +406,20 @@ TEST_F(DailySuppliesAtHome, TheyComeUpByThemselvesOnceADayUntilTheyHaveAPage) {
                  expect daily reward claimed 2)");
 }
 
+TEST_F(DailySuppliesAtHome, TheCalendarOpensAlsoWhereNoServerAnswersAfterTheFirstWeek) {
+    PlayLines(R"(set player past RS02
+                 set daily rewards to day 8
+                 scene FrontEnd
+                 wait screen Home
+                 wait 2
+                 expect no dialog
+                 tap "Daily Reward"
+                 wait dialog UIDialog_DailyRewards
+                 wait 1
+                 tap Back
+                 wait no dialog)");
+}
+
 TEST_F(DailySuppliesAtHome, TheyWaitForTheCloudsSavedGameAndForWhoeverIsLeavingHome) {
     FakeCloud cloud;
     cloud.slow = true;
