@@ -128,6 +128,8 @@ void KeyNavigation::AwaitPage(bool isComing) {
     if (hasCome && self.m_enabled && self.m_steering && !SelectedWidget()) self.FollowWhatIsShown(false);
 }
 
+bool KeyNavigation::SubmitWentDown() { return Input::WentDown(Key::Return) || Input::WentDown(PadButton::A); }
+
 bool KeyNavigation::BackWentDown() {
     const KeyNavigation& self = Instance();
     return !self.m_wasEnteringText &&
@@ -141,7 +143,7 @@ void KeyNavigation::Process() {
     if (Input::WentDown(MouseButton::Left)) m_steering = false, m_lastSelected = nullptr, m_trail.clear();
     if (!m_enabled || typing) return;
 
-    const bool submits = Input::WentDown(Key::Return) || Input::WentDown(PadButton::A);
+    const bool submits = SubmitWentDown();
     m_steering |= submits || direction != Vec2() || Input::WentDown(PadButton::B);
     if (!m_steering) return;
     // Or what happens to lie under the mouse would look selected too.

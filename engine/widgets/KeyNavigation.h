@@ -17,7 +17,8 @@ public:
     static void SetEnabled(bool enabled) { Instance().m_enabled = enabled; }
     // While a page slides in, or the selection would begin on whatever of it is the first in reach.
     static void AwaitPage(bool isComing);
-    static bool BackWentDown();  // Escape or B, unless it ends the entry of a text. Escape counts while this is off.
+    static bool SubmitWentDown();  // Return or A, also while this is off or a text is entered
+    static bool BackWentDown();    // Escape or B, unless it ends the entry of a text. Escape counts while this is off.
 
     void Process();
 

@@ -5,9 +5,9 @@
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
-#include "engine/input/Input.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/tweeners/ZRTweenSequencer.h"
 #include "game/foundation/text/GameText.h"
@@ -35,9 +35,7 @@ std::string Percentage(float value) { return GameText::Format("STR_VALUE_PERCENT
 std::string Ore(int amount) { return GameText::GetCurrencyString(ECurrencyType::Soft, amount); }
 
 // A tap, or what would press a button.
-bool WantsToSeeAll() {
-    return ZRMouse::GetButtonUp(0) || Input::WentDown(Key::Return) || Input::WentDown(PadButton::A);
-}
+bool WantsToSeeAll() { return ZRMouse::GetButtonUp(0) || KeyNavigation::SubmitWentDown(); }
 
 }  // namespace results_screen
 

@@ -12,12 +12,12 @@
 #include "engine/core/LetterCase.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
-#include "engine/input/Input.h"
 #include "engine/input/Selection.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
@@ -348,8 +348,7 @@ void LoadingScreenContent::StepSlideshow(float dt) {
     const bool isWatched = !ZRUIDialogManager::IsDialogActive() && !Engine::Instance().IsPaused();
     if (isWatched) m_prePrologueTimer -= dt;
     // As a tap does, unless it presses the button that is marked.
-    if (isWatched && !Selection::IsMarked() && (Input::WentDown(Key::Return) || Input::WentDown(PadButton::A)))
-        TurnPage();
+    if (isWatched && !Selection::IsMarked() && KeyNavigation::SubmitWentDown()) TurnPage();
     if (m_prePrologueImage < m_prePrologueImages.size() && m_missionImage) {
         const PrePrologueImage& slide = m_prePrologueImages[m_prePrologueImage];
         const float played = slide.duration > 0 ? Math::Clamp01(1 - m_prePrologueTimer / slide.duration) : 1;

@@ -32,6 +32,10 @@ void ZRUIDialogManager::OnCreated() {
         if (additional->IsRunning()) additional->OnEnabled();
 }
 
+bool ZRUIDialogManager::ZRUIDialogQueueEntry::AsksFor(const Component& dialogOrRequest) const {
+    return m_dialog.Get() == &dialogOrRequest || m_definition.Get() == &dialogOrRequest;
+}
+
 void ZRUIDialogManager::QueueDialog(ZRUIDialogDefinition* request, BackgroundMode mode, float delay) {
     if (request && !request->GetDialog()) request->SetDialog(GetDefaultDialog());
     Queue({.m_definition = request, .m_dialog = nullptr, .m_delay = delay}, mode);
@@ -49,7 +53,7 @@ void ZRUIDialogManager::Queue(const ZRUIDialogQueueEntry& entry, BackgroundMode 
 
 void ZRUIDialogManager::Withdraw(const ZRUIDialogDefinition* request) {
     if (!s_instance || !request) return;
-    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.m_definition.Get() == request; };
+    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.AsksFor(*request); };
     std::erase_if(s_instance->m_dialogQueue, asksForIt);
     if (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry))
         s_instance->m_delayedEntry->m_definition = nullptr;
@@ -59,9 +63,7 @@ void ZRUIDialogManager::Withdraw(const ZRUIDialogDefinition* request) {
 
 bool ZRUIDialogManager::WithdrawUnlessOpen(const Component& dialogOrRequest) {
     if (!s_instance) return false;
-    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) {
-        return entry.m_dialog.Get() == &dialogOrRequest || entry.m_definition.Get() == &dialogOrRequest;
-    };
+    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.AsksFor(dialogOrRequest); };
     const bool wasNext = s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry);
     if (wasNext) s_instance->m_delayedEntry.reset();
     return std::erase_if(s_instance->m_dialogQueue, asksForIt) > 0 || wasNext;
@@ -105,7 +107,7 @@ bool ZRUIDialogManager::IsDialogQueued() { return s_instance && !s_instance->m_d
 bool ZRUIDialogManager::IsOpenOrQueued(const ZRUIDialogBase& dialog) {
     if (dialog.IsOpen()) return true;
     if (!s_instance) return false;
-    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.m_dialog.Get() == &dialog; };
+    const auto asksForIt = [&](const ZRUIDialogQueueEntry& entry) { return entry.AsksFor(dialog); };
     return std::ranges::any_of(s_instance->m_dialogQueue, asksForIt) ||
            (s_instance->m_delayedEntry && asksForIt(*s_instance->m_delayedEntry));
 }

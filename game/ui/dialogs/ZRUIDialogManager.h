@@ -62,6 +62,8 @@ public:
 
 private:
     struct ZRUIDialogQueueEntry {
+        bool AsksFor(const Component& dialogOrRequest) const;
+
         Ref<ZRUIDialogDefinition> m_definition;
         Ref<ZRUIDialogBase> m_dialog;
         float m_delay = 0;

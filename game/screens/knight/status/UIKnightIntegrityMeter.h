@@ -15,7 +15,6 @@ public:
 
     static void Describe(Fields<UIKnightIntegrityMeter>& f);
     static State StateOf(float integrity);
-    static State StateInMission();  // an event weakens no knight
 
     static void RepairKnight();
 
@@ -26,6 +25,7 @@ private:
     static constexpr float c_glowRateOrange = 6;
     static constexpr float c_glowRateRed = 12;
 
+    static State StateInMission();  // an event weakens no knight
     void ShowInHud(bool visible);
 
     Ref<Image> m_outerImage, m_innerImage, m_glowImage;
