@@ -7,6 +7,7 @@
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/ZRInternet.h"
 #include "game/foundation/save/ZRCloudSaveManager.h"
+#include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/rewards/RewardSystem.h"
@@ -18,6 +19,7 @@
 #include "game/screens/mission/rewards/UIDialog_DailyRewards.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/analytics/AnalyticsHelper.h"
+#include "game/shell/widgets/UIFeatureToolTip.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/screens/ZRUIScreen.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
@@ -112,6 +114,15 @@ void DailyRewards::OnFrame(float) {
     if (m_createdDialog && !m_createdDialog->IsPopulated()) ForceShowDialog();
 }
 
+bool DailyRewards::IsLeftWithoutServer() const { return GetMode() != Modes::StarterWeek && !IsOnlineServiceLoggedIn(); }
+
+std::string DailyRewards::WhyNoMoreCome() const {
+    if (!IsLeftWithoutServer()) return "";
+    if (!IsInternetConnected()) return GameText::Get("STR_DAILYREWARD_NO_CONNECTION");
+    if (NManager::GetActivationStatus() != NakamaActivationStatus::Blocked_FromProgress) return "";
+    return UIFeatureToolTip::WhenItOpens(FeatureAccess::DailyChallenge);
+}
+
 void DailyRewards::ForceShowDialog() {
     if (m_dialogDisplayMode == DisplayModes::SuggestSocialConnection && IsOnlineServiceLoggedIn()) {
         Refresh(true);
@@ -119,15 +130,14 @@ void DailyRewards::ForceShowDialog() {
         return;
     }
     m_createdDialog = daily_rewards::FindDialog();
-    const bool awaitsAnswer = GetMode() == Modes::StarterWeek || IsOnlineServiceLoggedIn();
-    if (!m_createdDialog || (!m_latestServerData && awaitsAnswer)) return;
+    if (!m_createdDialog || (!m_latestServerData && !IsLeftWithoutServer())) return;
     m_requestShowDailyRewardDialog = false;
-    // Whom no server answers can still look at the calendar.
     const DailyRewardResponse shown = m_latestServerData.value_or(LocalCalendar(SaveGame_GetIndexOfLastReward()));
     m_createdDialog->SetupAndQueueDialog(m_dialogDisplayMode, shown,
                                          {.isVIP = IsPlayerVIP(),
                                           .regularRewardAvailable = shown.RegRewardIsAvailable,
-                                          .vipRewardAvailable = shown.VIPRewardIsAvailable},
+                                          .vipRewardAvailable = shown.VIPRewardIsAvailable,
+                                          .whyNoMore = shown.RegRewardIsAvailable ? "" : WhyNoMoreCome()},
                                          true);
 }
 

@@ -54,6 +54,8 @@ protected:
 
 private:
     void LookForNextDay();
+    bool IsLeftWithoutServer() const;  // which sends the rewards after the first week
+    std::string WhyNoMoreCome() const;
     static bool MayShowDialog();
     static bool IsLeavingVIPScreen();
 

@@ -174,7 +174,7 @@ void UIDialog_DailyRewards::ShowSubtitle(Situation situation) {
     std::string_view text = "STR_DAILYREWARD_SUMMARY";
     if (situation.isVIP && situation.vipRewardAvailable) text = "STR_DAILYREWARD_SUMMARY_VIP";
     if (!situation.isVIP && situation.regularRewardAvailable) text = "STR_DAILYREWARD_PUSHNOTIF";
-    m_subtitle->SetText(GameText::Get(text));
+    m_subtitle->SetText(situation.whyNoMore.empty() ? GameText::Get(text) : situation.whyNoMore);
 }
 
 void UIDialog_DailyRewards::ShowButtons(bool canClaim) {

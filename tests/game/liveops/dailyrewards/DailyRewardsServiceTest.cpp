@@ -407,14 +407,11 @@ TEST_F(DailySuppliesAtHome, TheyComeUpByThemselvesOnceADayUntilTheyHaveAPage) {
 }
 
 TEST_F(DailySuppliesAtHome, TheCalendarOpensAlsoWhereNoServerAnswersAfterTheFirstWeek) {
-    PlayLines(R"(set player past RS02
-                 set daily rewards to day 8
-                 scene FrontEnd
-                 wait screen Home
-                 wait 2
-                 expect no dialog
+    PlayLines("set player past RS02 \n set daily rewards to day 8 \n scene FrontEnd \n wait screen Home \n wait 2");
+    NManager::SetActivationStatus(NakamaActivationStatus::Blocked_FromProgress);
+    PlayLines(R"(expect no dialog
                  tap "Daily Reward"
-                 wait dialog UIDialog_DailyRewards
+                 wait text "Opens once you reach “Nine Days of Silence”."
                  wait 1
                  tap Back
                  wait no dialog)");
