@@ -102,6 +102,16 @@ TEST(Checkpoints, WhoeverFallsAtTheBorderStandsThereAgain) {
     mission.Do("wait units BorderGuard \n wait 8 \n expect no point 12");
 }
 
+TEST(Checkpoints, WhoeverFallsToTheRagewraithHasStillSavedTheEngineers) {
+    MissionWorld mission;
+    mission.Do(
+        "rate 30 \n set fitting gear \n mission RS03 Protect \n autoplay skilled \n wait units Wraith within 200");
+    mission.Do("autoplay off \n fell the knight \n wait screen FailureScreen");
+    mission.Host().ExitUI(EExitUIType::Revive);
+    mission.Deploy();
+    mission.Do("expect objective SaveTheEngineers Success \n wait units Wraith within 20");
+}
+
 TEST(Checkpoints, ABrokenBarrierDoesNotStandAgainWhereTheRaceGoesOn) {
     for (const auto& [place, z] : {std::pair{"Cutting", 425.f}, {"Border", 775.f}}) {
         MissionWorld mission;
