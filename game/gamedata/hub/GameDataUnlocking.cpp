@@ -239,9 +239,8 @@ std::string GameDataUnlocking::GetLevelIDFurthestCompleted() {
 
 std::string GameDataUnlocking::GetLevelIDFurthestUnlocked() {
     const LevelList levels = LevelsOfCampaign();
-    if (levels.empty()) return {};
     const auto uncleared = std::ranges::find_if_not(levels, &GameDataLevel::IsAnyChallengeCleared);
-    return (uncleared == levels.end() ? levels.back() : *uncleared)->GetID();
+    return uncleared == levels.end() ? "" : (*uncleared)->GetID();
 }
 
 int GameDataUnlocking::CheckWhichLevelIsFirst(std::string_view levelIDA, std::string_view levelIDB) {

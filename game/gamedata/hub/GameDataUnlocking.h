@@ -42,9 +42,9 @@ public:
     static std::vector<GameDataLevel*> GetUnlockedLevels();
     static std::vector<GameDataChallenge*> GetCampaignMissions();  // without patrols, special and developers' missions
 
-    // Either side of the first level that is not cleared; the last level of the campaign once all are.
+    // Either side of the first level that is not cleared.
     static std::string GetLevelIDFurthestCompleted();  // empty for a new player
-    static std::string GetLevelIDFurthestUnlocked();
+    static std::string GetLevelIDFurthestUnlocked();   // empty once all are cleared
     // -1 for A, 1 for B, 0 when they are the same and -2 when neither is found.
     static int CheckWhichLevelIsFirst(std::string_view levelIDA, std::string_view levelIDB);
     // 0 at the first or before it, 1 at the second or after it; -1 when it cannot be told.

@@ -79,7 +79,7 @@ TEST_F(GameDataUnlockingTest, TheFurthestLevelIsKnownFromFirstToLast) {
     EXPECT_EQ(Rules::GetAmountOfLevelsLeftToUnlockBeforeMultiplayer(), 1);
     Win("HB01");
     Win("HB02");
-    EXPECT_EQ(furthest(), "HB02|HB02");
+    EXPECT_EQ(furthest(), "HB02|");
 }
 
 TEST_F(GameDataUnlockingTest, LevelsHaveAnOrderAndADistance) {
