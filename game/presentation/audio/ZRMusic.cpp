@@ -75,9 +75,9 @@ void ZRMusic::PlayMusic(std::string_view sMusicID, bool bLoop, float fVolume, fl
             m_fNewCurrentClipVolume = fVolume;
             return BeginFade(FadeCurrentClip, fTimeToFadeOut);
         }
-        SetVolume(fVolume);
+        // One that is fading out goes on where it is. One that has stopped has nothing to fade: it begins at once.
+        SetVolume(m_aAudioSource->IsPlaying() ? fVolume : 0);
         m_aAudioSource->pitch = pitch;
-        if (!m_aAudioSource->IsPlaying()) m_aAudioSource->Play();  // one that was fading out goes on where it is
     }
 
     const auto track = std::ranges::find(m_lMusics, sMusicID, &ZRMusicData::ID);

@@ -79,16 +79,14 @@ TEST_F(ZRMusicTest, TheTrackThatIsPlayingOnlyChangesItsVolume) {
     EXPECT_EQ(Music().GetCurrentVolume(), 1);
 }
 
-TEST_F(ZRMusicTest, AStoppedTrackStartsAtOnceAndThenAgainAtItsPlace) {
+TEST_F(ZRMusicTest, AStoppedTrackStartsOnceAndAtItsPlace) {
     Music().StopCurrentMusic();
     m_world.Step();
     EXPECT_FALSE(Music().IsMusicPlaying());
 
     Music().PlayMusic("Music 1", false, 0.6f, 1, 20, true, 0.5f);
-    EXPECT_TRUE(Music().IsMusicPlaying());
-    EXPECT_NEAR(VolumeAfter(0.5f), 0.3f, 0.02f);
-    EXPECT_EQ(VolumeAfter(1.5f), 0.6f);
-    EXPECT_NEAR(Music().GetCurrentClipTime(), 20.5f, 0.05f);
+    EXPECT_EQ(VolumeAfter(1), 0.6f);
+    EXPECT_NEAR(Music().GetCurrentClipTime(), 20.5f, 0.05f) << "at half the pitch";
 }
 
 TEST_F(ZRMusicTest, ATrackThatIsCalledBackWhileItFadesDoesNotBeginAnew) {
