@@ -8,6 +8,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
+#include "game/enemies/BehaviourHandlerAnimatedAttack.h"
+#include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/foundation/text/GameText.h"
 #include "game/hud/HUDMissionDialog.h"
 #include "game/mission/host/CutsceneSequencer.h"
@@ -67,6 +69,39 @@ bool OffersADuel(SpawnerBase* source) {
     return spawner && std::ranges::any_of(spawner->GetWaypoints(), [](const SpawnerWaypoint& waypoint) {
                return waypoint.HasCommand(EWPCommand::Melee);
            });
+}
+
+// Whether the unit stands while it fires that weapon.
+bool HaltsToFire(const SceneObject* unit, EWPCommand weapon) {
+    if (!unit) return false;
+    return std::ranges::any_of(unit->GetAllBelow<BehaviourHandlerAnimatedAttack>(Hidden::Include), [&](auto* attack) {
+        return attack->StopWhenAttack &&
+               BehaviourHandlerAttack::GetEWPCommandForWeaponType(attack->WeaponType) == weapon;
+    });
+}
+
+void CheckOrders(Spawner& spawner) {
+    SCOPED_TRACE(spawner.Object().Path());
+    const SceneObject* unit = spawner.GetSelectedTemplate();
+    const bool isSoldier = unit && unit->Get<AttackableSmallHumanoid>();
+    bool standsForGood = false;
+    for (SpawnerWaypoint& waypoint : spawner.GetWaypoints()) {
+        EXPECT_FALSE(standsForGood && !waypoint.lWaypointCommand.empty()) << "an order lies behind a halt without end";
+        const bool isCalledOn = !waypoint.GetKeyEventResponder().GetKeyEventSubs().empty();
+        bool paused = false;
+        for (const WaypointCommand& command : waypoint.lWaypointCommand) {
+            const float number = command.fCommandParam;
+            if (number == BehaviourHandlerAttack::kEndlessBursts && HaltsToFire(unit, command.eWaypointCommand))
+                standsForGood = true;
+            if (command.eWaypointCommand == EWPCommand::Pause) {
+                paused = true;
+                standsForGood = number == 0 && !isCalledOn;
+            }
+            if (command.eWaypointCommand != EWPCommand::SetMovementSpeed) continue;
+            standsForGood = false;
+            EXPECT_TRUE(!paused || isSoldier || number == 1) << "the end of the pause takes this speed back";
+        }
+    }
 }
 
 bool Pauses(GameSplineControlPoint& point) {
@@ -299,7 +334,8 @@ struct MissionRulesTest : TestGame {
 
         std::set<std::string> unitIDs;
         int champions = 0;
-        for (const PatrolSpawner* spawner : layout.GetSpawners()) {
+        for (PatrolSpawner* spawner : layout.GetSpawners()) {
+            CheckOrders(*spawner);
             unitIDs.insert(spawner->GetUnitID());
             champions += spawner->IsEndMelee && spawner->m_spawnerType == PatrolSpawnerTypes::Melee;
         }
@@ -349,8 +385,10 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
         }
         EXPECT_TRUE(std::ranges::any_of(AllBelow<GameSpline>(root->Object()),
                                         [](GameSpline* path) { return EndsInAPause(*path); }));
-        for (Spawner* spawner : AllBelow<Spawner>(root->Object()))
+        for (Spawner* spawner : AllBelow<Spawner>(root->Object())) {
             EXPECT_TRUE(spawner->SelectTemplate()) << spawner->Object().Name();
+            CheckOrders(*spawner);
+        }
     }
 }
 
