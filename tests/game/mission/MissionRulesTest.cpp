@@ -264,11 +264,13 @@ private:
         }
     }
 
-    // A single named target needs no spare.
+    // A single named target needs no spare, nor do those whose deaths the script waits for.
     void CheckSupplyOfUnits() const {
-        for (const ObjectiveKillUnits* goal : AllBelow<ObjectiveKillUnits>(m_root))
-            EXPECT_GT(CountListed(m_spawned, goal->m_UnitIDs), goal->m_KillsRequired > 1 ? goal->m_KillsRequired : 0)
+        for (const ObjectiveKillUnits* goal : AllBelow<ObjectiveKillUnits>(m_root)) {
+            const bool needsSpare = goal->m_KillsRequired > 1 && CountListed(m_alive, goal->m_UnitIDs) > 0;
+            EXPECT_GE(CountListed(m_spawned, goal->m_UnitIDs), goal->m_KillsRequired + needsSpare)
                 << goal->Object().Name();
+        }
         for (const ObjectiveStopUnits* goal : AllBelow<ObjectiveStopUnits>(m_root))
             EXPECT_GT(CountListed(m_spawned, goal->m_UnitIDs), goal->m_NumUnitsToStop + goal->m_MissesAllowed)
                 << goal->Object().Name();
