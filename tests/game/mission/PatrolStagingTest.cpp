@@ -13,6 +13,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackableObjectManager.h"
+#include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/enemies/infantry/AttackableOldDropPod.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
@@ -270,6 +271,55 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
     }
     for (const auto& [what, where] : eye.findings)
         if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
+}
+
+// What is on the way makes for a point well ahead on its path. Where that turns back too sharply it meets that point
+// and stands still, or loses its path for good.
+TEST_P(StoryStaging, EveryVehicleKeepsToItsWay) {
+    constexpr int kRide = 60 * 60;  // frames
+    constexpr float kLongest = 3;   // seconds of its life, since a lesson can stop the time
+    constexpr float kCrawl = 1;     // metres, and metres per second
+    constexpr float kAstray = 60;   // metres from the nearest point of its path
+    MissionWorld mission;
+    mission.Do("rate 60 \n mission " + level);
+    const auto step = [&] {
+        mission.Knight().GetMovement().RequestSpeed(EPlayerMovementSpeed::Pause);
+        mission.Knight().AddHP(mission.Knight().GetInitialHP());
+        mission.Step();
+    };
+    for (Spawner* spawner : Scenes::FindAll<Spawner>()) {
+        const SceneObject* unit = spawner->GetSelectedTemplate();
+        if (!unit || !unit->Get<BehaviourHandlerWaypointMovement>()) continue;
+        spawner->BeginSpawning();
+        while (!spawner->ProcessSpawning()) step();
+    }
+
+    struct Stay {
+        Vec3 place;
+        float since;
+    };
+    std::map<const AttackableObject*, Stay> stays;
+    std::set<std::string> findings;
+    for (int frame = 0; frame < kRide; ++frame) {
+        step();
+        for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
+            const auto* movement = unit->Object().Get<BehaviourHandlerWaypointMovement>();
+            const bool drives = movement && unit->m_Spawner && movement->IsEnabled() && movement->Speed() > kCrawl;
+            const Stay now{unit->GetPosition(), unit->GetTimeAlive()};
+            Stay& stay = stays.try_emplace(unit, now).first->second;
+            if (!drives || glm::distance(stay.place, now.place) > kCrawl) stay = now;
+            if (now.since - stay.since > kLongest)
+                findings.insert(unit->m_Spawner->Object().Path() + " drives on the spot");
+            if (!drives) continue;
+            const auto isAway = [&](const SpawnerPathPoint& point) {
+                return glm::distance(unit->m_Spawner->Object().PointToWorld(point.m_vPos), unit->GetPosition()) >
+                       kAstray;
+            };
+            if (std::ranges::all_of(unit->m_Spawner->GetPoints(), isAway))
+                findings.insert(unit->m_Spawner->Object().Path() + " loses its way");
+        }
+    }
+    for (const std::string& what : findings) ADD_FAILURE() << level << ": " << what;
 }
 
 // Between two rays that fall on either side of the seam.
