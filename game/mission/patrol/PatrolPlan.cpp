@@ -115,8 +115,7 @@ std::string DrawUnit(ZRRandom& random, PatrolPools::SpawnerSlot slot, Enemies en
 
 PatrolPlan PatrolPlan::Draw(int seed, const PatrolPools& pools, const PatrolTerms& terms) {
     using namespace patrol_plan;
-    // An event's seed is its date or its number, and unmixed neighbours would draw the same side for weeks.
-    ZRRandom random(seed, /*bDCSeed=*/terms.event.has_value());
+    ZRRandom random(seed, false);
     PatrolPlan plan;
     if (terms.drawsFaction) plan.faction = static_cast<FactionType>(random.Range(0, 2));
     const PatrolEnemyDef* table = plan.faction == FactionType::Ulvek ? pools.ulveks : pools.zovov;

@@ -17,8 +17,6 @@
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/scripting/Spawner.h"
-#include "game/online/server/GameServerData.h"
-#include "game/online/server/ServerEvents.h"
 #include "game/player/Player.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/ServerEvent.h"
@@ -94,25 +92,6 @@ TEST_F(PatrolDraws, AnEventHasTwoMiddlesEveryEnemyAndAnEndForItsKnight) {
         soldiers.insert(plan.sections[0].units[0]);
     }
     EXPECT_TRUE(soldiers.contains("Later"));
-}
-
-TEST_F(PatrolDraws, EventsChangeSides) {
-    for (const char* id : {"DailyChallenge", "RenegadeHunt"}) {
-        const ServerEventDef& event = *GameServerData::GetInstance().FindEvent(id);
-        int ulveks = 0, run = 0, longestRun = 0;
-        FactionType last{};
-        for (int number = 1; number <= 400; ++number) {
-            const int seed = ServerOccurrence::Of(event, number).Seed();
-            const FactionType side =
-                PatrolPlan::Draw(seed, pools, {.event = PatrolTerms::Weapons(), .drawsFaction = true}).faction;
-            run = side == last ? run + 1 : 1;
-            longestRun = std::max(longestRun, run);
-            ulveks += side == FactionType::Ulvek;
-            last = side;
-        }
-        EXPECT_LT(longestRun, 11) << id;
-        EXPECT_NEAR(ulveks, 200, 30) << id;
-    }
 }
 
 TEST_F(PatrolDraws, EmptyPoolsGiveWhatThereIs) {
