@@ -127,7 +127,7 @@ EObjectiveState ObjectiveStopUnits::Verdict() const {
 void ObjectiveStopUnits::TakeWidget() { GetHUDObjective(EHUDObjectiveLayout::PercentageBar, m_MessageTextID); }
 
 void ObjectiveStopUnits::RefreshHUD() const {
-    const float fullAt = std::max(1, m_NumUnitsToStop);
+    const float fullAt = std::max(1, m_NumUnitsToStop - m_MissesAllowed);
     if (auto* bar = objectives::WidgetAs<HUDObjectivePercentageBar>(m_HUDObjective))
         bar->Refresh(Math::Clamp01(m_iKillCount / fullAt));
 }

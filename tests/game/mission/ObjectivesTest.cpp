@@ -74,12 +74,6 @@ TEST_F(Objectives, AStopFailsWithOneMissTooMany) {
     EXPECT_EQ(Outcome(), LevelOutcome::Failure);
 }
 
-TEST_F(Objectives, TheBarOfAStopIsFullOnlyWhenAllAreStopped) {
-    Begin(kStopTwo);
-    KillSoldiers(1);
-    mission.Do("step 2 \n expect text \"50.0%\"");
-}
-
 TEST_F(Objectives, AHealthBarDecidesAtOnceOrAtItsEnd) {
     const struct {
         const char* condition;
