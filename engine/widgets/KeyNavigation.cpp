@@ -128,6 +128,14 @@ void KeyNavigation::AwaitPage(bool isComing) {
     if (hasCome && self.m_enabled && self.m_steering && !SelectedWidget()) self.FollowWhatIsShown(false);
 }
 
+void KeyNavigation::Forget(const SceneObject& page) {
+    KeyNavigation& self = Instance();
+    const auto isThere = [&](const Selectable* widget) { return widget && widget->Object().IsWithin(page); };
+    std::erase_if(self.m_trail, isThere);
+    if (isThere(self.m_lastSelected)) self.m_lastSelected = nullptr;
+    if (Selection::Current() && Selection::Current()->IsWithin(page)) Selection::Clear();
+}
+
 bool KeyNavigation::SubmitWentDown() { return Input::WentDown(Key::Return) || Input::WentDown(PadButton::A); }
 
 bool KeyNavigation::BackWentDown() {

@@ -6,6 +6,7 @@
 #include "engine/core/Service.h"
 #include "engine/math/Math.h"
 
+class SceneObject;
 class Selectable;
 
 // Moves the selection among the widgets by the arrow keys, a pad's cross or its left stick, and submits by Return or A.
@@ -17,6 +18,8 @@ public:
     static void SetEnabled(bool enabled) { Instance().m_enabled = enabled; }
     // While a page slides in, or the selection would begin on whatever of it is the first in reach.
     static void AwaitPage(bool isComing);
+    // What was selected on that page, which opens with something new: the selection begins by its start priorities.
+    static void Forget(const SceneObject& page);
     static bool SubmitWentDown();  // Return or A, also while this is off or a text is entered
     static bool BackWentDown();    // Escape or B, unless it ends the entry of a text. Escape counts while this is off.
 

@@ -127,6 +127,7 @@ bool InventoryItem::LoadFromXml(pugi::xml_node xmlItem) {
 
     m_Stats.reset();
     if (const pugi::xml_node stats = xmlItem.child("Stats")) m_Stats.emplace().LoadFromXml(stats);
+    if (m_Stats && m_subType == ItemSubType::AutoCannon) m_Stats->m_fAttackRate = 0;  // older versions promised one
     return true;
 }
 

@@ -57,9 +57,9 @@ bool CanBeWornIn(const InventoryItem& item, ItemSlot slot) {
     return def ? def->slot == slot : !item.IsWeapon();
 }
 
-// In per cent: what an item of this level and quality has whose whole budget for matches went into one statistic. With
-// more, a rival would be stronger than the gear score by which the player chose them.
-float HighestPVPStat(const InventoryItem& item) {
+// In per cent: what the statistics for matches come to on an item of this level and quality. With more, a rival would
+// be stronger than the gear score by which the player chose them.
+float HighestPVPSum(const InventoryItem& item) {
     constexpr float kRoundingMargin = 1.01f;
     const float worth = GameDataLevelling::GetItemScalingData(item.GetLevel()).fPlayerDmgOnOpponentMultToPercentage;
     return ItemGenerator::GetItemPVPBudget(item.GetLevel(), item.GetQuality()) * kRoundingMargin /
@@ -73,9 +73,12 @@ ItemPtr ReadReceivedItem(pugi::xml_node element, ItemSlot slot) {
 
     ItemStats& stats = *item->GetStats();
     stats.LimitValues(kHighestStat);
-    for (float* stat : {&stats.m_fMultiplayerOpponentDmgMultiplier, &stats.m_fMultiplayerOpponentDmgResistance,
-                        &stats.m_fMultiplayerFuryBuildupMultiplier, &stats.m_fMultiplayerFuryBuildupResistance})
-        *stat = std::min(*stat, HighestPVPStat(*item));
+    float* const pvpStats[] = {&stats.m_fMultiplayerOpponentDmgMultiplier, &stats.m_fMultiplayerOpponentDmgResistance,
+                               &stats.m_fMultiplayerFuryBuildupMultiplier, &stats.m_fMultiplayerFuryBuildupResistance};
+    float sum = 0;
+    for (const float* stat : pvpStats) sum += *stat;
+    const float excess = std::max(1.f, sum / HighestPVPSum(*item));
+    for (float* stat : pvpStats) *stat /= excess;
     return item;
 }
 

@@ -119,6 +119,7 @@ bool DailyRewards::IsLeftWithoutServer() const { return GetMode() != Modes::Star
 std::string DailyRewards::WhyNoMoreCome() const {
     if (!IsLeftWithoutServer()) return "";
     if (!IsInternetConnected()) return GameText::Get("STR_DAILYREWARD_NO_CONNECTION");
+    if (IsOnlineServiceAvailable()) return GameText::Get("STR_DAILYREWARD_CONNECT_HINT");
     if (NManager::GetActivationStatus() != NakamaActivationStatus::Blocked_FromProgress) return "";
     return UIFeatureToolTip::WhenItOpens(FeatureAccess::DailyChallenge);
 }
@@ -132,7 +133,8 @@ void DailyRewards::ForceShowDialog() {
     m_createdDialog = daily_rewards::FindDialog();
     if (!m_createdDialog || (!m_latestServerData && !IsLeftWithoutServer())) return;
     m_requestShowDailyRewardDialog = false;
-    const DailyRewardResponse shown = m_latestServerData.value_or(LocalCalendar(SaveGame_GetIndexOfLastReward()));
+    DailyRewardResponse shown = m_latestServerData.value_or(LocalCalendar(SaveGame_GetIndexOfLastReward()));
+    if (!m_latestServerData && GetMode() == Modes::Connected) shown.RewardsList = {};  // the server has its own
     m_createdDialog->SetupAndQueueDialog(m_dialogDisplayMode, shown,
                                          {.isVIP = IsPlayerVIP(),
                                           .regularRewardAvailable = shown.RegRewardIsAvailable,

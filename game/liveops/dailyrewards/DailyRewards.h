@@ -54,7 +54,7 @@ protected:
 
 private:
     void LookForNextDay();
-    bool IsLeftWithoutServer() const;  // which sends the rewards after the first week
+    bool IsLeftWithoutServer() const;  // the first week is over, and no server goes on
     std::string WhyNoMoreCome() const;
     static bool MayShowDialog();
     static bool IsLeavingVIPScreen();

@@ -401,7 +401,7 @@ void MeleePlayer::EndDuel() {
     if (auto* large = opponentIsThere ? m_EnemyAttackable->As<AttackableLargeEnemy>() : nullptr) large->EndMelee();
 
     ZRMusic* music = ZRMusic::GetInstance();
-    if (music && walkerLives) music->IncreaseVolume(music->GetStoredVolume(), 1);
+    if (music && (succeeded || !opponentIsThere)) music->IncreaseVolume(music->GetStoredVolume(), 1);
     if (succeeded) GameData::GetInstance().GetQuestSystem().HandleQuestEvent(EQuestEvent::Kill, EQuestKill::Melee);
     if (succeeded && opponentDied && GameData::GetInstance().IsMultiplayerActive()) StrikeVictoryPose();
     m_EnemyAttackable = nullptr;

@@ -77,7 +77,6 @@ void UIPlayerLevelDisplay::BeginAnimatedXPGain() {
     m_startingCumulativeXP = static_cast<float>(GameDataPlayer::CalcCumulativeXP(m_displayedLevel, m_displayedXP));
     m_currentCumulativeXP = static_cast<float>(level_display::Profile().GetTotalCumulativeXP());
     m_xpLerpTimer = level_display::kGainSeconds;
-    m_audioDone = false;
     m_state = EState::AnimatedXPGain_Animating;
     ZRAudio::Play2D("InGameUI_LevelUp_Bar");
 }

@@ -51,7 +51,7 @@ private:
     float m_startingCumulativeXP = 0;
     float m_currentCumulativeXP = 0;
     bool m_locked = false;
-    bool m_audioDone = false;  // the impact at a gain's end
+    bool m_audioDone = false;  // the impact sounds once in the display's life
 };
 
 // The badge of the player's VIP level.

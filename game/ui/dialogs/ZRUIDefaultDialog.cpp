@@ -7,6 +7,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/shell/Global.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
@@ -54,6 +55,7 @@ void ZRUIDefaultDialog::Describe(Fields<ZRUIDefaultDialog>& f) {
 
 void ZRUIDefaultDialog::Open(ZRUIDialogDefinition& def) {
     m_definition = &def;
+    KeyNavigation::Forget(Object());  // the last question's answer is none to this one
     // A text refreshes itself when it is shown, which would take the extension off the message.
     Object().SetActive(true);
     if (!def.GetTitleStringID().empty()) ShowStringID(m_title, def.GetTitleStringID());

@@ -100,6 +100,11 @@ TEST(ItemXml, EveryAttributeIsReadAndWrittenInItsPlace) {
               (ItemStats{9, 1.5f, 2, 3, 4, 11, 12, 13, 14, 16, 15, 10, EItemEffectType::DamageIncrease, 5, 6, 7, 8}));
 }
 
+TEST(ItemXml, AnAutocannonOfAnOlderVersionLosesTheRateOfFireThatItNeverHad) {
+    const ItemPtr item = InventoryItem::FromXmlText(R"(<Item subtype="AutoCannon"><Stats attackrate="4"/></Item>)");
+    EXPECT_EQ(item->GetStats()->m_fAttackRate, 0);
+}
+
 TEST(ItemXml, WhatIsUnreadableGetsItsDefault) {
     const ItemPtr item = InventoryItem::FromXmlText(
         R"(<Item slot="7" quality="Count" subtype="Count"><Stats level="x" effect="Count" block="NaN"/>)"

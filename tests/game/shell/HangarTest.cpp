@@ -527,6 +527,15 @@ TEST_F(Hangar, ThePassesRewardsComeOneAtATimeAndAreNotAlwaysTheSame) {
     }
 }
 
+// With keys, one press too many must never be the answer that cannot be taken back.
+TEST_F(Hangar, AQuestionBeginsOnItsOwnAnswerWhateverWasPressedInTheLast) {
+    Open();
+    PlayLines(
+        "open dialog DialogDef_InventoryLimits \n wait dialog \n wait 0.5 \n key Return \n wait selected ButtonA");
+    PlayLines("key Return \n wait no dialog \n open dialog DialogDef_ConfirmLocalSave \n wait dialog \n wait 0.5");
+    PlayLines("expect selected ButtonB");
+}
+
 TEST_F(Hangar, LoggingInPaysOnceOnSuccessAndTheServerStillHearsOfIt) {
     int heard = 0;
     auto& callback = ZRFacebookInterface::GetInstance().m_facebookLoginCallback;

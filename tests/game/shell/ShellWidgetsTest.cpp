@@ -130,12 +130,6 @@ TEST_F(AtHome, ExperienceGainedUnderALockIsPlayedThroughEveryLevel) {
     }
     EXPECT_EQ(levels, "123");
     EXPECT_FLOAT_EQ(world.Get<Image>("Track/Bar").FillAmount(), UIPlayerLevelDisplay::BarFill(3, 5));
-
-    PlayLines("wait 3 \n expect no sound InGameUI_LevelUp_Impact");
-    Bar().LockDisplay(false, false, true);
-    Profile().AddXPAndCheckForLevelUp(1);
-    Bar().LockDisplay(false, false, false);
-    PlayLines("wait sound InGameUI_LevelUp_Impact within 2");
 }
 
 TEST_F(AtHome, NamesAreNoMarkUp) {

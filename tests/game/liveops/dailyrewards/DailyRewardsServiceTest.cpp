@@ -417,6 +417,20 @@ TEST_F(DailySuppliesAtHome, TheCalendarOpensAlsoWhereNoServerAnswersAfterTheFirs
                  wait no dialog)");
 }
 
+// The calendar on the device is not the one that the server went on with.
+TEST_F(DailySuppliesAtHome, WhoeverNeverSignsInAgainIsToldHowTheyGoOn) {
+    PlayLines("set player past HB01 \n set daily rewards to day 15 \n scene FrontEnd \n wait screen Home \n wait 2");
+    NManager::SetActivationStatus(NakamaActivationStatus::Active);
+    Profile().DR_SetServerRewardsActive(true);
+    DailyRewards::GetInstance()->OnLoadNewSaveGame();
+    PlayLines(R"(tap "Daily Reward"
+                 wait text "Connect an account, and your daily supplies go on."
+                 wait 1
+                 expect no text "Tomorrow"
+                 tap Back
+                 wait no dialog)");
+}
+
 TEST_F(DailySuppliesAtHome, TheyWaitForTheCloudsSavedGameAndForWhoeverIsLeavingHome) {
     FakeCloud cloud;
     cloud.slow = true;

@@ -11,7 +11,6 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Time.h"
-#include "engine/scene/Template.h"
 #include "game/combat/ArmorDef.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -22,7 +21,6 @@
 #include "game/player/melee/AttackableMeleeOpponent.h"
 #include "game/player/melee/MeleeDef.h"
 #include "game/player/melee/MeleeEnemy.h"
-#include "game/presentation/audio/ZRMusic.h"
 #include "game/presentation/cameras/CameraBase.h"
 #include "game/presentation/cameras/CameraManager.h"
 #include "tests/support/DuelStage.h"
@@ -288,20 +286,6 @@ TEST_F(DuelTest, AJoustIsOneBlowAfterWhichBothGoOnFromWhereTheyStopped) {
     EXPECT_FALSE(Walker().IsInMeleeMode());
     EXPECT_FALSE(knight.IsInMelee());
     EXPECT_GT(Walker().Object().Position().z, knight.Object().Position().z + 10);
-}
-
-TEST_F(DuelTest, TheMusicComesBackAlsoAfterAJoustThatIsLost) {
-    Template::Find("audio/Audio")->Copy();
-    Play(0.1f);
-    const ZRMusic& music = *ZRMusic::GetInstance();
-    ZRMusic::GetInstance()->PlayMusic("", true, 0.8f, 0);
-    Play(0.1f);
-    const float usual = music.GetCurrentVolume();
-    ASSERT_TRUE(Begin(Spawn("ZovovKnight"), false, true));
-    FinishExchange();
-    EXPECT_LT(music.GetCurrentVolume(), 0.6f * usual);
-    Play(1);
-    EXPECT_FLOAT_EQ(music.GetCurrentVolume(), usual);
 }
 
 TEST_F(DuelTest, WithAFistEveryHitIsCritical) {
