@@ -13,9 +13,9 @@
 // The base of whatever is drawn in the world. A subclass says where it is and, when a camera sees it, hands in its
 // geometry, which it may have built just then:
 //
-//     void TrailRenderer::Submit(DrawList& list) {
-//         m_mesh.Set(Ribbon(*list.GetCamera()));
-//         DrawItem item = Item(m_mesh);
+//     void RibbonRenderer::Submit(DrawList& list) {
+//         const Mesh band = m_meshes.Build([&](MeshData& data) { ... });  // a MeshRecycler
+//         DrawItem item = Item(band);
 //         item.matrix = Mat4();  // the points are in the world
 //         list.Add(item);
 //     }

@@ -4,6 +4,7 @@
 
 #include "engine/data/ClassInfo.h"
 #include "engine/data/Event.h"
+#include "engine/data/FieldWalk.h"
 #include "engine/scene/SceneObject.h"
 
 SceneObject& ObjectCopier::CopyTree(const SceneObject& original) {
@@ -96,30 +97,14 @@ void ObjectCopier::CopyValue(void* to, const void* from, const FieldType& type) 
 }
 
 void ObjectCopier::RepointTree(const SceneObject& object) {
-    for (const Component* component : object.m_components) RepointFields(component->WholeObject(), component->Class());
+    for (const Component* component : object.m_components)
+        ForEachLeaf(component->WholeObject(), component->Class(), [](const FieldLeaf& leaf) {
+            if (leaf.type.kind == FieldType::Kind::Reference) Repoint(*static_cast<RefBase*>(leaf.value));
+            if (leaf.type.kind != FieldType::Kind::Event) return;
+            BoundCalls& calls = leaf.type.calls(leaf.value);
+            calls.SetCalls(Repointed(calls.Calls()));
+        });
     for (const SceneObject* child : object.Children()) RepointTree(*child);
-}
-
-void ObjectCopier::RepointFields(void* record, const ClassInfo& info) {
-    for (const FieldInfo& field : info.fields) RepointValue(field.In(record), *field.type);
-}
-
-void ObjectCopier::RepointValue(void* value, const FieldType& type) {
-    switch (type.kind) {
-    case FieldType::Kind::Value:
-    case FieldType::Kind::Asset: return;
-    case FieldType::Kind::Reference: return Repoint(*static_cast<RefBase*>(value));
-    case FieldType::Kind::Record: return RepointFields(value, type.record());
-    case FieldType::Kind::Event: return type.calls(value).SetCalls(Repointed(type.calls(value).Calls()));
-    case FieldType::Kind::Owned:
-        if (const FieldType::Held held = type.held(value); held.object) RepointFields(held.object, *held.info);
-        return;
-    case FieldType::Kind::List:
-        if (type.assign) return;  // of plain values
-        for (size_t i = 0; i < type.size(value); ++i)
-            type.withItem(value, i, [&type](void* item) { RepointValue(item, *type.item); });
-        return;
-    }
 }
 
 std::vector<BoundCall> ObjectCopier::Repointed(std::vector<BoundCall> calls) {

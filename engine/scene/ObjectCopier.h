@@ -28,8 +28,6 @@ private:
     static void CopyFields(void* to, const void* from, const ClassInfo& info);
     static void CopyValue(void* to, const void* from, const FieldType& type);
     static void RepointTree(const SceneObject& object);
-    static void RepointFields(void* record, const ClassInfo& info);
-    static void RepointValue(void* value, const FieldType& type);
     static std::vector<BoundCall> Repointed(std::vector<BoundCall> calls);
     static void Repoint(RefBase& reference);
     static Referable*& TwinOf(const Referable& original);

@@ -30,7 +30,6 @@ public:
     bool IsEditing() const { return m_editing; }
     void BeginEditing();  // with all selected
     void EndEditing();
-    const LineEditor& Editor() const { return m_editor; }
 
     Event<const std::string&> onValueChanged;
     Event<const std::string&> onEndEdit;

@@ -90,7 +90,7 @@ private:
 
     bool m_interactable = true;
     bool m_navigable = true;  // by pad and arrow keys
-    int m_startPriority = 0;  // their selection begins on the highest
+    int m_startPriority = 0;  // their selection begins on the highest; on -9 or less only by an arrow key
     Transition m_transition = Transition::Tint;
     Ref<Graphic> m_targetGraphic;  // none: the one on its own object
     StateColors m_colors;

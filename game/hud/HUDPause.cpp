@@ -45,7 +45,8 @@ void HUDPause::OnFrame(float) {
     }
 }
 
-// The press that closes the pause menu ends in play, and must not open it again.
+// Game pauses as the key goes down. What is left is a press that began when it could not; but the one that closes the
+// pause menu ends in play, and must not open it again.
 void HUDPause::WatchEscape() {
     Game* game = Game::GetInstance();
     const bool inPlay = game && game->IsInActiveState();

@@ -5,7 +5,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Log.h"
-#include "engine/core/SharedRandom.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
@@ -279,10 +278,8 @@ Vec3 Player::GetPosition() const {
 }
 
 Vec3 Player::GetLocalTargetPoint() const {
-    if (!m_Hips || !IsInMeleeMode()) return AttackableObject::GetLocalTargetPoint();
-    const Vec3 hips = m_Hips->LocalPosition();
-    const Vec3 spread{ApproxRadius / 4, ApproxHeight / 4, ApproxRadius / 8};
-    return Vec3(hips.x, ApproxHeight * 0.75f, hips.z) + SharedRandom::InsideSphere() * spread;
+    const Vec3 point = AttackableObject::GetLocalTargetPoint();
+    return m_Hips && IsInMeleeMode() ? point + Math::Horizontal(m_Hips->LocalPosition()) : point;
 }
 
 void Player::SetGameSpline(GameSpline* gs, bool bPlaceOnSpline, int iStartPoint) {

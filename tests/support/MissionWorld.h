@@ -22,8 +22,10 @@ inline constexpr std::array kMissions = {"FD01 Story",   "RS01 Story", "RS01 Kil
 // A real mission on an empty field, with knight, cameras and HUD, from a few lines of scene text (docs/missions.md):
 //
 //     MissionWorld mission;
-//     mission.Start({.objects = R"(<object name="Squad" position="0 0 40"><Spawner units="3 UlvekGrunt"
-//     m_sUnitID="Squad"/></object>)"}); mission.Spawn("Squad"); mission.HoldFire(*mission.Units("Squad")[0], 1);
+//     mission.Start({.objects = R"(<object name="Squad" position="0 0 40">
+//                                    <Spawner units="3 UlvekGrunt" m_sUnitID="Squad"/></object>)"});
+//     mission.Spawn("Squad");
+//     mission.HoldFire(*mission.Units("Squad")[0], 1);
 class MissionWorld : public TestWorld {
 public:
     struct Setup {

@@ -8,9 +8,9 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Service.h"
 
-// The saved games of a platform's games service. A platform that has one keeps a subclass alive; the desktop has none.
-// Each request opens the saved game first, from the service's cache or the network, and takes the unmerged version
-// where the service holds conflicting ones. It is answered once, on any thread, or never.
+// The saved games of a platform's games service. A platform that has one keeps a subclass alive; the desktop's is
+// simulated. Each request opens the saved game first, from the service's cache or the network, and takes the unmerged
+// version where the service holds conflicting ones. It is answered once, on any thread, or never.
 class CloudSaveService : public Service<CloudSaveService> {
 public:
     enum class Status { Success, TimeoutError, InternalError, AuthenticationError, BadInputError };

@@ -58,7 +58,7 @@ public:
     static void UpdateChallengeUnlocking();
     static void UpdatePatrolUnlocking();
     static void UnlockChapter(int chapterIndex);
-    static void UnlockLevel(int levelIndex, bool clearChallenge);
+    static void UnlockLevel(int levelIndex, bool clearChallenge);  // RS09 opens its side mission RS09A too
     static void OnStarsEarned(const GameDataChallenge& challenge, int starsBefore, int starsAfter);
 
     // For developers, and for skipping the prologue.

@@ -10,6 +10,7 @@
 
 class ArmorDef;
 
+// PatrolPlan groups them by how their names begin, and draws in their order: a change gives every seed another patrol.
 enum class PatrolSpawnerTypes {
     Human_Assault,
     Human_Rockets,

@@ -117,7 +117,7 @@ PatrolPlan PatrolPlan::Draw(int seed, const PatrolPools& pools, const PatrolTerm
     using namespace patrol_plan;
     ZRRandom random(seed, false);
     PatrolPlan plan;
-    if (terms.drawsFaction) plan.faction = static_cast<FactionType>(random.Range(0, 2));
+    if (terms.drawsFaction) plan.faction = random.Range(0, 2) == 0 ? FactionType::Zovov : FactionType::Ulvek;
     const PatrolEnemyDef* table = plan.faction == FactionType::Ulvek ? pools.ulveks : pools.zovov;
     const Enemies enemies = table ? DrawEnemies(random, *table, terms) : Enemies();
     const int middles = DrawMidSectionCount(random, terms);

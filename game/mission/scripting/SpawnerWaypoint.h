@@ -24,7 +24,7 @@ struct SpawnerWaypoint : SpawnerPathPoint {
     bool HasCommand(EWPCommand kind) const;
 
     std::vector<WaypointCommand> lWaypointCommand;
-    KeyEventResponder m_KeyEventResponder;  // holds while this is the last waypoint that the unit has passed
+    KeyEventResponder m_KeyEventResponder;  // heard from the first command on, until the next waypoint
     std::string CoverPointID;               // these three are notes for authors
     bool FindNearestCover = false;
     Ref<SpawnerBase> UnitsSpawnerBase;

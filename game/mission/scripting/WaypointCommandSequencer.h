@@ -19,7 +19,7 @@ public:
         bool IsInitialised() const { return m_WCProcessingIndex != k_unInitializedProcessingIndex; }
         bool Process(float dt);  // whether the sequence is over
 
-        // Every step but a pause and a jump waits for this report of the unit's handlers.
+        // Every step but Pause and WaypCommSeqGOTO waits for this report, which few handlers give (docs/missions.md).
         void OnCurrentWaypointCommandFinished(EWPCommand) { m_finished = true; }
         void OnSequenceCompleted() { m_WCProcessingIndex = k_unInitializedProcessingIndex; }
         void StartWaitFor(float seconds) { m_waitTimer = seconds; }

@@ -168,7 +168,7 @@ void MeleePlayer::SetDifficulty(float fDifficulty) {
                 .hitWindow = pick(fist ? kFistWindowDuration : kHitWindowDuration),
                 .critWindow = pick(fist ? kFistWindowDuration : kCritWindowDuration),
                 .minAnimSkip = pick(kMinSkip),
-                .maxAnimSkip = std::min(pick(kMinSkip), pick(kMaxSkip))};
+                .maxAnimSkip = std::min(pick(kMinSkip), pick(kMaxSkip))};  // the lower is meant
     m_duel.freezeUntilAction = m_MeleeDef && m_MeleeDef->m_PauseForFirstAction;
 }
 

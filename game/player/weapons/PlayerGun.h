@@ -76,7 +76,7 @@ private:
     bool m_bIsOverheated = false;
     Vec3 m_vTargetPos;
     int m_iAmmoCapacity = 100;
-    int m_iAmmo = 100;
+    int m_iAmmo = 100;  // decides how it fires, and when it overheats
     int m_iOverheatAmmoCapacity = 100;
     int m_iSlowdownAmmoCapacity = 100;
     int m_shotsUntilTracer = 0;
@@ -86,7 +86,7 @@ private:
     float m_fReloadShotTime = 1;                      // seconds of rest before a round comes back
     float m_fReloadTimer = 0;                         // seconds
     float m_fTimeToNextShot = 0;                      // seconds
-    PlayerCooldown m_CoolDown;
+    PlayerCooldown m_CoolDown;                        // the same rounds for the gauge; an overheat ends when it is full
     GunAudioState m_currentAudioState = GunAudioState::Idle;
     float m_fPresetAudioPitch = 1;
     WeaponVoice m_voice;

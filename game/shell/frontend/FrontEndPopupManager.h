@@ -24,7 +24,7 @@ private:
     static void AwardLocalRewards(std::string_view rewardID);
     void AwardBastionLiveryIfNecessary();
     void AwardAnniversaryEmblemIfNecessary();
-    static bool IsAnniversaryEventEnabled();
+    static bool IsAnniversaryEventEnabled();  // the photo contest, with which the emblem comes
 
     Ref<ZRUIDialogDefinition> m_newVersionAvailableDialogDef;
 

@@ -35,7 +35,8 @@ public:
 
     // While no screen is current the name is kept for the front end to go to.
     static void GoToScreen(std::string_view screenName);
-    // Reward screens are refused while the inventory overflows, and event screens may ask for a sign-in first.
+    // Reward screens are refused while the inventory overflows, and event screens may ask for a sign-in first. It knows
+    // both by name.
     static void GoToScreenWithInventoryLimitCheck(std::string_view screenName);
     static void GoToSingleCrateRewardScreen(std::string_view modeName);  // of a SingleCrateScreen
     static void GoBackToScreen(std::string_view screenName);
@@ -165,7 +166,8 @@ public:
     static void SpendCurrency(std::optional<std::string_view> confirmationMessage, bool confirmationMessageIsAFormat,
                               int hardValue, int softValue, int valourMedalValue, CompletedFunc purchaseCompletedFunc,
                               SpendCurrencyOptions data, bool isAlreadyLocalised = false);
-    // For a price in one currency and nothing more. Whoever needs an option calls the form above, which names them.
+    // For a price in one currency and nothing more. Whoever needs an option calls the form above, which names them,
+    // unless the currency is known only at run time.
     static void SpendCurrency(std::optional<std::string_view> confirmationMessage, bool confirmationMessageIsAFormat,
                               ECurrencyType type, int value, CompletedFunc purchaseCompletedFunc,
                               AcknowledgedFunc purchaseAcknowledgedFunc = {}, bool calledFromDialog = false,

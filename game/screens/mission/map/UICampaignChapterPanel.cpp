@@ -322,11 +322,11 @@ void UICampaignChapterPanel::OnPressedSkipButton() {
     const std::string& name = GameText::Get("STR_CHAPTER_" + std::to_string(m_chapterIndex));
     const std::string question = GameText::Format("STR_UNLOCKITEMFORCURRENCY", name, "{0}");
     UIActions::SpendCurrency(
-        question, true, ECurrencyType::Hard, GoldToUnlockChapter(),
+        question, true, GoldToUnlockChapter(), 0, 0,
         [panel = Ref(this)] {
             if (panel) panel->PurchaseSuccessful();
         },
-        {}, false, false, false, false, /*isAlreadyLocalised*/ true);
+        {}, /*isAlreadyLocalised*/ true);
 }
 
 void UICampaignChapterPanel::PurchaseSuccessful() {

@@ -98,8 +98,7 @@ void UIDialog_ChapterUnlockOptions::OnPressedSkipButton() {
     if (m_purchaseHandler)
         UIActions::SpendCurrency(
             GameText::Format("STR_UNLOCKITEMFORCURRENCY", chapter_unlock_options::ChapterName(m_chapterID), "{0}"),
-            true, ECurrencyType::Hard, m_goldCost, m_purchaseHandler, {}, /*calledFromDialog*/ true, false, false,
-            false, /*isAlreadyLocalised*/ true);
+            true, m_goldCost, 0, 0, m_purchaseHandler, {.calledFromDialog = true}, /*isAlreadyLocalised*/ true);
     Close();
 }
 

@@ -25,7 +25,7 @@ public:
         bool isVIP = false;
         bool regularRewardAvailable = false;  // today's
         bool vipRewardAvailable = false;
-        std::string whyNoMore;  // rewards come; empty while they do
+        std::string whyNoMore;  // why no more rewards come; empty while they do
     };
     // Nothing when it holds a calendar already, unless it is forced.
     void SetupAndQueueDialog(DisplayModes mode, DailyRewardResponse reply, Situation situation, bool forceRepopulate);

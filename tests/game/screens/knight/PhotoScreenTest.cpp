@@ -15,6 +15,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/presentation/rendering/ZRPhotoCapture.h"
+#include "game/screens/knight/photo/DetectTouchMovement.h"
 #include "game/screens/knight/photo/KnightPhotoCameraPanWidget.h"
 #include "game/screens/knight/photo/KnightPhotoStanceCameraManager.h"
 #include "game/screens/knight/photo/UIScreen_KnightPhoto.h"
@@ -229,6 +230,30 @@ TEST_F(PhotoScreen, APostIsAnsweredOnceTheNetworkHasIt) {
     PlayLines("go to screen Home \n wait screen Home");
     UIScreen_KnightPhoto::PostPhoto_Facebook_PostCallback({});
     PlayLines("wait 0.5 \n expect no dialog");
+}
+
+// Where the second finger goes, while the first rests at 400 300.
+TEST(DetectTouchMovement, TellsATwistFromAPinch) {
+    struct {
+        Vec2 from, to;
+        float turn, pinch;
+    } const cases[] = {
+        {{500, 300}, {550, 300}, 0, 50},
+        {{500, 300}, {400, 200}, 90 * DetectTouchMovement::pinchTurnRatio, 0},  // the screen's y points down
+        {{500, 302}, {500, 298}, 2.2917f * DetectTouchMovement::pinchTurnRatio, 0},
+        {{500, 300}, {500, 300}, 0, 0},
+    };
+    for (const auto& [from, to, turn, pinch] : cases) {
+        TestWorld world;
+        PlayLines(fmt::format("finger 0 at 400 300 \n finger 1 at {} {} \n step 2 \n finger 1 at {} {}", from.x, from.y,
+                              to.x, to.y));
+        DetectTouchMovement::Calculate();
+        EXPECT_NEAR(DetectTouchMovement::turnAngleDelta, turn, 0.01f);
+        EXPECT_NEAR(DetectTouchMovement::pinchDistanceDelta, pinch, 0.01f);
+        PlayLines("finger 2 at 100 100");
+        DetectTouchMovement::Calculate();
+        EXPECT_EQ(DetectTouchMovement::pinchDistance, 0) << "three fingers mean something else";
+    }
 }
 
 }  // namespace

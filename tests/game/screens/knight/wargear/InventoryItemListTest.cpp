@@ -9,7 +9,6 @@
 #include "engine/widgets/ScrollArea.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
-#include "game/screens/knight/wargear/DetectTouchMovement.h"
 #include "game/screens/knight/wargear/ItemUpgradeDots.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
@@ -145,30 +144,6 @@ TEST(ItemUpgradeDots, FillsWhatIsDoneAndLetsWhatIsProposedGlow) {
             shown += !dot.IsActive() ? '.' : dot.Child(0).IsActive() ? '*' : isFilled ? 'x' : 'o';
         }
         EXPECT_EQ(shown, look);
-    }
-}
-
-// Where the second finger goes, while the first rests at 400 300.
-TEST(DetectTouchMovement, TellsATwistFromAPinch) {
-    struct {
-        Vec2 from, to;
-        float turn, pinch;
-    } const cases[] = {
-        {{500, 300}, {550, 300}, 0, 50},
-        {{500, 300}, {400, 200}, 90 * DetectTouchMovement::pinchTurnRatio, 0},  // the screen's y points down
-        {{500, 302}, {500, 298}, 2.2917f * DetectTouchMovement::pinchTurnRatio, 0},
-        {{500, 300}, {500, 300}, 0, 0},
-    };
-    for (const auto& [from, to, turn, pinch] : cases) {
-        TestWorld world;
-        PlayLines(fmt::format("finger 0 at 400 300 \n finger 1 at {} {} \n step 2 \n finger 1 at {} {}", from.x, from.y,
-                              to.x, to.y));
-        DetectTouchMovement::Calculate();
-        EXPECT_NEAR(DetectTouchMovement::turnAngleDelta, turn, 0.01f);
-        EXPECT_NEAR(DetectTouchMovement::pinchDistanceDelta, pinch, 0.01f);
-        PlayLines("finger 2 at 100 100");
-        DetectTouchMovement::Calculate();
-        EXPECT_EQ(DetectTouchMovement::pinchDistance, 0) << "three fingers mean something else";
     }
 }
 

@@ -1,4 +1,4 @@
-#include "game/screens/knight/wargear/DetectTouchMovement.h"
+#include "game/screens/knight/photo/DetectTouchMovement.h"
 
 #include <array>
 #include <cmath>
