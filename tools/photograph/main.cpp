@@ -17,6 +17,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "game/GameClasses.h"
+#include "game/presentation/rendering/PerformanceManager.h"
 #include "game/shell/photos/Photograph.h"
 
 namespace {
@@ -105,6 +106,8 @@ int main(int argc, char** argv) {
     Engine engine({.display = EngineOptions::Display::Offscreen});
     if (!Window::Instance().EnsureGraphics())
         return Log::Error("photographs need OpenGL; tools/prepare.sh installs it"), 1;
+    PerformanceManager::SetPerformanceLevel(EPerformanceLevel::Ultra);
+    PerformanceManager::ApplyCurrentLevels();
     Quality::Current().shadows = true;
     Quality::Current().shadowDistance = 120;  // metres
 

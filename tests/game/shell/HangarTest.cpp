@@ -206,9 +206,9 @@ TEST_F(Hangar, BetweenTwoPlacesTheCameraCutsWhenTheScreenChanges) {
     ZRUIScreenManager::ActivateScreen("Settings");
     for (int frame = 0; frame < 60; ++frame) {
         world.Step();
-        ASSERT_TRUE(IsAt("FEScreen_Shop") || IsAt("Default")) << frame;
+        ASSERT_TRUE(IsAt("FEScreen_Shop") || IsAt("FEScreen_Crafting")) << frame;
     }
-    EXPECT_TRUE(IsAt("Default"));
+    EXPECT_TRUE(IsAt("FEScreen_Crafting"));
 }
 
 TEST_F(Hangar, ADragCirclesTheKnightUnlessItBeginsOnAButton) {

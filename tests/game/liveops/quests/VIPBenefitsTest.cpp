@@ -29,9 +29,9 @@ TEST_F(VIPBenefits, EachLevelSaysWhatItBrings) {
     Tuning().VIPBens[1] = {.LDQ = 1.004f, .CuRe = 1.01f, .RR = 1.25f, .CrSp = 1, .PInc = 2, .PReg = 1.5f};
     Tuning().CrSlots = {{.FL = 1, .VIP = true}, {.FL = 1, .VIP = true}, {.FL = 1}};
     Tuning().PUCSlots = {{.H = 1, .VIP = true}};
-    EXPECT_EQ(Show(1), "-|+1%|+25%|Ingredients: +2\nForge lines: +1|Patrols: +2\nPatrol return +50%|-|");
+    EXPECT_EQ(Show(1), "-|+1%|+25%|Ingredients: +2\nFurnaces: +1|Patrols: +2\nScouting speed +50%|-|");
     Tuning().CrSlots.clear();
-    EXPECT_NE(Show(1).find("|-\nForge lines: +1|"), std::string::npos);
+    EXPECT_NE(Show(1).find("|-\nFurnaces: +1|"), std::string::npos);
 }
 
 TEST_F(VIPBenefits, TheNextLevelAloneNamesItsPrice) {
