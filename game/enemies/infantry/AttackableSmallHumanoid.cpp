@@ -489,6 +489,7 @@ void AttackableSmallHumanoid::StopAttacking() {
 
 void AttackableSmallHumanoid::OnAttacked(AttackInfo& attack) {
     AttackableWaypointNPC::OnAttacked(attack);
+    if (attack.SourceFaction == Faction) return;  // a stray shot
     if (m_soldier.movement != EMovementState::Holding || m_soldier.behaviour != EBehaviourState::Idle) return;
     m_soldier.behaviour = EBehaviourState::PrepareAttack;
     m_soldier.weapon = PrimaryWeapon;

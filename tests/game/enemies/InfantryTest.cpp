@@ -110,11 +110,14 @@ TEST_F(Infantry, AJumpArcsByTheDifferenceInHeightAndEndsOnTheNextWaypoint) {
     EXPECT_LT(glm::distance(soldier.GetPosition(), Vec3(0, 10, 56)), 0.1f);
 }
 
-TEST_F(Infantry, HitWhileHeHoldsHeFiresBackWithoutEndAtWhoeverItWas) {
+TEST_F(Infantry, HitWhileHeHoldsHeFiresBackWithoutEndAtWhicheverEnemyItWas) {
     mission.Start({});
     AttackableObject& trooper = mission.Spawn("FriendlyTrooper", {10, 0, 40});
     Soldier& soldier = StandAt({-10, 0, 40});
     CountBursts(*soldier.PrimaryWeapon);
+    AttackInfo stray(AttackType::Brennet, AttackSource::Enemy, 1, "UlvekGrunt");
+    stray.SourceFaction = soldier.Faction;
+    soldier.OnAttacked(stray);
     mission.Play(4);
     EXPECT_EQ(bursts, 0);
 
