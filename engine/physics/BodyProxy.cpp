@@ -69,14 +69,15 @@ void BodyProxy::BeginStep() {
     m_beforeStep = SimulatedPose();
 }
 
-// A small body can cross a thin floor within one step. The library's own remedy swallows the bounce, so the body is
-// put back to where its middle would have touched, and the next step finds the contact at full speed.
+// A small body can cross a thin floor within one step, and a flat one that has dipped into a large triangle is slowly
+// pressed out on its far side. The library's own remedy swallows the bounce, so the body is put back to where its
+// middle would have touched, and the next step finds the contact at full speed.
 void BodyProxy::EndStep() {
     const Vec3 from = m_beforeStep.position + m_beforeStep.rotation * m_centerOfMass;
     btTransform& transform = m_bulletBody->getWorldTransform();
     const Vec3 travel = FromBullet(transform.getOrigin()) - from;
     const float distance = glm::length(travel);
-    if (m_parts.empty() || distance <= m_innerRadius / 2) return;
+    if (m_parts.empty() || distance == 0) return;
 
     const Ray ray{from, travel / distance};
     const std::optional<RayHit> hit = m_world.RaycastObstacles(ray, distance + m_innerRadius, *this);

@@ -75,6 +75,21 @@ TEST(RigidBody, AFastSmallOneBouncesOffAThinFloor) {
     }
 }
 
+TEST(RigidBody, AFlatOneThatSlidesOverALargeTriangleDoesNotSinkIntoIt) {
+    for (int speed = 3; speed <= 8; ++speed) {
+        for (float heading = 0; heading < 360; heading += 30) {
+            TestWorld world;
+            Physics::SetFixedStep(1 / 30.f);
+            world.Load(R"(<object name="Floor" rotation="90 0 0" scale="50"><MeshCollider mesh="Quad"/></object>)");
+            SceneObject& box = world.Load(R"(<object name="Box" position="0 0.1 0"><RigidBody maxSpin="0" friction="1"/>
+                                               <BoxCollider center="0 0.3 0" size="1.2 0.6 1.2"/></object>)");
+            box.Get<RigidBody>()->SetVelocity(Math::AngleAxis(heading, Math::kUp) * Vec3(0, speed, speed));
+            world.Play(3);
+            EXPECT_NEAR(box.Position().y, 0, 0.1f) << speed << " m/s, towards " << heading;
+        }
+    }
+}
+
 TEST(RigidBody, TakesPushesByItsMassOnlyWhileItIsFree) {
     TestWorld world;
     SceneObject& chunk = world.Load(R"(<object name="Chunk"><BoxCollider/>
