@@ -6,8 +6,10 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Time.h"
 #include "engine/data/Values.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/ColliderShape.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
@@ -18,6 +20,7 @@
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
 #include "game/foundation/runtime/LayerHelper.h"
+#include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
@@ -29,6 +32,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerMovement.h"
 #include "game/shell/Global.h"
+#include "tests/support/Match.h"
 #include "tests/support/MissionWorld.h"
 #include "tests/support/TestGame.h"
 
@@ -41,11 +45,17 @@ namespace {
 constexpr float kFrameTime = 1 / 15.f;  // seconds, as are the next three
 constexpr float kLongestPatrol = 600;
 constexpr float kLifeAtAStand = 20;
-constexpr float kLifeOfAGiant = 7;  // it would force a duel
-constexpr float kPlainSight = 130;  // metres from the camera
-constexpr float kStomp = 12;        // metres
-constexpr float kHull = 7;          // metres between the middles of knight and vehicle
-constexpr float kBehind = 30;       // metres
+constexpr float kLifeOfAGiant = 7;                           // it would force a duel
+constexpr float kPlainSight = 130;                           // metres from the camera
+constexpr float kStomp = 12;                                 // metres
+constexpr float kHull = 7;                                   // metres between the middles of knight and vehicle
+constexpr float kBehind = 30;                                // metres
+constexpr float kSlack = 0.5f;                               // metres
+constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
+constexpr float kCircle = 6;                                 // metres
+constexpr float kFullTurns = 540;                            // degrees
+constexpr float kMoment = 0.5f;                              // seconds
+constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
 
@@ -71,11 +81,49 @@ bool IsBehindTheKnight(Vec3 point) {
 
 bool IsUnderfoot(Vec3 point) { return glm::distance(point, Game::GetWalker()->GetPosition()) < kStomp; }
 
+// A body without its arms and barrels, for which a hit box leaves room.
+struct Body {
+    Vec3 middle, extents;
+    Quat rotation;
+
+    float Reach(Vec3 axis) const { return glm::dot(glm::abs(glm::conjugate(rotation) * axis), extents); }
+    bool Meets(const Body& other) const {
+        const auto bothReach = [&](Vec3 axis) {
+            return std::abs(glm::dot(other.middle - middle, axis)) < Reach(axis) + other.Reach(axis);
+        };
+        const std::array axes = {Math::kUp, rotation * Math::kRight, rotation * Math::kForward,
+                                 other.rotation * Math::kRight, other.rotation * Math::kForward};
+        return std::ranges::all_of(axes, bothReach);
+    }
+};
+
+std::optional<Body> BodyOf(const AttackableObject& unit) {
+    constexpr float kBodyInHitBox = 0.8f;
+    constexpr Vec3 kSoldier(0.35f, 1.2f, 0.35f);
+    if (unit.As<AttackableSmallHumanoid>())
+        return Body{unit.GetPosition() + Math::kUp * kSoldier.y, kSoldier, unit.Object().Rotation()};
+    const BoxCollider* box = unit.Object().GetBelow<BoxCollider>();
+    if (!box) return {};
+    const ColliderShape shape = box->Shape();
+    return Body{shape.center, shape.extents * kBodyInHitBox, shape.rotation};
+}
+
+Body BodyOfTheKnight() {
+    constexpr Vec3 kKnight(2.6f, 4.6f, 2);
+    return {Game::GetWalker()->GetPosition() + Math::kUp * kKnight.y, kKnight, Game::GetWalker()->Object().Rotation()};
+}
+
 bool KnightStands() { return Game::GetWalker()->GetMovement().GetSpeed() == EPlayerMovementSpeed::Pause; }
+
+struct Fault {
+    std::string when;   // it was first seen, and where
+    float seconds = 0;  // that it lasted, at most
+};
 
 class Eye {
 public:
     void Look() {
+        m_seconds += Time::UnscaledDelta();
         std::map<const AttackableObject*, Sighting> before = std::exchange(m_seen, {});
         for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
             if (!unit->m_Spawner) continue;
@@ -84,6 +132,7 @@ public:
         }
         for (const auto& [unit, last] : before)
             if (!IsUnderfoot(last.place) && IsInSight(last.place)) Note("vanishes in sight", last);
+        LookAtTheFallen();
         CountWarnings();
     }
 
@@ -107,6 +156,7 @@ public:
     }
 
     std::map<std::string, std::string> findings;  // what, and where it was first seen
+    std::map<std::string, Fault> faults;          // of what no soldier or machine can do
     float doorway = 0;  // metres from his spawner within which a soldier may come out of a painted door
 
 private:
@@ -115,13 +165,21 @@ private:
         Vec3 place;
         float age;
         bool isVehicle;
+        std::optional<Body> body;
+        float crowded = 0;  // seconds that it has been inside another
+        Vec3 forward;
+        float turned = 0;  // degrees, since it was last at the next
+        Vec3 turnedFrom;
     };
 
     void LookAt(const AttackableObject& unit, const Sighting* last) {
         const auto* soldier = unit.As<AttackableSmallHumanoid>();
-        const Sighting now{unit.m_Spawner, unit.GetPosition() + Math::kUp * (unit.ApproxHeight / 2),
-                           unit.GetTimeAlive(), !soldier};
+        Sighting now{unit.m_Spawner, unit.GetPosition() + Math::kUp * (unit.ApproxHeight / 2), unit.GetTimeAlive(),
+                     !soldier, BodyOf(unit)};
         const Player& knight = *Game::GetWalker();
+        now.forward = unit.Object().Forward();
+        now.turnedFrom = now.place;
+        if (last && !unit.As<AttackableOldDropPod>()) LookAtBody(unit, now, *last);
         if (!soldier && last) LookAtTraffic(unit, now);
         m_seen[&unit] = now;
         bool& wasSeen = m_wasSeen[now.spawner];
@@ -143,6 +201,50 @@ private:
         if (glm::distance(now.place, now.spawner->Object().Position()) >= doorway &&
             Physics::RaycastBetween(last->place, now.place, LayerHelper::StaticEnvLayerMask()))
             Note("walks through a wall", now);
+    }
+
+    void LookAtBody(const AttackableObject& unit, Sighting& now, const Sighting& last) {
+        const auto* soldier = unit.As<AttackableSmallHumanoid>();
+        const auto* giant = unit.As<AttackableLargeEnemy>();
+        const float passed = now.age - last.age;
+        if (passed <= 0 || (giant && giant->GetState() != AttackableLargeEnemy::EState::Active)) return;
+        using enum AttackableSmallHumanoid::EMovementState;
+        if (soldier && (soldier->GetMovementState() == StandingStillAtSpawn ||
+                        soldier->GetMovementState() == JumpOutOfVehicle || soldier->GetMovementState() == Jumping))
+            return now.body.reset();
+
+        if (glm::distance(now.place, last.place) > kSlack + (soldier ? kFastestSoldier : kFastestVehicle) * passed)
+            NoteFault(fmt::format("leaps {:.1f} m", glm::distance(now.place, last.place)), now);
+
+        if (glm::distance(last.turnedFrom, now.place) < kCircle) {
+            now.turnedFrom = last.turnedFrom;
+            now.turned = last.turned + ZRMath::XZAngleBetweenVectors(last.forward, now.forward);
+        }
+        if (std::abs(now.turned) > kFullTurns) NoteFault("runs in circles", now);
+
+        if (!unit.TargetID().empty())
+            for (const AttackableObject* target : AttackableObjectManager::GetActiveObjectsWithID(unit.TargetID()))
+                if (target->Faction == unit.Faction) NoteFault("aims at its own side", now);
+
+        if (!now.body) return;
+        if (now.body->Meets(BodyOfTheKnight()) && !giant) NoteFault("is inside the knight", now);
+        if (now.body->Meets({Global::GetMainCamera()->Object().Position(), Vec3(0.5f), Quat()}))
+            NoteFault("is inside the camera", now);
+        for (const auto& [other, there] : m_seen) {
+            if (!there.body || !there.body->Meets(*now.body)) continue;
+            now.crowded = last.crowded + passed;
+            if (now.crowded > kMoment) NoteFault("is inside " + there.spawner->Object().Name(), now, now.crowded);
+            break;
+        }
+    }
+
+    void LookAtTheFallen() {
+        for (const AttackableSmallHumanoid* soldier : Scenes::FindAll<AttackableSmallHumanoid>()) {
+            if (!soldier->IsRunning() || !soldier->IsDead() || !soldier->m_Spawner) continue;
+            const Vec3 place = soldier->GetPosition();
+            if (!Physics::RaycastBetween(place + Math::kUp * 0.5f, place - Math::kUp * kDeepest, Scenery()))
+                NoteFault("sinks into the ground", {soldier->m_Spawner, place, soldier->GetTimeAlive(), false, {}});
+        }
     }
 
     void LookAtDriving(const AttackableObject& unit, const Sighting& now, const Sighting& last) {
@@ -182,9 +284,21 @@ private:
                              FormatValue(glm::round(place)) + " of its site");
     }
 
+    void NoteFault(const std::string& what, const Sighting& sighting, float lasted = 0) {
+        const std::string when = fmt::format("{:.0f} s, at {}", m_seconds, FormatValue(glm::round(sighting.place)));
+        float& longest = faults.try_emplace(sighting.spawner->Object().Path() + " " + what, when).first->second.seconds;
+        longest = std::max(longest, lasted);
+    }
+
+    float m_seconds = 0;
     std::map<const AttackableObject*, Sighting> m_seen;
     std::map<const Spawner*, bool> m_wasSeen;  // any of its units, at any time
 };
+
+void Report(std::string_view where, const Eye& eye) {
+    for (const auto& [what, fault] : eye.faults)
+        fmt::print("{}: {}, first after {}, for {:.1f} s\n", where, what, fault.when, fault.seconds);
+}
 
 TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     const char *count = std::getenv("KNIGHT_STAGING_PATROLS"), *first = std::getenv("KNIGHT_STAGING_SEED");
@@ -204,6 +318,7 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
             eye.FellTheOld();
         }
         findings.merge(eye.findings);
+        Report(fmt::format("patrol {}", seed * kSeedStride), eye);
     }
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
@@ -244,6 +359,7 @@ TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughT
         eye.Look();
     }
     eye.NoteTheUnseen();
+    Report(level, eye);
     for (const auto& [what, where] : eye.findings) {
         const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
         if (says(" through ") || says("never seen") || (says("appears") && std::ranges::none_of(kVeiled, says)))
@@ -255,10 +371,11 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
     MissionWorld mission;
     mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
-    Eye eye;
+    Eye eye, watching;
     const auto step = [&] {
         mission.Knight().AddHP(mission.Knight().GetInitialHP());
         mission.Step();
+        watching.Look();
     };
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
         ASSERT_LT(frame, kLongestPatrol * 30) << level;
@@ -269,8 +386,23 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
         for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
         mission.Do("autoplay careless");
     }
+    Report(level + ", held fire", watching);
     for (const auto& [what, where] : eye.findings)
         if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
+}
+
+TEST(MatchStaging, NobodyStandsInAnother) {
+    MissionWorld mission;
+    mission.Do("set player past HB02 \n seed 2 \n rate 30");
+    BeginMatch(mission, RivalOfThePrologue("Ash"));
+    mission.Do("autoplay careless");
+    Eye eye;
+    for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
+        ASSERT_LT(frame, kLongestPatrol * 30);
+        mission.Step();
+        eye.Look();
+    }
+    Report("match", eye);
 }
 
 // What is on the way makes for a point well ahead on its path. Where that turns back too sharply it meets that point
