@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/animation/Animator.h"
@@ -7,6 +8,7 @@
 #include "engine/data/ClassRegistry.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Light.h"
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
 #include "game/foundation/data/ZRVersionNumber.h"
@@ -209,6 +211,16 @@ TEST_F(Hangar, BetweenTwoPlacesTheCameraCutsWhenTheScreenChanges) {
         ASSERT_TRUE(IsAt("FEScreen_Shop") || IsAt("FEScreen_Crafting")) << frame;
     }
     EXPECT_TRUE(IsAt("FEScreen_Crafting"));
+}
+
+TEST_F(Hangar, TheSupplyRunsGlobeIsLitFromWhereItIsSeen) {
+    Open();
+    PlayLines("go to screen SupplyRun \n wait 1");
+    const auto shine = [](const Light* light) {
+        return light->kind == Light::Kind::Directional ? light->intensity : 0;
+    };
+    const Light& sun = **std::ranges::max_element(Light::All(), {}, shine);
+    EXPECT_GT(glm::dot(sun.Object().Forward(), Host().Get3DCamera()->Object().Forward()), 0.5f);
 }
 
 TEST_F(Hangar, ADragCirclesTheKnightUnlessItBeginsOnAButton) {
