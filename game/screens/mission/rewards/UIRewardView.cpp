@@ -181,6 +181,7 @@ void UIRewardView::HideAllGroups() {
     for (SceneObject* group : {m_itemGroup, m_currencyGroup, m_consumableGroup, m_customisationGroup, m_vipTokenGroup,
                                m_collectableGroup, m_mysteryGroup})
         SceneUtil::SetActive(group, false);
+    if (m_itemIconFlames) m_itemIconFlames->Object().SetActive(false);
 }
 
 void UIRewardView::SetBackingArt(bool show, const RewardInstanceData& data, bool tintWithKeyColour) {

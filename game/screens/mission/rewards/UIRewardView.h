@@ -78,7 +78,7 @@ protected:
     Ref<Image> m_currencyIcon, m_consumableIcon, m_collectableIcon;
     Ref<Image> m_itemIconPlain;                 // a crate
     Ref<Image> m_itemIconMain, m_itemIconGlow;  // an item whose type is known; the first is tinted with its quality
-    Ref<Image> m_itemIconFlames;                // over wargear for duels; may be none
+    Ref<Image> m_itemIconFlames;                // behind wargear for duels; may be none
     Ref<RawImage> m_custThumbnail;
     Ref<Image> m_custColor;  // in place of the thumbnail, for a paint
 

@@ -80,6 +80,17 @@ TEST_F(RewardViews, ANamedItemIsDescribedAsItWillBeAwarded) {
     EXPECT_NE(view.GetToolTipString(), Strings::Trim(item->GetInfoPanelText()));
 }
 
+TEST_F(RewardViews, AChestForDuelsHasFlamesBehindItThatGoWithIt) {
+    const RewardPtr chest = Reward(R"(<Item Quality="2" PVPCrate="true"/>)");
+    UIRewardView& view = View();
+    view.ShowReward(chest.get());
+    const SceneObject& flames = *view.Object().FindChild("Flames");
+    EXPECT_TRUE(flames.IsActiveInHierarchy());
+    EXPECT_LT(flames.SiblingIndex(), view.Object().FindChild("Item")->SiblingIndex());
+    view.ShowMystery("Soon");
+    EXPECT_FALSE(flames.IsActiveInHierarchy());
+}
+
 TEST_F(RewardViews, ARewardThatNoLongerExistsHidesTheViewUntilTheNext) {
     const RewardPtr reward = Reward(R"(<Currency Type="Hard" Count="5"/>)");
     UIRewardView& view = View();
