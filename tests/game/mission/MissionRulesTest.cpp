@@ -7,6 +7,7 @@
 
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Utf8.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/enemies/BehaviourHandlerAnimatedAttack.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
@@ -32,8 +33,10 @@ constexpr float kLeastSpacing = 10;  // metres
 constexpr float kEarly = 60;
 constexpr float kDuelCharge = 30;
 constexpr float kDuelRoom = 70;
-constexpr int kEndless = 1000;         // units
-constexpr float kFastestReading = 23;  // letters a second
+constexpr int kEndless = 1000;  // units, as is the next
+constexpr int kMany = 10;
+constexpr float kFastestReading = 20;  // letters a second
+constexpr float kNearlyAll = 0.7f;     // share of the units, where there are many
 
 using UnitCounts = std::map<std::string, int>;  // by unit ID
 
@@ -137,6 +140,7 @@ public:
 
     std::optional<float> firstCheckpoint;  // metres along the path
     int scoredStops = 0;
+    std::set<std::pair<std::string, float>> radioLines;  // texts, and the seconds that they stay
 
 private:
     bool IsSwitchedOn(const SceneObject& object) const {
@@ -244,11 +248,9 @@ private:
         Read(scene.m_Cutscene->GetLevelActions());
     }
 
-    void Read(const LevelAction_MissionDialog& line) const {
-        const float seconds = HUDMissionDialog::GetTimeFromEnumDuration(line.m_eDialogTTL);
-        if (line.m_eDialogTTL != EMissionDialogPositionTimeToLive::None) {
-            EXPECT_LE(GameText::Get(line.m_sDialogTextID).size(), seconds * kFastestReading) << line.m_sDialogTextID;
-        }
+    void Read(const LevelAction_MissionDialog& line) {
+        if (line.m_eDialogTTL != EMissionDialogPositionTimeToLive::None)
+            radioLines.emplace(line.m_sDialogTextID, HUDMissionDialog::GetTimeFromEnumDuration(line.m_eDialogTTL));
     }
 
     void ReadCheckpoint() {
@@ -268,8 +270,11 @@ private:
     void CheckSupplyOfUnits() const {
         for (const ObjectiveKillUnits* goal : AllBelow<ObjectiveKillUnits>(m_root)) {
             const bool needsSpare = goal->m_KillsRequired > 1 && CountListed(m_alive, goal->m_UnitIDs) > 0;
-            EXPECT_GE(CountListed(m_spawned, goal->m_UnitIDs), goal->m_KillsRequired + needsSpare)
-                << goal->Object().Name();
+            const int units = CountListed(m_spawned, goal->m_UnitIDs);
+            EXPECT_GE(units, goal->m_KillsRequired + needsSpare) << goal->Object().Name();
+            if (units >= kMany) {
+                EXPECT_GE(goal->m_KillsRequired, kNearlyAll * units) << goal->Object().Name() << " is met too early";
+            }
         }
         for (const ObjectiveStopUnits* goal : AllBelow<ObjectiveStopUnits>(m_root))
             EXPECT_GT(CountListed(m_spawned, goal->m_UnitIDs), goal->m_NumUnitsToStop + goal->m_MissesAllowed)
@@ -324,7 +329,8 @@ struct MissionRulesTest : TestGame {
         SCOPED_TRACE(layout.Object().Name());
         EXPECT_FALSE(layout.Object().IsActive());
         ClaimNames(layout.Object());
-        const Script script(layout.Object());
+        Script script(layout.Object());
+        radioLines.merge(script.radioLines);
         EXPECT_LT(script.firstCheckpoint.value_or(kEarly), kEarly);
         EXPECT_GT(script.scoredStops, 0);
 
@@ -356,7 +362,18 @@ struct MissionRulesTest : TestGame {
         return scenery;
     }
 
+    void CheckRadioLines() const {
+        GameText::Initialise();
+        for (const ZRLanguage language : GameText::s_supportedLanguages) {
+            GameText::SetLanguage(language);
+            for (const auto& [id, seconds] : radioLines)
+                EXPECT_LE(Utf8::Length(GameText::ReplaceTokens(GameText::Get(id, true))), seconds * kFastestReading)
+                    << EnumName(language) << " " << id;
+        }
+    }
+
     std::set<std::string> names;
+    std::set<std::pair<std::string, float>> radioLines;
 };
 
 TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
@@ -381,7 +398,8 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
             ++scenery[item->UnitID];
         names.clear();
         ClaimNames(root->Object());
-        const Script script(root->Object(), std::move(scenery));
+        Script script(root->Object(), std::move(scenery));
+        radioLines.merge(script.radioLines);
         if (dropsLoot) {
             EXPECT_LT(script.firstCheckpoint.value_or(kEarly), kEarly);
         }
@@ -392,6 +410,7 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
             CheckOrders(*spawner);
         }
     }
+    CheckRadioLines();
 }
 
 TEST_F(MissionRulesTest, EverySectionOfAPatrolKeepsThem) {
@@ -413,6 +432,7 @@ TEST_F(MissionRulesTest, EverySectionOfAPatrolKeepsThem) {
     for (const PatrolSection* section : patrol.m_startSectionTemplates) check(*section, false);
     for (const PatrolSection* section : patrol.m_sectionTemplates) check(*section, false);
     for (const PatrolModule& end : patrol.m_endSectionTemplates2) check(*end.m_moduleObject, true);
+    CheckRadioLines();
 }
 
 }  // namespace
