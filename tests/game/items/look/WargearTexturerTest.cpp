@@ -30,7 +30,7 @@ TEST(WargearTexturer, PaintLandsWhereItBelongs) {
     using enum ItemSlot;
     constexpr int kGrey = 0x8a9099, kRed = 0xa5252b, kYellow = 0xe5b325, kGold = 0xe0b04a, kIvory = 0xf2ead6;
     const Vec2 shieldLeft(885, 690), shieldRight(985, 690), shieldEmblem(937, 770), shieldTrim(904, 632);
-    const Vec2 plate(128, 60), accent(16, 12);
+    const Vec2 plate(128, 60), accent(16, 12), banner(721, 720);
     TestWorld world({.display = EngineOptions::Display::Offscreen});
     DressedKnight knight;
     KnightStateSlot& shield = knight.state->GetSlot(Shield);
@@ -54,6 +54,7 @@ TEST(WargearTexturer, PaintLandsWhereItBelongs) {
     EXPECT_TRUE(Shows(knight, Shield, shieldRight, kYellow));
     EXPECT_TRUE(Shows(knight, Shield, shieldEmblem, kIvory));
     EXPECT_TRUE(Shows(knight, Weapon_Cannon, accent, kYellow));
+    EXPECT_TRUE(Shows(knight, Chest, banner, kYellow));
 
     shield.m_colB = "none";
     knight.dresser.RefreshKnight();
