@@ -102,6 +102,20 @@ TEST(Checkpoints, WhoeverFallsAtTheBorderStandsThereAgain) {
     mission.Do("wait units BorderGuard \n wait 8 \n expect no point 12");
 }
 
+TEST(Checkpoints, WhoeverFallsLateInABulwarkGoesOnFromHalfWay) {
+    for (const auto& [level, saved] :
+         {std::pair{"RS03", "SaveTheEngineers"}, {"HB01", "SaveTheTank"}, {"HB02", "SaveTheWardens"}}) {
+        SCOPED_TRACE(level);
+        MissionWorld mission;
+        mission.Do(fmt::format("rate 30 \n set fitting gear \n mission {} Protect \n autoplay skilled", level));
+        mission.Do(fmt::format("wait objective {} Success within 100 \n wait 8", saved));
+        mission.Do("autoplay off \n fell the knight \n wait screen FailureScreen");
+        mission.Host().ExitUI(EExitUIType::Revive);
+        mission.Deploy();
+        mission.Do(fmt::format("expect objective {} Success \n finish skilled \n expect outcome Success", saved));
+    }
+}
+
 TEST(Checkpoints, WhoeverFallsToTheRagewraithHasStillSavedTheEngineers) {
     MissionWorld mission;
     mission.Do(

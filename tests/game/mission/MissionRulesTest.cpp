@@ -176,6 +176,7 @@ private:
 
     void Read(const LevelActionList::Items& actions) {
         bool revivesInSilence = false;
+        int checkpoints = 0;
         for (const auto& item : actions) {
             LevelAction* action = item.get();
             if (auto* speed = dynamic_cast<LevelAction_PlayerSpeed*>(action))
@@ -187,6 +188,7 @@ private:
             if (auto* line = dynamic_cast<LevelAction_MissionDialog*>(action)) Read(*line);
             if (dynamic_cast<LevelAction_Checkpoint*>(action)) {
                 ReadCheckpoint();
+                ++checkpoints;
                 revivesInSilence = m_hasMusic;
             }
             if (dynamic_cast<LevelAction_PlayMusic*>(action)) {
@@ -196,6 +198,7 @@ private:
             if (dynamic_cast<LevelAction_PlayerStopTimer*>(action) && m_isSwitchedOn) ++scoredStops;
         }
         EXPECT_FALSE(revivesInSilence) << "no music follows the checkpoint";
+        EXPECT_LE(checkpoints, 1) << "a revive goes on after the first";
     }
 
     void Read(const LevelAction_Spawn& spawn) {
@@ -234,10 +237,15 @@ private:
 
     void Read(const LevelAction_Objective& order) {
         ASSERT_TRUE(order.m_Objective);
-        if (order.m_Action == LevelAction_Objective::EObjectiveLevelAction::End)
-            return void(m_running.erase(order.m_Objective));
+        const auto* bar = order.m_Objective->As<ObjectiveHealthBar>();
+        if (order.m_Action == LevelAction_Objective::EObjectiveLevelAction::End) {
+            m_running.erase(order.m_Objective);
+            if (bar)
+                std::erase_if(m_spawned, [&](const auto& units) { return CountListed({units}, bar->m_unitIDs) > 0; });
+            return;  // whoever was saved has left, and others may come under that name
+        }
         m_running.insert(order.m_Objective);
-        if (const auto* bar = order.m_Objective->As<ObjectiveHealthBar>()) {
+        if (bar) {
             EXPECT_EQ(CountListed(m_spawned, bar->m_unitIDs), 0) << "a health bar begins after its units";
         }
     }

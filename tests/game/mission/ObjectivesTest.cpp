@@ -150,14 +150,21 @@ TEST_F(Objectives, ThePowderThatIsToGoUpIsMarked) {
     EXPECT_TRUE(mission.PlayUntil(isMarkSeen, 1));
 }
 
-TEST_F(Objectives, TheTankOnTheBridgeStandsThereFromTheStartAndDrivesOnOnceItIsSaved) {
+TEST_F(Objectives, TheTankOnTheBridgeStandsThereFromTheStartAndDrivesOnOnceItIsMended) {
     mission.Do("rate 30 \n mission HB01 Protect \n expect object Rift/Stranded active");
     mission.Do("wait units Ward \n expect object Rift/Stranded inactive");
+    const Vec3 place = mission.Units("Ward").front()->GetPosition();
+    Objective& secondHalf = mission.Get<Objective>("SeeItOff");
+    const auto clearTheBridge = [&] {
+        mission.Kill("Rift");
+        return secondHalf.IsActive();
+    };
+    ASSERT_TRUE(mission.PlayUntil(clearTheBridge, 60));
+    mission.Play(2);
+    ASSERT_EQ(mission.Units("Ward").size(), 1) << "one takes the place of the other";
     const AttackableObject& tank = *mission.Units("Ward").front();
-    const Vec3 place = tank.GetPosition();
-    mission.Play(4);
     EXPECT_LT(glm::distance(tank.GetPosition(), place), 1) << "its track is broken";
-    mission.Get<Objective>("SaveTheTank").EndObjective();
+    secondHalf.EndObjective();
     mission.Play(4);
     EXPECT_GT(glm::distance(tank.GetPosition(), place), 10);
 }
