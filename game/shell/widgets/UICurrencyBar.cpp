@@ -119,12 +119,15 @@ void UICurrencyBar::SetStructuralIntegrityEnabled(bool enabled) {
     currency_bar::Allow(m_IntegrityButton, enabled);
 }
 
+// In a mission, which has no options button, all moves up to the left. It leaves the corner where the pause button was,
+// whose second click would otherwise open the shop.
 void UICurrencyBar::SetOptionsButtonVisible(bool visible) {
     if (m_OptionsButton) m_OptionsButton->Object().SetActive(visible);
     const int inset = visible ? m_leftSectionWidth : m_leftSectionWidthWithoutOptionsButton;
-    if (UIRect* main = m_mainBarSectionTransform) main->SetOffsetMin(Vec2(inset, main->OffsetMin().y));
-    if (UIRect* left = m_leftPanelOriginTransform)
-        left->SetAnchoredPosition(Vec2(inset - m_leftSectionWidth, left->AnchoredPosition().y));
+    const int shift = inset - m_leftSectionWidth;
+    if (UIRect* main = m_mainBarSectionTransform)
+        main->SetOffsets(Vec2(inset, main->OffsetMin().y), Vec2(shift, main->OffsetMax().y));
+    if (UIRect* left = m_leftPanelOriginTransform) left->SetAnchoredPosition(Vec2(shift, left->AnchoredPosition().y));
 }
 
 // Locks
