@@ -353,7 +353,7 @@ TEST_F(MissionEnd, ARevivePackThatWasGivenUpForWantOfGoldIsNotChargedLater) {
     revives.Consume(revives.GetCount());
     const std::string acknowledge =
         "\n wait dialog Purchasing \n wait reachable DefaultDialog/Panel/Buttons/ButtonB \n wait 0.5 \n tap ButtonB";
-    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 1 \n service store cancel");
+    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n wait 2 \n service store cancel");
     mission.Do("tap Revive \n wait dialog \n wait 1 \n tap Buy");
     mission.Do("wait dialog DialogDef_ConfirmSpendDialogDef \n wait 1 \n tap ButtonA");
     mission.Do("wait dialog UIDialog_InsufficientCurrency \n wait 1 \n tap Packs/Enough/Buy" + acknowledge);
