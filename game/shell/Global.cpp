@@ -221,6 +221,10 @@ void Global::ForceToFadedOut(ScreenFades::Style style) {
     if (Fades()) Fades()->ForceToFadedOut(style);
 }
 
+void Global::FinishScreenFade() {
+    if (Fades()) Fades()->FinishScreenFade();
+}
+
 bool Global::IsScreenFadeActive() { return Fades() && Fades()->IsScreenFadeActive(); }
 
 bool Global::IsScreenFadedOut() { return Fades() && Fades()->IsScreenFadedOut(); }

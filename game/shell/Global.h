@@ -50,6 +50,7 @@ public:
                                 ScreenFades::Style style = ScreenFades::Style::Default,
                                 float rate = ScreenFades::kUsualRate, bool showLoadingIndicator = false);
     static void ForceToFadedOut(ScreenFades::Style style = ScreenFades::Style::Default);
+    static void FinishScreenFade();  // at once
     static bool IsScreenFadeActive();
     static bool IsScreenFadedOut();
     static void SetFE3DFadeQuadState(float alpha);

@@ -49,6 +49,12 @@ void ScreenFades::ForceToFadedOut(Style style) {
     Process(0);
 }
 
+void ScreenFades::FinishScreenFade() {
+    if (!IsScreenFadeActive()) return;
+    m_fFadeAmount = m_eFadeDir == Direction::Out ? 1 : 0;
+    Process(0);
+}
+
 void ScreenFades::SetFE3DFadeState(float alpha) { screen_fades::ShowVeil(m_FE3DFadeQuad, Math::Clamp01(alpha)); }
 
 void ScreenFades::Process(float seconds) {

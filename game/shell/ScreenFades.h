@@ -16,6 +16,7 @@ public:
     // A fade in begins black and a fade out clear, whatever the screen showed before.
     void StartScreenFade(Direction direction, Style style, float rate, bool showLoadingIndicator);
     void ForceToFadedOut(Style style);
+    void FinishScreenFade();  // at once
     bool IsScreenFadeActive() const { return m_fFadeRate != 0; }
     bool IsScreenFadedOut() const { return m_fFadeAmount > 0; }  // at all
     void SetFE3DFadeState(float alpha);

@@ -559,6 +559,7 @@ void Game::OnApplicationPaused() {
 
 void Game::EnterPaused(bool instant) {
     using namespace mission_host;
+    Global::FinishScreenFade();  // the prologue fades in slowly, and until then the menu would take no tap
     m_timeScaleBeforePause = Time::Scale();
     Time::SetScale(0);
     ShowBackdrop(instant);
