@@ -6,11 +6,17 @@
 #include "engine/physics/Collider.h"
 #include "engine/widgets/Button.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 
 void HUDPause::Describe(Fields<HUDPause>& f) {
     f.Base<Component>();
     FIELD(m_button).Required();
     FIELD(m_ButtonImage).Required();
+}
+
+// From the menu a mission that is won could still be left or begun again, and the victory would be lost.
+bool HUDPause::IsEnabled() const {
+    return m_currentState == EHUDPauseState::Enabled && Game::GetLevelOutcome() != LevelOutcome::Success;
 }
 
 void HUDPause::ToggleButton(bool enable) {
@@ -30,6 +36,7 @@ void HUDPause::SetInteractable(bool interactable) {
 
 void HUDPause::OnFrame(float) {
     WatchEscape();
+    if (Game::GetLevelOutcome() == LevelOutcome::Success) ToggleButton(false);
     switch (m_currentState) {
     case EHUDPauseState::Enabled:
     case EHUDPauseState::Disabled: break;

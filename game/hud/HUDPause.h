@@ -5,14 +5,14 @@
 class Button;
 class Image;
 
-// The pause button, which lessons and matches take away, and the Escape key that does the same.
+// The pause button, which lessons, matches and a victory take away, and the Escape key that does the same.
 class HUDPause final : public Component {
 public:
     enum class EHUDPauseState { Enabled, Enabling, Disabled, Disabling };
 
     static void Describe(Fields<HUDPause>& f);
 
-    bool IsEnabled() const { return m_currentState == EHUDPauseState::Enabled; }  // the button, not the component
+    bool IsEnabled() const;          // the button, not the component
     void ToggleButton(bool enable);  // takes a frame, in which a further call is ignored
 
     void OnFrame(float dt) override;

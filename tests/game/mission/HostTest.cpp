@@ -15,6 +15,7 @@
 #include "game/hud/HUD.h"
 #include "game/hud/HUDPause.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/Objective.h"
 #include "game/player/Player.h"
@@ -186,6 +187,32 @@ TEST_F(MissionHost, WithoutAPauseButtonItStillWaitsForWhoeverIsInAnotherWindow) 
     mission.Do("resume \n step 2");
     EXPECT_TRUE(mission.Host().IsInActiveState());
     EXPECT_EQ(Time::Scale(), 0.25f);
+}
+
+TEST_F(MissionHost, AVictoryWaitsForWhoeverIsAwayButHasNoMenuThatCouldThrowItAway) {
+    mission.Start({});
+    mission.Level().EndLevel(3);
+    mission.Do("key Escape \n wait 1 \n expect mission Active \n pause \n wait 5 \n expect mission Paused");
+    mission.Do("expect no object PauseMenu active \n resume \n wait mission Results within 3");
+}
+
+TEST_F(MissionHost, ASecondClickOnThePauseButtonDoesNothing) {
+    TestGame::Reach("RS02");  // the prologue's pause has no purse
+    mission.Start({});
+    mission.Do("mouse at Pause \n mouse Left \n wait screen PauseMenu \n wait reachable Main/Purse");
+    mission.Do("mouse Left \n wait 1 \n expect screen PauseMenu \n expect no dialog");
+}
+
+TEST_F(MissionHost, ADefeatsPageTakesNoShotThatWasMeantForTheFight) {
+    mission.Start({});
+    mission.Do("fell the knight \n wait mission Results \n wait 0.8 \n expect no screen FailureScreen");
+    mission.Do("wait screen FailureScreen within 1");
+}
+
+TEST_F(MissionHost, APauseEndsTheProloguesSlowFade) {
+    mission.Start({.level = "FD01"});
+    mission.Do(
+        "expect no clear picture \n key Escape \n wait clear picture within 0.1 \n wait screen PauseMenu within 1");
 }
 
 TEST_F(MissionHost, ItsFirstSoundIsHeardWhileAllElseIsMuted) {
