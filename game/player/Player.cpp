@@ -162,6 +162,7 @@ void Player::OnFrame(float dt) {
     if (!IsDead() && HasFallen()) Die();
 
     InputController().FollowTouches();
+    if (!m_updatedThisFrame) WeaponController().DropLiftedAim();
     m_updatedThisFrame = Game::GetInstance() && Game::GetInstance()->IsInActiveState();
     GestureKit::Instance().SetEnabled(m_updatedThisFrame);
     if (!m_updatedThisFrame) return;

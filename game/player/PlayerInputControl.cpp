@@ -52,6 +52,11 @@ bool PlayerInputControl::AllTouchesLost() const {
     return !IsHeld(m_primaryTouch) && !IsHeld(m_secondaryTouch);
 }
 
+bool PlayerInputControl::HasFingerLifted() const {
+    using player_input_control::IsHeld;
+    return !IsHeld(m_primaryTouch) || (m_currentState == TouchState::DualTouchHeld && !IsHeld(m_secondaryTouch));
+}
+
 void PlayerInputControl::SwitchState(TouchState newState) {
     m_currentState = newState;
     if (newState == m_prevState) return;

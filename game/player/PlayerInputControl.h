@@ -44,6 +44,7 @@ public:
     const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
     TouchState CurrentTouchState() const { return m_currentState; }
     bool AllTouchesLost() const;
+    bool HasFingerLifted() const;                              // any of those that the state needs
     static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 
 private:

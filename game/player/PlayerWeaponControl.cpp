@@ -244,14 +244,24 @@ void PlayerWeaponControl::ForceHideCrosshairs() {
     if (HUD* hud = HUD::GetInstance()) hud->DespawnAllCrosshairs();
 }
 
+void PlayerWeaponControl::CancelShooting() {
+    if (!m_player) return;
+    const bool enabled = std::exchange(m_player->m_bEnableShooting, false);  // so that ending a mode fires nothing
+    ForceHideCrosshairs();
+    ForceStopShooting();
+    m_player->m_bEnableShooting = enabled;
+}
+
+// Whoever lets go during a pause has given up the aim, and would be surprised by a shot once play goes on. A lesson
+// waits for that very shot.
+void PlayerWeaponControl::DropLiftedAim() {
+    if (State() == WeaponControlState::Idle || player_weapon_control::Tutorials().IsATutorialActive()) return;
+    if (InputController().HasFingerLifted()) CancelShooting();
+}
+
 void PlayerWeaponControl::OnTutorialScreenEnabled() {
     m_mission.tutorialScreenActive = false;
-    if (m_player) {
-        const bool enabled = std::exchange(m_player->m_bEnableShooting, false);  // so that ending a mode fires nothing
-        ForceHideCrosshairs();
-        ForceStopShooting();
-        m_player->m_bEnableShooting = enabled;
-    }
+    CancelShooting();
     m_mission.timeSinceTutorialScreenActive = 0;
     m_mission.tutorialScreenActive = true;
     m_mission.hasShotLongEnough = false;

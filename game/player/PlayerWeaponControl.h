@@ -26,6 +26,7 @@ public:
     WeaponControlState State() const { return m_mission.inputState; }
     static PlayerInputControl& InputController() { return PlayerInputControl::GetInstance(); }
     void ForceStopShooting();
+    void DropLiftedAim();  // in every frame of a pause, and in the one that ends it
     static void ForceHideCrosshairs();
 
     // The selection changes only while no mode is on.
@@ -85,6 +86,7 @@ private:
     void OnSecondFinger();
     void OnDoubleTap();
     void EndSelectedWeapon();
+    void CancelShooting();
 
     void BeginBasicShooting();
     void UpdateBasicShooting();

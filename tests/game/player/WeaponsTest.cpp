@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "game/combat/ArmorDef.h"
@@ -27,6 +29,11 @@ protected:
     PlayerGun& Gun() { return *Walker().GetGun(); }
     int Shells() { return Walker().GetPrimaryWeaponCooldown()->GetNumCharges(); }
     int Rockets() { return Walker().GetSpecialWeaponCooldown()->GetNumCharges(); }
+
+    static void LetGo() {
+        for (const MouseButton button : {MouseButton::Left, MouseButton::Right}) InputFeed::Set(button, false);
+        for (const int finger : {0, 1}) InputFeed::LiftFinger(finger);
+    }
 
     Dummy& AddDummy(float x, AttackableLockType kind, float hitPoints = 1) {
         Dummy& dummy = WalkerStage::AddDummy({x, 0, 60}, hitPoints, Vec3(3));
@@ -135,6 +142,39 @@ TEST_F(WeaponsTest, APauseSilencesTheGunAndWhatTheFingerDidMeanwhileCounts) {
         Step(2);
         EXPECT_EQ(Hears("BrennetLoop"), !lifted);
         EXPECT_EQ(Gun().IsFiring(), !lifted);
+    }
+}
+
+TEST_F(WeaponsTest, WhoeverLetsGoDuringAPauseCancelsTheAimAndWhoeverHoldsOnGoesOn) {
+    Arm(ItemSubType::RocketLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 6, .m_fReloadRate = 60000});
+    AddDummy(10, AttackableLockType::LargeUnit, 1e6f);
+    const std::function<void()> aims[] = {
+        [] { InputFeed::Set(MouseButton::Right, true); },
+        [] {
+            InputFeed::SetFinger(0, {600, 300}), InputFeed::SetFinger(1, {700, 300});
+        },
+        [this] { BeginLocking(kSky); },
+    };
+    for (const auto& aim : aims) {
+        for (const bool letsGo : {true, false}) {
+            SCOPED_TRACE(testing::Message() << &aim - aims << letsGo);
+            aim();
+            Play(0.7f);
+            const WeaponControlState state = Control().State();
+            EXPECT_NE(state, WeaponControlState::Idle);
+            SetPaused(true);
+            Play(0.2f);
+            if (letsGo) LetGo();
+            Play(0.2f);
+            SetPaused(false);
+            Play(1);
+            EXPECT_EQ(Control().State(), letsGo ? WeaponControlState::Idle : state);
+            EXPECT_EQ(Shells(), 3);
+            EXPECT_EQ(Rockets(), 6);
+            Control().ForceStopShooting();
+            LetGo();
+            Play(1);
+        }
     }
 }
 
