@@ -40,6 +40,7 @@ public:
     void FadeVOAudio();
     bool IsIdle() const { return m_state == EState::Idle; }
     bool IsWaiting() const { return m_state == EState::Waiting; }
+    bool HasWrittenAll() const { return IsWaiting() && m_revealTimer >= 1; }
 
     void OnCreated() override;
     void OnFrame(float dt) override;

@@ -117,7 +117,8 @@ void UIDialog_StoryPopup::OpenNextPopup() {
 }
 
 void UIDialog_StoryPopup::TouchedScreen() {
-    if (IsOpen() && m_state == State::Normal) ClosePopups();
+    const bool canBeRead = m_dialogPopup[m_popupsPerPage - 1]->HasWrittenAll();
+    if (IsOpen() && m_state == State::Normal && canBeRead) ClosePopups();
 }
 
 void UIDialog_StoryPopup::ClosePopups() {

@@ -10,7 +10,7 @@
 class HUDMissionDialogPopup;
 class HUDMissionDialogPopupAdjuster;
 
-// A conversation in the front end: pages of one or two speakers, each turned by a touch.
+// A conversation in the front end: pages of one or two speakers, each turned by a touch once it is written.
 class UIDialog_StoryPopup final : public ZRUIDialogBase {
 public:
     static void Describe(Fields<UIDialog_StoryPopup>& f);

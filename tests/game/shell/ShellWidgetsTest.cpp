@@ -163,6 +163,12 @@ TEST_F(AtHome, AConversationKeepsTheSpeakerWhoStays) {
     PlayLines("wait 1 \n expect no dialog \n expect reachable ToSettings");
 }
 
+TEST_F(AtHome, AStorysPageIsTurnedOnlyOnceItIsWritten) {
+    PlayLines("story corwen STR_OPENING_3 \n wait dialog \n wait 0.2 \n tap 640 100 \n wait 0.3 \n tap 640 100");
+    PlayLines(
+        "wait text \"The whole city\" within 1 \n wait 2 \n expect dialog \n tap 640 100 \n wait no dialog within 2");
+}
+
 TEST_F(AtHome, AStoryThatIsReplacedInTheMiddleOfAPageBeginsAnew) {
     Tell({"corwen", "orlena"}, {"STR_OPENING_1", "STR_OPENING_2"});
     PlayLines("wait dialog UIDialog_StoryPopup \n step 2");
@@ -203,7 +209,7 @@ TEST_F(AtHome, AStorysVoiceLowersTheMusicAndGivesItBackHoweverTheStoryEnds) {
         EXPECT_TRUE(voice.IsPlaying() && !voice.mute && voice.volume > 0);
         EXPECT_LT(ZRMusic::GetInstance()->GetCurrentVolume(), music / 2);
 
-        PlayLines("tap 640 100 \n wait text \"Then the Zovov\" \n wait 0.5");
+        PlayLines("tap 640 100 \n wait text \"Then the Zovov\" \n wait 1");
         EXPECT_TRUE(voice.IsPlaying() && voice.volume > 0) << "the second speaker";
         EXPECT_LT(ZRMusic::GetInstance()->GetCurrentVolume(), music / 2);
         toItsEnd ? PlayLines("tap 640 100") : ZRUIDialogManager::CloseCurrentDialogWrapper();
