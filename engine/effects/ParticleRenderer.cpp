@@ -31,6 +31,7 @@ void ParticleRenderer::Describe(Fields<ParticleRenderer>& f) {
     f.Base<Renderer>();
     f.Base<ParticleLook>();
     FIELD(mesh);
+    FIELD(keepAway);
 }
 
 void ParticleRenderer::OnLoaded() {
@@ -67,9 +68,8 @@ void ParticleRenderer::Submit(DrawList& list) {
     if (!emitter || emitter->Particles().empty()) return;
 
     const Camera* camera = list.GetCamera();
-    const Quat viewer = camera ? camera->Object().Rotation() : Quat();
     const Mesh built = m_meshes.Build([&](MeshData& data) {
-        if (!mesh) return AddPictures(data, *emitter, viewer);
+        if (!mesh) return AddPictures(data, *emitter, camera);
         AddMeshes(data, *emitter);
         // The software driver would work out their corners too. It takes most of a fight's frame for corners.
         if (camera && !camera->orthographic && !castShadows && ShowsFrontFacesOnly())
@@ -87,11 +87,21 @@ bool ParticleRenderer::ShowsFrontFacesOnly() const {
     return material->state.Over(material->GetShader()->passes.front().state).cull.value_or(Cull::Back) == Cull::Back;
 }
 
-void ParticleRenderer::AddPictures(MeshData& data, const ParticleEmitter& emitter, Quat viewer) const {
+Color32 ParticleRenderer::ColorAt(Vec3 corner, Color32 color, const Camera* camera) const {
+    if (keepAway <= 0 || !camera) return color;
+    const float distance = glm::distance(corner, camera->Object().Position());
+    color.a = static_cast<uint8_t>(color.a * Math::InverseLerp(keepAway, 2 * keepAway, distance));
+    return color;
+}
+
+void ParticleRenderer::AddPictures(MeshData& data, const ParticleEmitter& emitter, const Camera* camera) const {
     const std::array<Vec2, 4> uvs = CornerUvs();
+    const Quat viewer = camera ? camera->Object().Rotation() : Quat();
     const Vec3 normal = facing == Facing::Up ? Math::kUp : viewer * -Math::kForward;
     for (const Quad& quad : Quads(emitter, viewer)) {
-        const auto corner = [&](int i) { return Vertex{quad.corners[i], normal, quad.color, uvs[i]}; };
+        const auto corner = [&](int i) {
+            return Vertex{quad.corners[i], normal, ColorAt(quad.corners[i], quad.color, camera), uvs[i]};
+        };
         data.AddQuad(corner(0), corner(1), corner(2), corner(3));
     }
 }

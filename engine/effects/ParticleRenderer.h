@@ -17,11 +17,13 @@ public:
     void Submit(DrawList& list) override;
 
     std::shared_ptr<Mesh> mesh;  // one metre across
+    float keepAway = 0;  // metres from the camera; from twice as far a picture fades out, and nearer there is none
 
 private:
     std::string_view DefaultMaterial() const override { return mesh ? "Lit" : "Additive"; }
     bool ShowsFrontFacesOnly() const;
-    void AddPictures(MeshData& data, const ParticleEmitter& emitter, Quat viewer) const;
+    void AddPictures(MeshData& data, const ParticleEmitter& emitter, const Camera* camera) const;
+    Color32 ColorAt(Vec3 corner, Color32 color, const Camera* camera) const;
     void AddMeshes(MeshData& data, const ParticleEmitter& emitter) const;
 
     MeshRecycler m_meshes;

@@ -52,6 +52,19 @@ TEST(EffectDrawing, ParticlesFaceTheViewerTheirWayOrTheSky) {
     }
 }
 
+TEST(EffectDrawing, ParticlesCanKeepAwayFromTheCamera) {
+    for (const auto& [distance, alpha] : {std::pair{3.f, 0}, {6.f, 127}, {9.f, 255}}) {
+        TestWorld world;
+        world.Load(kEffectCamera);
+        SceneObject& effect = world.Load(
+            R"(<object name="Effect"><ParticleEmitter speed="0" size="0.01"/><ParticleRenderer keepAway="4"/></object>)");
+        effect.SetPosition({0, 0, distance - 20});
+        effect.Get<ParticleEmitter>()->Emit(1);
+        world.Step();
+        EXPECT_NEAR(Graphics::Drawn(effect).at(0).geometry->vertices[0].color.a, alpha, 1) << distance;
+    }
+}
+
 TEST(EffectDrawing, ParticlesAreBuiltInOldMemoryButNeverInThatOfADrawThatIsStillHeld) {
     TestWorld world;
     world.Load(kEffectCamera);
