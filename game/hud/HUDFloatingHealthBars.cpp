@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
 #include "game/mission/host/Game.h"
+#include "game/player/Player.h"
 
 namespace hud_floating_bars {
 namespace {
@@ -14,6 +15,8 @@ namespace {
 // Seconds.
 constexpr float kLifeTime = 1.5f;
 constexpr float kFadeTime = 0.5f;  // the last of them
+
+bool KnightHasFallen() { return Game::GetWalker() && Game::GetWalker()->IsDead(); }
 
 bool IsInDuel() { return Game::GetInstance() && Game::GetInstance()->IsInMeleeMode(); }
 
@@ -54,8 +57,9 @@ void HUDFloatingHealthBars::Describe(Fields<HUDFloatingHealthBars>& f) {
 }
 
 void HUDFloatingHealthBars::ActivateBar(const AttackableRef& handle) {
+    using namespace hud_floating_bars;
     const AttackableObject* unit = UnitOf(handle);
-    if (!unit || unit->IsDead() || hud_floating_bars::IsInDuel()) return;
+    if (!unit || unit->IsDead() || IsInDuel() || KnightHasFallen()) return;
     for (HUDFloatingHealthBar* bar : m_bars)
         if (bar->GetAttackableRef() == handle) return bar->ResetTimer();
 

@@ -83,6 +83,12 @@ void SwitchCamera(std::string_view name, float blendTime) {
     if (CameraManager* cameras = CameraManager::GetInstance()) cameras->SwitchGameCamera(name, blendTime);
 }
 
+// The mission's host may have placed the camera for this frame already, but the fighters have moved since.
+void CutTo(std::string_view name) {
+    SwitchCamera(name, 0);
+    if (CameraManager* cameras = CameraManager::GetInstance()) cameras->Process(0);
+}
+
 void FeelHit(float shareOfHealth) {
     using enum Haptics::ImpactTypes;
     constexpr std::pair<float, Haptics::ImpactTypes> kFromShare[] = {{0.1f, Heavy}, {0.06f, Medium}, {0.03f, Light}};
@@ -511,12 +517,12 @@ void Player::CutToOwnCamera() {
     const CameraManager* cameras = CameraManager::GetInstance();
     if (const CameraBase* current = cameras ? cameras->GetCurrentGameCamera() : nullptr)
         m_strCamBeforeMelee = current->m_CameraName;
-    player::SwitchCamera("AnimDrivenCamera", 0);
+    player::CutTo("AnimDrivenCamera");
 }
 
 void Player::ReturnToPlay() {
     m_eState = EPlayerState::Normal;
-    player::SwitchCamera(m_strCamBeforeMelee, 0);
+    player::CutTo(m_strCamBeforeMelee);
 }
 
 bool Player::HasPowerFist() const { return m_MeleeWeapon && m_MeleeWeapon->IsPowerFist(); }
@@ -596,10 +602,11 @@ void Player::StartCutsceneIntroOutro(int introOutroVal) {
     ClipPlayer* rig = m_CameraAnimator ? m_CameraAnimator->m_Animation.Get() : nullptr;
     for (const auto& clip : {m_multiplayerIntroCutsceneCamAnim, m_multiplayerOutroCutsceneCamAnim})
         if (rig && clip) rig->AddClip(clip, clip->AssetName());
-    CutToOwnCamera();
     m_fMPIntroOutroCamAnimTimer = 0;
     if (introOutroVal == 1) m_eState = EPlayerState::MPCutscene_Intro;
     if (introOutroVal == 2) m_eState = EPlayerState::MPCutscene_Outro;
+    UpdateCutsceneCamera(0);
+    CutToOwnCamera();
 }
 
 void Player::UpdateCutsceneCamera(float dt) {

@@ -6,7 +6,11 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DrawCall.h"
+#include "engine/render/Graphics.h"
+#include "game/combat/UnitHighlightManager.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDFloatingHealthBars.h"
 #include "game/hud/HUDPause.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
@@ -74,6 +78,44 @@ TEST_F(DuelInMissionTest, NobodyAimsAtAKnightThatHasFallenInADuel) {
     Play(2);
     EXPECT_TRUE(std::ranges::all_of(HUDThreatIndicator::ActiveInstances(),
                                     [](const HUDThreatIndicator* ring) { return ring->IsMelee(); }));
+}
+
+TEST_F(DuelInMissionTest, ThePictureCutsInTheFrameInWhichTheFightersMove) {
+    DuelStage::SetHitPoints(*opponent, 1);
+    DuelStage::Order(*opponent, "Melee Enable_CamA");
+    Play(0.5f);
+    const auto eye = [] { return Global::GetMainCamera()->Object().Position(); };
+    const auto standsWhereItFilms = [&] {
+        const Vec3 then = eye();
+        Step();
+        return glm::distance(eye(), then) < 1;
+    };
+    InputFeed::SetFinger(0, Vec2(Global::GetMainCamera()->WorldToScreen(opponent->m_MeleeIndicatorAttach->Position())));
+    ASSERT_TRUE(PlayUntil([this] { return Knight().IsInMeleeMode(); }));
+    EXPECT_TRUE(standsWhereItFilms());
+    InputFeed::LiftFinger(0);
+    Do("wait duel moment 0 \n tap 640 300");
+    ASSERT_TRUE(PlayUntil([this] { return !Knight().IsInMeleeMode(); }));
+    EXPECT_TRUE(standsWhereItFilms());
+}
+
+TEST_F(DuelInMissionTest, ADuelsLastPictureShowsNoMarkerAndNoBarThatItDidNotShowBefore) {
+    UnitHighlightManager::Add(opponent->GetRef(), EUnitHighlightType::ImportantTarget);
+    const auto isMarked = [] {
+        return std::ranges::any_of(Graphics::Drawn(), [](const DrawCall& call) {
+            return call.source.Get() == UnitHighlightManager::GetInstance();
+        });
+    };
+    Step();
+    EXPECT_TRUE(isMarked());
+    DuelStage::SetHitPoints(Knight(), 1);
+    AcceptDuel();
+    ASSERT_TRUE(PlayUntil([this] { return Knight().IsDead(); }, 20));
+    for (int frame = 0; frame < 60; ++frame) {
+        Step();
+        ASSERT_FALSE(isMarked());
+        ASSERT_TRUE(Find("Gameplay/Bars").GetAllBelow<HUDFloatingHealthBar>().empty());
+    }
 }
 
 TEST_F(DuelInMissionTest, NoDuelBeginsOnceTheMissionIsDecided) {
