@@ -152,6 +152,10 @@ TEST_F(HUDLayoutTest, AMissionsMenusFitInEveryLanguage) {
         }
         for (const std::string& id : TextIDs("STR_FAILURETIP_"))
             ExpectToFit(*Part("FailureScreen/Page/Tip/Text").Get<TextLabel>(), GameText::Get(id));
+        for (const auto& [button, id] : {std::pair{"FailureScreen/Buttons/Advert", "STR_REVIVE"},
+                                         {"PeriodicChallengeFailureScreen/Buttons/Advert", "STR_RESTART"},
+                                         {"PeriodicChallengePauseMenu/Advert", "STR_RESTART"}})
+            ExpectToFit(*Part(button).GetBelow<TextLabel>(Hidden::Include), GameText::Get(id));
     }
 }
 
