@@ -40,6 +40,9 @@ constexpr float c_fTurnRate = 150;                 // degrees per second
 constexpr float kHoldTurnRate = 1.5f;              // turns into the hold, per second
 constexpr float kTrackingRate = 4;                 // share of the way to his target's direction, per second
 
+constexpr float kElbowRoom = 0.9f;   // metres between the middles of two soldiers
+constexpr float kStepAsideRate = 4;  // share of what is missing of it, per second
+
 constexpr float kBurstApartChance = 0.33f;
 constexpr float kDeathTwist = 45;                    // degrees either way
 constexpr int kLeastPush = 75, kPastMostPush = 175;  // newton seconds
@@ -156,6 +159,7 @@ bool AttackableSmallHumanoid::IsPlaying(int clip) const {
 // Moving
 
 void AttackableSmallHumanoid::Move(float dt) {
+    if (Stands() || m_soldier.movement == EMovementState::WaypointFollowing) StepAside(dt);
     switch (m_soldier.movement) {
     case EMovementState::PreparingToMove: return PrepareToMove();
     case EMovementState::WaypointFollowing: return FollowWaypoints(dt);
@@ -215,6 +219,23 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
     Object().SetPosition(position);
 
     if (m_PathTracker->EndReached()) FinishPath();
+}
+
+// Lanes can be narrow, and a later squad may halt where another stands. Nobody makes room for one who only passes him.
+void AttackableSmallHumanoid::StepAside(float dt) {
+    using namespace soldier;
+    const Vec3 position = Object().Position();
+    Vec3 step;
+    for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
+        if (!unit->IsSmallInfantry() || unit == this) continue;
+        const Vec3 apart = position - unit->Object().Position();
+        const float distance = glm::length(apart);
+        if (distance >= kElbowRoom || distance == 0) continue;
+        if (Stands() && !unit->As<AttackableSmallHumanoid>()->Stands()) continue;
+        step += apart * (kElbowRoom / distance - 1);
+    }
+    if (step == Vec3()) return;
+    Object().Move(Math::ClampLength(Math::Horizontal(step), kElbowRoom) * std::min(kStepAsideRate * dt, 0.5f));
 }
 
 void AttackableSmallHumanoid::FinishPath() {

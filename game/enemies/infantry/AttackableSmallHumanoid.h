@@ -137,6 +137,9 @@ protected:
     void EnterMovement(EMovementState state) { m_soldier.movement = state; }
     void PlayClip(int clip, float speed, bool reversed = false);  // nothing for one that he lacks
     bool IsPlaying(int clip) const;
+    bool Stands() const {
+        return m_soldier.movement == EMovementState::Holding || m_soldier.movement == EMovementState::PreparingToMove;
+    }
     bool IsGone() const { return m_soldier.movement == EMovementState::None; }
     virtual bool IsFreeToAttack() const { return !IsPlaying(m_clips.walkToAttack); }
 
@@ -150,6 +153,7 @@ private:
     void PrepareToMove();
     void SeekCover();
     void FollowWaypoints(float dt);
+    void StepAside(float dt);
     void FinishPath();
     void FollowNavigation();
     void EnterHold();

@@ -97,6 +97,16 @@ TEST_F(Infantry, ASpeedHoldsAtOnceOnTheFirstWaypointAndIsReachedSmoothlyLater) {
     EXPECT_NEAR(glm::length(soldier.GetVelocity()), fast / 4 + fast * 3 / 4 * std::exp(-1.f), 0.3f);
 }
 
+TEST_F(Infantry, HeStandsInNobodyElseAtTheEndOfOneLane) {
+    mission.Start({.objects = Squad("Squad", "6 UlvekGrunt", R"(<point at="0 0 0"/><point at="0 0 25"/>)",
+                                    R"(every="0.3 0.4" m_fHalfWidth="0.1")")});
+    mission.Spawn("Squad");
+    mission.Play(9);
+    const std::vector<AttackableObject*> squad = mission.Units("Squad");
+    for (size_t i = 0; i < squad.size(); ++i)
+        for (size_t k = 0; k < i; ++k) EXPECT_GT(glm::distance(squad[i]->GetPosition(), squad[k]->GetPosition()), 0.8f);
+}
+
 TEST_F(Infantry, AJumpArcsByTheDifferenceInHeightAndEndsOnTheNextWaypoint) {
     mission.Start({.objects = Squad(
                        "Squad", "UlvekGrunt",
@@ -115,8 +125,9 @@ TEST_F(Infantry, HitWhileHeHoldsHeFiresBackWithoutEndAtWhicheverEnemyItWas) {
     AttackableObject& trooper = mission.Spawn("FriendlyTrooper", {10, 0, 40});
     Soldier& soldier = StandAt({-10, 0, 40});
     CountBursts(*soldier.PrimaryWeapon);
-    AttackInfo stray(AttackType::Brennet, AttackSource::Enemy, 1, "UlvekGrunt");
+    AttackInfo stray(AttackType::Brennet, AttackSource::Enemy, 1, mission.Spawn("UlvekRocketeer", {-20, 0, 40}).UnitID);
     stray.SourceFaction = soldier.Faction;
+    ASSERT_TRUE(Becomes(soldier, Movement::Holding));
     soldier.OnAttacked(stray);
     mission.Play(4);
     EXPECT_EQ(bursts, 0);

@@ -54,7 +54,7 @@ constexpr float kSlack = 0.5f;                               // metres
 constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
 constexpr float kCircle = 6;                                 // metres
 constexpr float kFullTurns = 540;                            // degrees
-constexpr float kMoment = 0.5f;                              // seconds
+constexpr float kMoment = 1;                                 // seconds
 constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
@@ -99,7 +99,7 @@ struct Body {
 
 std::optional<Body> BodyOf(const AttackableObject& unit) {
     constexpr float kBodyInHitBox = 0.8f;
-    constexpr Vec3 kSoldier(0.35f, 1.2f, 0.35f);
+    constexpr Vec3 kSoldier(0.3f, 1.2f, 0.3f);
     if (unit.As<AttackableSmallHumanoid>())
         return Body{unit.GetPosition() + Math::kUp * kSoldier.y, kSoldier, unit.Object().Rotation()};
     const BoxCollider* box = unit.Object().GetBelow<BoxCollider>();
