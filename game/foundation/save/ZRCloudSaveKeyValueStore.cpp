@@ -13,6 +13,8 @@ ZRCloudSaveKeyValueStore::ZRCloudSaveKeyValueStore(std::string fileName) : ZRKey
 bool ZRCloudSaveKeyValueStore::Load(std::string_view text) {
     if (!ZRKeyValueStore::Load(text)) return false;
     m_lastSuccessfulCloudSave = GetDateTime(CLOUD_TIME_STAMP_ID);
+    const bool wasEverSent = m_lastSuccessfulCloudSave != DateTime::MinValue();
+    m_wasHeldBack = wasEverSent && GetSaveTimeStamp() != m_lastSuccessfulCloudSave;
     return true;
 }
 
@@ -20,7 +22,9 @@ void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
     // A commit that queued up behind a read would replace a copy that nobody has looked at.
     const bool unchecked = m_CloudFileNeedsChecking || ZRCloudFile::IsBeingRead();
     const bool toCloud = saveToCloud && !m_IsConflicted && !unchecked && !ZRCloudFile::IsCloudLeftAlone();
-    if (m_iDirtyCount <= 0 && !(toCloud && ZRCloudFile::LastCommitFailed())) return;
+    const bool cloudLacksOne = m_wasHeldBack || ZRCloudFile::LastCommitFailed();
+    if (m_iDirtyCount <= 0 && !(toCloud && cloudLacksOne)) return;
+    m_wasHeldBack = saveToCloud && unchecked;
 
     SetString(HASH_ID, CalculateHash());
     std::optional<std::string> text = ConvertKeyValueDataToMemoryStream();
@@ -41,10 +45,13 @@ void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
 void ZRCloudSaveKeyValueStore::CheckCloudSaveIfNeedsChecking() {
     if (!m_CloudFileNeedsChecking || m_CloudFileStatusUnknown) return;
     m_CloudFileNeedsChecking = false;
-    if (const std::optional<std::string> text = ZRCloudFile::LoadToMemoryStream())
-        return LoadMemoryStreamIntoCloudData(*text);
-    Log::Info("GPGS Cloud Save: Memory stream is null, returning");
-    KeepDamagedCloudCopy();
+    if (const std::optional<std::string> text = ZRCloudFile::LoadToMemoryStream()) {
+        LoadMemoryStreamIntoCloudData(*text);
+    } else {
+        Log::Info("GPGS Cloud Save: Memory stream is null, returning");
+        KeepDamagedCloudCopy();
+    }
+    if (m_wasHeldBack && !m_IsConflicted) Save(true);
 }
 
 void ZRCloudSaveKeyValueStore::LoadMemoryStreamIntoCloudData(std::string_view text) {
@@ -78,6 +85,9 @@ void ZRCloudSaveKeyValueStore::SetUseCloudData(bool useCloudData) {
         return RemoveCloudData();
     }
     TakeEntriesOf(*m_cloudData);
+    // A pause since the question would have it asked again: what is in the cloud is this game now.
+    m_lastSuccessfulCloudSave = GetSaveTimeStamp();
+    SetDateTime(CLOUD_TIME_STAMP_ID, m_lastSuccessfulCloudSave);
     m_iDirtyCount = 1;
     DropCloudData();
     Save(true);

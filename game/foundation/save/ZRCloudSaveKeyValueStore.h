@@ -22,7 +22,8 @@ public:
     void SetCloudSaveStatusKnown() { m_CloudFileStatusUnknown = false; }
     void SetCloudSaveStatusUnknown() { m_CloudFileStatusUnknown = true; }
 
-    // Compares a cloud copy that has arrived with this, which may start a conflict.
+    // Compares a cloud copy that has arrived with this, which may start a conflict. If not, the cloud gets the save
+    // that had to wait for this.
     void CheckCloudSaveIfNeedsChecking();
     void LoadMemoryStreamIntoCloudData(std::string_view text);
     void OnCloudKitLoaded(std::string_view text);
@@ -43,6 +44,7 @@ private:
     bool m_IsConflicted = false;
     bool m_CloudFileNeedsChecking = false;
     bool m_CloudFileStatusUnknown = false;  // no read has been answered yet
+    bool m_wasHeldBack = false;             // the last save went to the device alone, since the cloud was unchecked
     std::unique_ptr<ZRKeyValueStore> m_cloudData;
     DateTime m_lastSuccessfulCloudSave;  // the stamp of the last save that was sent, arrived or not
 };

@@ -94,21 +94,28 @@ void ZRCloudSaveManager::Describe(Fields<ZRCloudSaveManager>& f) {
 void ZRCloudSaveManager::OnCreated() {
     s_instance = this;
     Object().KeepAcrossScenes();
-    SetCloudSaveNeedsChecking();
-    SetCloudSaveStatusUnknown();
+    DistrustCloud();
 }
 
 void ZRCloudSaveManager::OnFrame(float) { ZRCloudFile::Update(); }
 
-void ZRCloudSaveManager::OnApplicationResumed() { Conflict().lastCloudRetrieval = DateTime::MinValue(); }
+void ZRCloudSaveManager::OnApplicationResumed() { DistrustCloud(); }
+
+// Another device may have played on: until the cloud has been read, nothing is sent there.
+void ZRCloudSaveManager::DistrustCloud() {
+    SetCloudSaveNeedsChecking();
+    SetCloudSaveStatusUnknown();
+    Conflict().lastCloudRetrieval = DateTime::MinValue();
+}
 
 void ZRCloudSaveManager::RequestCloudSaveRead() {
+    Conflict().lastCloudRetrieval = DateTime::UtcNow();
     ZRCloudFile::RequestRead([] {
-        if (!SavedGame()) return;
+        const bool wasPausedSince = GetLastCloudRetrieval() == DateTime::MinValue();
+        if (!SavedGame() || wasPausedSince) return;
         SavedGame()->SetCloudSaveStatusKnown();
         SavedGame()->SetCloudSaveNeedsChecking();
     });
-    Conflict().lastCloudRetrieval = DateTime::UtcNow();
 }
 
 DateTime ZRCloudSaveManager::GetLastCloudRetrieval() { return Conflict().lastCloudRetrieval; }

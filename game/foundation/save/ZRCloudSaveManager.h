@@ -79,6 +79,7 @@ public:
     Ref<ZRUIDialogDefinition> m_confirmCloudConflictDialog;
 
 private:
+    void DistrustCloud();
     void ShowConflictDialog(std::string_view name);
 
     static inline Ref<ZRCloudSaveManager> s_instance;

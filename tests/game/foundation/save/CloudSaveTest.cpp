@@ -84,6 +84,11 @@ struct CloudSaveTest : testing::Test {
         cloud.savedGame = ZRDataEncryption::Encrypt(text);
         return FetchFindsConflict();
     }
+    void Pause(const std::function<void()>& meanwhile = [] {}) {
+        world.GetEngine().SetPaused(true);
+        meanwhile();
+        world.GetEngine().SetPaused(false);
+    }
     static void SaveAtLevel(int level) {
         Store().SetInt("Player.Level", level);
         Store().Save(true);
@@ -115,9 +120,10 @@ TEST_F(CloudSaveTest, CloudIsWrittenOnlyOnceItsCopyWasChecked) {
     EXPECT_FALSE(cloud.savedGame);
 
     EXPECT_FALSE(ZRCloudSaveManager::NeedsResolve());
+    EXPECT_EQ(CloudLevel(), 5);
     SaveAtLevel(6);
     SaveAtLevel(6);
-    EXPECT_THAT(cloud.requests, ElementsAre("read", "read", "commit"));
+    EXPECT_THAT(cloud.requests, ElementsAre("read", "read", "commit", "commit"));
     EXPECT_EQ(CloudLevel(), 6);
     EXPECT_FALSE(FetchFindsConflict());
 }
@@ -272,6 +278,52 @@ TEST_F(CloudSaveTest, SaveDuringALaterReadDoesNotReplaceWhatThatReadBrings) {
     EXPECT_EQ(CloudLevel(), 50);
 }
 
+TEST_F(CloudSaveTest, WhatAnotherDeviceSavedDuringAPauseIsNotReplaced) {
+    FetchFindsConflict();
+    SaveAtLevel(4);
+    Pause([this] {
+        cloud.savedGame = ZRDataEncryption::Encrypt(TextOfSave({.day = 11, .device = "Phone", .level = 20}));
+    });
+    SaveAtLevel(5);
+    EXPECT_EQ(CloudLevel(), 20);
+    EXPECT_TRUE(FetchFindsConflict());
+    EXPECT_EQ(CloudLevel(), 20);
+
+    Pause();  // with the question open
+    Manager().OnConfirmCloud();
+    EXPECT_EQ(DeviceLevel(), 20);
+    EXPECT_FALSE(FetchFindsConflict()) << "asked twice";
+}
+
+TEST_F(CloudSaveTest, WhatWasReadBeforeAPauseSaysNothingOfTheCloudAfterIt) {
+    cloud.slow = true;
+    Manager().RequestCloudSaveRead();
+    Pause([this] {
+        cloud.AnswerNext();
+        cloud.savedGame = ZRDataEncryption::Encrypt(TextOfSave({.day = 11, .device = "Phone", .level = 20}));
+    });
+    world.Step();
+    cloud.slow = false;
+    EXPECT_FALSE(ZRCloudSaveManager::NeedsResolve());
+    SaveAtLevel(5);
+    EXPECT_EQ(CloudLevel(), 20);
+}
+
+TEST_F(CloudSaveTest, SaveThatWasHeldBackAfterAPauseIsSentWithTheNextCheck) {
+    int day = 11;
+    for (const bool closesTheGame : {false, true}) {
+        FetchFindsConflict();
+        SaveAtLevel(4);
+        Pause();
+        Store().SetSaveInfo(DateTime(2026, 5, ++day), "Tablet");
+        SaveAtLevel(5);
+        EXPECT_EQ(CloudLevel(), 4);
+        if (closesTheGame) Store().Load(*ZRFile::Load("savedata.dat"));
+        EXPECT_FALSE(FetchFindsConflict());
+        EXPECT_EQ(CloudLevel(), 5);
+    }
+}
+
 TEST_F(CloudSaveTest, CopyThatDoesNotParseCountsAsNoneButIsKept) {
     const std::string damaged = TextOfSave({.day = 2}) + "scribble";
     EXPECT_FALSE(FindsConflictWith(damaged));
@@ -301,8 +353,7 @@ TEST_F(CloudSaveTest, PlayerWhoIsNotSignedInSavesToTheDeviceAndPollsAgainAfterAP
     EXPECT_THAT(cloud.requests, ElementsAre());
     EXPECT_EQ(ZRCloudSaveManager::GetLastCloudRetrieval(), DateTime::UtcNow());
 
-    world.GetEngine().SetPaused(true);
-    world.GetEngine().SetPaused(false);
+    Pause();
     EXPECT_EQ(ZRCloudSaveManager::GetLastCloudRetrieval(), DateTime::MinValue());
 }
 
