@@ -1,6 +1,7 @@
 #include "game/items/crafting/GameDataCrafting.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/CoreValues.h"
@@ -77,9 +78,15 @@ bool GameDataCrafting::ConvertCraftedItemsToCrates() {
     return any;
 }
 
+void GameDataCrafting::ClearPipeline(int i) {
+    if (GetPipeline(i).IsIdle())
+        for (int s = 0; s < Pipeline::NumSlots; ++s) GiveBackSlotItem(i, s);
+    GetPipeline(i).Clear(true);
+}
+
 void GameDataCrafting::ClearInactivePipelines() {
-    for (Pipeline& pipeline : m_pipelines)
-        if (pipeline.IsIdle()) pipeline.Clear(true);
+    for (int i = 0; i < NumPipelines; ++i)
+        if (GetPipeline(i).IsIdle()) ClearPipeline(i);
 }
 
 std::string GameDataCrafting::GetHurryCostText(int i) const {
@@ -148,6 +155,15 @@ ItemList GameDataCrafting::GetAllSlotItems() const {
         for (const ItemPtr& item : GetSlotItems(i))
             if (item) items.push_back(item);
     return items;
+}
+
+void GameDataCrafting::GiveBackSlotItem(int i, int s) {
+    GiveUpLostIngredients();
+    const GameDataCraftingSlot slot = std::exchange(GetSlot(i, s), {});
+    if (!slot.WasWorn()) return;
+    Inventory& inventory = GameData::GetInstance().GetInventory();
+    const ItemPtr worn = inventory.GetEquippedItem(slot.GetItem()->GetSlot());
+    if (!worn || worn->CalcGearScore() <= slot.GetItem()->CalcGearScore()) inventory.EquipByChoice(slot.GetItem());
 }
 
 bool GameDataCrafting::GiveUpLostIngredients() {

@@ -23,7 +23,8 @@ public:
     void EndPipelineNow(int i);
     ItemPtr ConvertCraftedItemToCrate(int i);  // into the inventory; null while it is not completed
     bool ConvertCraftedItemsToCrates();        // whether there were any
-    void ClearPipeline(int i) { GetPipeline(i).Clear(true); }
+    // Both give back what was not melted.
+    void ClearPipeline(int i);
     void ClearInactivePipelines();
 
     // Hurrying, in hard currency
@@ -70,6 +71,8 @@ public:
     GameDataCraftingSlot& GetSlot(int i, int s) { return GetPipeline(i).GetSlot(s); }
     const ItemPtr& GetSlotItem(int i, int s) const { return GetPipeline(i).GetSlotItem(s); }
     void SetSlotItem(int i, int s, ItemPtr item) { GetPipeline(i).SetSlotItem(s, std::move(item)); }
+    // Before a craft starts. What the knight wore is worn again, unless something stronger is by then.
+    void GiveBackSlotItem(int i, int s);
     ItemList GetSlotItems(int i) const;  // one for each slot, null for an empty one
     ItemList GetAllSlotItems() const;    // of all pipelines, without nulls
     // Before a craft starts its ingredients can still be scrapped or worn, and are then none. Whether any was given up.

@@ -46,6 +46,7 @@ void GameDataCraftingSlot::AssignItem(ItemPtr item) {
     m_quality = item->GetQuality();
     m_subType = item->GetSubType();
     m_isPVP = item->HasPVPStats();
+    m_wasWorn = item->IsEquipped();
     m_item = std::move(item);
 }
 

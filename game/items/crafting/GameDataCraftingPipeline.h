@@ -19,6 +19,7 @@ public:
     ItemQuality GetQuality() const { return m_quality; }
     ItemSubType GetSubType() const { return m_subType; }  // None: empty
     bool GetIsPVP() const { return m_isPVP; }
+    bool WasWorn() const { return m_wasWorn; }  // until it was laid in here
 
 private:
     static void VisitKeys(auto& self, const auto& visit, std::string_view prefix, int slot);
@@ -27,6 +28,7 @@ private:
     ItemSubType m_subType = ItemSubType::None;
     ItemPtr m_item;
     bool m_isPVP = false;
+    bool m_wasWorn = false;
 };
 
 // One workbench of the forge. It is filled with ingredients, then holds the new item while a timer runs, also with the

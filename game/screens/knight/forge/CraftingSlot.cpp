@@ -167,6 +167,6 @@ void CraftingSlot::OnRemoveItemPressed() {
     GameDataCrafting& pipelines = forge::Pipelines();
     const int pipeline = pipelines.GetCurrentlySelectedPipelineIndex();
     if (pipeline < 0 || pipelines.IsSlotInProgress(pipeline, m_slotIndex)) return;
-    pipelines.GetSlot(pipeline, m_slotIndex).UnassignItem();
+    pipelines.GiveBackSlotItem(pipeline, m_slotIndex);
     if (UIScreen_Crafting* screen = UIScreen_Crafting::GetInstance()) screen->RefreshAll();
 }

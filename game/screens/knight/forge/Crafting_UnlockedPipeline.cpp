@@ -366,9 +366,9 @@ void Crafting_UnlockedPipeline::MarkLowestGearScore(CraftingTemplate* button) {
 }
 
 void Crafting_UnlockedPipeline::ClearTemplate() {
-    GameDataCraftingPipeline* pipeline = forge::Pipelines().GetCurrentlySelectedPipeline();
+    GameDataCrafting& pipelines = forge::Pipelines();
+    const GameDataCraftingPipeline* pipeline = pipelines.GetCurrentlySelectedPipeline();
     if (!pipeline || !pipeline->IsIdle()) return;
-    pipeline->SetTargetSubType(ItemSubType::None);
-    for (const CraftingSlot* slot : m_slots) pipeline->GetSlot(slot->GetIndex()).UnassignItem();
+    pipelines.ClearPipeline(pipelines.GetCurrentlySelectedPipelineIndex());
     m_parentScreen->RefreshAll();
 }

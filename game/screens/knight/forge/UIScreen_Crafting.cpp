@@ -396,13 +396,12 @@ void UIScreen_Crafting::PutInCraftingSlot(const ItemPtr& item) {
     if (!item || pipeline < 0 || pipelines.GetTargetSubType(pipeline) == ItemSubType::None ||
         pipelines.GetNumAvailableCraftingSlots(pipeline) == 0)
         return;
-    if (item->IsEquipped()) {
-        Inventory& inventory = GameData::GetInstance().GetInventory();
-        const ItemPtr replacement = inventory.FindBestReplacementItem(*item, pipelines.GetAllSlotItems());
-        if (!replacement) return;
-        inventory.EquipByChoice(replacement);
-    }
-    m_unlockedPipeline->PutItemInNextAvailableCraftingSlot(item);
+    Inventory& inventory = GameData::GetInstance().GetInventory();
+    const ItemPtr replacement =
+        item->IsEquipped() ? inventory.FindBestReplacementItem(*item, pipelines.GetAllSlotItems()) : nullptr;
+    if (item->IsEquipped() && !replacement) return;
+    m_unlockedPipeline->PutItemInNextAvailableCraftingSlot(item);  // which notes whether it was worn
+    if (replacement) inventory.EquipByChoice(replacement);
     RefreshAll();
     m_unlockedPipeline->CheckCraftingCostIsHigh();
 }

@@ -13,6 +13,17 @@
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 
+namespace destroy_item_checker {
+
+// What lies in a crucible is as good as gone.
+ItemList OutsideForge(ItemList items) {
+    const ItemList inForge = GameData::GetInstance().GetCraftingData().GetAllSlotItems();
+    std::erase_if(items, [&](const ItemPtr& item) { return std::ranges::count(inForge, item) > 0; });
+    return items;
+}
+
+}  // namespace destroy_item_checker
+
 void DestroyItemChecker::Describe(Fields<DestroyItemChecker>& f) {
     f.Base<Component>();
     FIELD(m_lastItemOfSlotDialog);
@@ -24,12 +35,9 @@ void DestroyItemChecker::Describe(Fields<DestroyItemChecker>& f) {
 bool DestroyItemChecker::EarlyCheck(Mode mode, InventoryItemListEntry& row, ItemCheckCallback endAction) {
     Remember(row, nullptr, std::move(endAction));
 
-    const GameData& data = GameData::GetInstance();
     const ItemSlot slot = row.GetItem()->GetSlot();
-    const ItemList spares = data.GetInventory().GetItemListForSlot(slot, false, true);
-    const ItemList inForge = data.GetCraftingData().GetAllSlotItems();
-    const auto isInForge = [&](const ItemPtr& item) { return std::ranges::count(inForge, item) > 0; };
-    if (!std::ranges::all_of(spares, isInForge)) return true;
+    const ItemList spares = GameData::GetInstance().GetInventory().GetItemListForSlot(slot, false, true);
+    if (!destroy_item_checker::OutsideForge(spares).empty()) return true;
 
     if (mode == Mode::Scrapping) row.EndScrap();  // or the hold would go on under the dialog
     Ask(m_lastItemOfSlotDialog,
@@ -44,7 +52,9 @@ bool DestroyItemChecker::LateCheck(Mode mode, InventoryItemListEntry& row, ItemC
 
     const bool scraps = mode == Mode::Scrapping;
     const InventoryItem& item = *row.GetItem();
-    if (GameData::GetInstance().GetInventory().GetItemListBySubType(item.GetSubType(), true, false).size() == 1) {
+    const ItemList ofItsKind =
+        GameData::GetInstance().GetInventory().GetItemListBySubType(item.GetSubType(), true, false);
+    if (destroy_item_checker::OutsideForge(ofItsKind).size() == 1) {
         Ask(m_lastOfSubTypeDialog, GameText::Format(scraps ? "STR_LAST_SUBTYPE_SCRAP" : "STR_LAST_SUBTYPE_CRAFT",
                                                     InventoryItem::GetNameForWeaponSubtype(item.GetSubType())));
         return false;

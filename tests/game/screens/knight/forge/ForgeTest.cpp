@@ -63,10 +63,18 @@ struct Forge : TestGame {
         UIScreen_Crafting::GetInstance()->RefreshAll();
         return laidIn;
     }
-    // The selected mission asks for greaves of 55.
-    static void AskForLegs() {
+    // As the arrow keys and Return do.
+    void LayIn(const ItemPtr& item) {
+        PlayLines("wait 0.5");
+        for (const auto* row : world.Find("Side/Source").GetAllBelow<InventoryItemListEntry>())
+            if (row->GetItem() == item) row->GetMainButton()->Select();
+        PlayLines("key Return \n step 2");
+    }
+    // The selected mission does.
+    static void AskForLegs() { AskFor("Legs='55'"); }
+    static void AskFor(std::string_view gear) {
         pugi::xml_document conditions;
-        conditions.load_string(R"(<Conditions Legs="55"/>)");
+        conditions.load_string(fmt::format("<Conditions {}/>", gear).c_str());
         const_cast<GameDataLevelEntryConditions&>(Level("RS01").GetChallenge(0)->GetEntryConditions()) =
             GameDataLevelEntryConditions(conditions.document_element());
         UIActions_Missions::SetCurrentMission(Hub().GetLevelIndexByID("RS01"));
@@ -104,11 +112,41 @@ TEST_F(Forge, KeysLayTheChosenItemIntoACrucible) {
     const ItemPtr chosen = Give(Chest, 12);
     Open();
     UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
-    PlayLines("wait 0.5");
-    for (const auto* row : world.Find("Side/Source").GetAllBelow<InventoryItemListEntry>())
-        if (row->GetItem() == chosen) row->GetMainButton()->Select();
-    PlayLines("key Return \n step 2");
+    LayIn(chosen);
     EXPECT_EQ(Panel().GetItemsInCraftingSlots(), ItemList{chosen});
+}
+
+TEST_F(Forge, WhatWasWornAndIsNotMeltedIsWornAgain) {
+    const ItemPtr best = Give(Chest, 12), second = Give(Chest, 11);
+    Give(Chest, 10);
+    const std::pair<const char*, std::string_view> waysOut[] = {
+        {"taken out", "tap Slots/Slot0 \n wait 0.3 \n tap Slots/Slot1"},
+        {"another template", "tap Preparing/Change"},
+        {"back to the templates", "tap Crafting/Header/Back"},
+        {"back to the hangar", "tap Crafting/Header/Back \n wait 0.3 \n tap Crafting/Header/Back \n wait screen Home"},
+    };
+    for (const auto& [what, lines] : waysOut) {
+        Items().EquipItem(best);
+        Open();
+        UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+        for (const ItemPtr& worn : {best, second}) {
+            LayIn(worn);
+            PlayLines("wait dialog \n wait 0.5 \n tap ButtonA \n wait no dialog \n wait 0.3");
+        }
+        EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Chest)->GetLevel(), 10);
+        PlayLines(fmt::format("{} \n wait 0.3", lines));
+        EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Chest), best) << what;
+    }
+}
+
+TEST_F(Forge, ThePlayerIsAskedBeforeTheLastOfAKindOutsideTheCruciblesIsMelted) {
+    const ItemPtr first = Give(PowerFist, 12), last = Give(PowerFist, 11);
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    LayIn(first);
+    LayIn(last);
+    PlayLines("wait dialog \n wait 0.5 \n tap ButtonB \n wait no dialog");
+    EXPECT_EQ(Panel().GetItemsInCraftingSlots(), ItemList{first});
 }
 
 TEST_F(Forge, WhatCanNoLongerBeMadeCostsNothing) {
@@ -345,7 +383,9 @@ TEST_F(Forge, FromAMissionThatDoesNotTakeTheWornKindItOpensOnAnother) {
     for (const ItemPtr& blade : Items().GetItemListBySubType(Rendblade, true, false)) Items().RemoveItem(blade);
     Give(Chest, 8);
     Give(Chest, 9);
-    PlayLines("prepare for RS03 \n go to screen Wargear \n wait screen Wargear \n tap Grid/Melee \n wait 1");
+    AskFor("Rendblade='6'");
+    UIActions::SetWargearScreenMode(WargearScreenMode::Deploy);
+    PlayLines("go to screen Wargear \n wait screen Wargear \n tap Grid/Melee \n wait 1");
     EXPECT_FALSE(world.Find("Inventory/Panel/Advisor").IsActive()) << "it would be empty";
     PlayLines("tap EnterMission \n wait dialog Insufficient \n wait 0.5 \n tap ButtonA \n wait screen Crafting");
     EXPECT_EQ(Pipelines().GetTargetSubType(Pipelines().GetCurrentlySelectedPipelineIndex()), Rendblade);
