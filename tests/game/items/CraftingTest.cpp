@@ -104,6 +104,13 @@ TEST_F(CraftingTest, IngredientsDecideLevelQualityPriceAndTime) {
     EXPECT_FALSE(CraftingRecipe().CalculateParams(ItemSubType::Scorva, 0));
 }
 
+TEST_F(CraftingTest, TwoPiecesOfAQualityGiveAtLeastThatQuality) {
+    Hub();
+    for (const ItemQuality quality : EnumValues<ItemQuality>())
+        EXPECT_GE(Quote({Part(12, quality), Part(12, quality)}).m_quality, quality) << EnumName(quality);
+    EXPECT_EQ(Quote(ItemList(6, Part(12, Artifact))).m_quality, Artifact);
+}
+
 TEST_F(CraftingTest, TheStatThatStandsOutSteersTheItem) {
     UsePlainTuning();
     const ItemPtr strong = MakeItem(ItemSubType::Legs, {.m_fStrength = 5});

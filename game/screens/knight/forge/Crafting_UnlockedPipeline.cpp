@@ -88,6 +88,7 @@ void Crafting_UnlockedPipeline::Describe(Fields<Crafting_UnlockedPipeline>& f) {
     FIELD(m_collectAndEquipButton).Required();
     FIELD(m_qualityChance).Required();
     FIELD(m_chanceBars).Required();
+    FIELD(m_mythicalBar).Required();
     FIELD(m_pvpChanceRoot).Required();
     FIELD(m_pvpItemChance).Required();
     FIELD(m_minGearScore).Required();
@@ -237,8 +238,10 @@ void Crafting_UnlockedPipeline::ShowPromise(const CraftingRecipe::Parameters* pa
     if (!parameters) return;
 
     m_facilities->Refresh();
+    const bool isMythical = parameters->m_quality == ItemQuality::Mythical;
+    m_mythicalBar->SetActive(isMythical);
     for (size_t i = 0; i < m_chanceBars.size(); ++i) {
-        const float chance = parameters->m_percentages[i];
+        const float chance = isMythical ? 0 : parameters->m_percentages[i];
         Image& bar = *m_chanceBars[i];
         bar.Object().Parent()->SetActive(chance > 0);
         bar.GetRect().SetSize(Axis::Horizontal, m_chanceBarWidth * chance);

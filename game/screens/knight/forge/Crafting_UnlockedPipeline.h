@@ -108,6 +108,7 @@ private:
     // What the ingredients promise.
     Ref<SceneObject> m_qualityChance;
     std::array<Ref<Image>, 5> m_chanceBars;  // by quality, each in its frame
+    Ref<SceneObject> m_mythicalBar;          // in place of the others: such an item is never a matter of luck
     Ref<SceneObject> m_pvpChanceRoot;
     Ref<Image> m_pvpItemChance;
     Ref<TextLabel> m_minGearScore;

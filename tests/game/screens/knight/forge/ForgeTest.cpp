@@ -149,6 +149,18 @@ TEST_F(Forge, ThePlayerIsAskedBeforeTheLastOfAKindOutsideTheCruciblesIsMelted) {
     EXPECT_EQ(Panel().GetItemsInCraftingSlots(), ItemList{first});
 }
 
+TEST_F(Forge, ThePageNamesTheQualityOfWhatMythicalItemsGive) {
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    for (int i = 0; i < 2; ++i) {
+        const ItemPtr item = MakeItem(Helm, 12, ItemQuality::Mythical);
+        Items().AddItem(item);
+        Panel().PutItemInNextAvailableCraftingSlot(item);
+    }
+    UIScreen_Crafting::GetInstance()->RefreshAll();
+    PlayLines("wait 0.3 \n expect text Mythical \n expect no text Artefact");
+}
+
 TEST_F(Forge, WhatCanNoLongerBeMadeCostsNothing) {
     Open();
     struct Case {
