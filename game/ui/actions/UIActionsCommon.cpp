@@ -129,6 +129,18 @@ void AnnounceScrap(const ZRDeltaDNAProducts& items, ECurrencyType currency, int 
         AnalyticsHelper::CreateSaleTransaction("Scrapping", {}, items, currency, amount), false);
 }
 
+// Never the last of its kind: whoever scraps that one by hand is asked first.
+ItemList FindWorstToScrap(Inventory& inventory, int count) {
+    ItemList chosen;
+    for (const ItemPtr& item : inventory.GetWorstItems(inventory.GetNumNonCrates())) {
+        if (std::ssize(chosen) >= count) break;
+        const ItemSubType kind = item->GetSubType();
+        const auto owned = std::ssize(inventory.GetItemListBySubType(kind, /*includeEquipped*/ true, /*sort*/ false));
+        if (owned - std::ranges::count(chosen, kind, &InventoryItem::GetSubType) > 1) chosen.push_back(item);
+    }
+    return chosen;
+}
+
 Routine RequestValourCratesAfter(float delay, BackEnd::ValourCrateCallback callback) {
     co_await Wait::Seconds(delay);
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->RequestValourCrateData(std::move(callback));
@@ -309,7 +321,7 @@ void UIActions::ScrapItem(ItemPtr item) {
 
 void UIActions::ScrapWorstItemsFromInventory(int count) {
     GameData& data = GameData::GetInstance();
-    const ItemList items = data.GetInventory().GetWorstItems(count);
+    const ItemList items = FindWorstToScrap(data.GetInventory(), count);
     const ZRDeltaDNAProducts products = AnalyticsHelper::CreateProducts(items);
     int soft = 0;
     int hard = 0;

@@ -144,6 +144,18 @@ TEST_F(CommonActions, ScrappingTheWorstRaisesOneToastForTheirSum) {
     EXPECT_EQ(heard, 2);
 }
 
+TEST_F(CommonActions, ScrappingTheWorstKeepsTheLastOfEachKindAndTakesTheNextInstead) {
+    OwnItems(Tuning().InventoryLimits.Low);
+    Inventory& inventory = Hub().GetInventory();
+    const ItemPtr fists[] = {MakeItem(ItemSubType::PowerFist, 1, ItemQuality::Common),
+                             MakeItem(ItemSubType::PowerFist, 1, ItemQuality::Reinforced)};
+    for (const ItemPtr& fist : fists) inventory.AddItem(fist);
+    const int owned = inventory.GetNumNonCrates();
+    UIActions::ScrapWorstItemsFromInventory(5);
+    EXPECT_EQ(inventory.GetNumNonCrates(), owned - 5);
+    EXPECT_EQ(inventory.GetItemListBySubType(ItemSubType::PowerFist, true, false), ItemList{fists[1]});
+}
+
 TEST_F(CommonActions, ThePlayerIsAskedForNotificationsOnceAndRegisteredAgainAtEachStart) {
     struct Phone : FakeNotifications {
         bool IsRegisteredForRemoteNotifications() const override { return false; }

@@ -223,11 +223,11 @@ TEST_F(WargearScreen, WhoPressesOnceTooOftenKeepsTheLastOfItsKind) {
 }
 
 TEST_F(WargearScreen, WhatMakesRoomInAFullArmouryLeavesTheOpenListToo) {
-    Open("give item Scorva Common 3 2");
+    Open("give item Scorva Common 3 3");
     PlayLines("tap \"Grid/Gun\" \n wait 1");
-    EXPECT_EQ(List().GetNumRows(), 2);
+    EXPECT_EQ(List().GetNumRows(), 3);
     UIActions::ScrapXWorstItems();
-    EXPECT_EQ(List().GetNumRows(), 0);
+    EXPECT_EQ(List().GetNumRows(), 1) << "the last of its kind";
 }
 
 // The last spare that is not in a crucible cannot go: the player is told before the press closes.
