@@ -6,6 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/TextHash.h"
+#include "game/items/knight/WargearDatabase.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "tests/support/TestGame.h"
 
@@ -40,6 +41,19 @@ TEST_F(CampaignTest, TheShippedCampaignHangsTogether) {
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("HB01")), 1);
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("PL05")), 2);
     EXPECT_EQ(Level("RS01").GetChallenge("Kill")->GetFullGameplaySceneName(), "RS01 - Hunt");
+}
+
+// Or a mission would refuse the strongest weapon for being of another kind.
+TEST_F(CampaignTest, AMissionThatAsksForAWeaponTakesEveryKindOfItsSlot) {
+    for (const auto& level : Hub().GetLevels()) {
+        for (const auto& challenge : level->GetChallenges()) {
+            const GameDataLevelEntryConditions& conditions = challenge->GetEntryConditions();
+            for (const WargearItemDef& def : WargearDatabase::GetItemDefs())
+                EXPECT_TRUE(conditions.GetSlotConditions(def.slot).empty() ||
+                            conditions.GetSubTypeCondition(def.subType))
+                    << level->GetID() << " " << challenge->GetID() << " " << EnumName(def.subType);
+        }
+    }
 }
 
 TEST_F(CampaignTest, WhatTheDocumentLeavesOutHasItsDefault) {

@@ -106,6 +106,7 @@ TEST_F(Briefing, ATooWeakKnightIsToldWhatItLacks) {
 }
 
 TEST_F(Briefing, AStrongWeaponOfAKindThatIsNotAskedForIsNamedAsWhatKeepsTheKnightOut) {
+    Alter("data/GameData.xml", R"(Rendblade="6" PowerFist="6")", R"(Rendblade="6")");
     PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
     const ItemPtr fist = MakeItem(ItemSubType::PowerFist, 30);
     Hub().GetInventory().AddItem(fist);
