@@ -15,6 +15,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataConsumables.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/items/Inventory.h"
 #include "game/mission/host/Game.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/screens/mission/UIConsumablePanel.h"
@@ -37,10 +38,14 @@ constexpr EConsumable kBoosts[] = {EConsumable::BoostXP, EConsumable::BoostLoot,
 
 bool IsOwned(EConsumable type) { return GameData::GetInstance().GetConsumables().Get(type)->GetCount() > 0; }
 
-// At the last level there is nothing left to learn.
+// At the last level there is nothing left to learn, and a full armoury takes no loot.
 bool IsOfUse(EConsumable type) {
-    return type != EConsumable::BoostXP ||
-           GameData::GetInstance().GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
+    GameData& data = GameData::GetInstance();
+    if (type == EConsumable::BoostXP)
+        return data.GetPlayerData().GetCurrentLevel() < GameDataLevelling::k_iPlayerLevelCap;
+    if (type == EConsumable::BoostLoot)
+        return data.GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::Hard);
+    return true;
 }
 
 bool IsLacking(EConsumable type) { return !IsOwned(type) && IsOfUse(type); }

@@ -109,6 +109,14 @@ TEST_F(Blessings, OfInsightAreNotSpentAtTheLastLevel) {
     EXPECT_EQ(Owned(EConsumable::BoostXP), 2);
 }
 
+TEST_F(Blessings, OfFortuneAreNotSpentWhenTheArmouryTakesNoLoot) {
+    Tuning().InventoryLimits.Hard = 5;
+    Enter("give blessing BoostLoot 2 \n give blessing BoostKnight 2");
+    PlayLines("tap Continue \n wait mission Active");
+    EXPECT_EQ(Owned(EConsumable::BoostLoot), 2);
+    EXPECT_EQ(Owned(EConsumable::BoostKnight), 1);
+}
+
 AS_IAPItem Pack(AS_IAPItem::IAPType type, int loot, int knight = 0) {
     AS_IAPItem pack = PackForGold(fmt::format("pack{}{}", loot, knight), 1);
     pack.Type = type;
