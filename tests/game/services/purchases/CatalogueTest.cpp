@@ -25,6 +25,7 @@ TEST_F(Catalogue, WhateverItsProductsNameExists) {
             EXPECT_TRUE(Hub().GetItemGenerator().DoesNamedItemExist(item.ID)) << item.ID;
             const ItemPtr made = Hub().GetItemGenerator().GenerateNamedItem(item.ID, item.Level, false, nullptr);
             EXPECT_EQ(made->GetSubType(), item.ItemSubType) << item.ID;
+            EXPECT_TRUE(item.ScalesWithPlayer) << item.ID << " would be scrap to a player who has come far";
         }
         for (const auto& unlock : pack.Unlocks)
             EXPECT_EQ(Hub().GetUnlockDefs().GetUnlockDef(unlock.ID).m_unlockId, unlock.ID);
