@@ -26,6 +26,11 @@ struct PaintShop : TestGame {
         PlayLines(fmt::format("go to screen {0} \n wait screen {0}", screen));
     }
     static void Confirm() { PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait no dialog \n wait 0.2"); }
+    static void OwnChevronsForAFeeOf(int ore) {
+        UnlockDef& chevrons = Hub().GetUnlockDefs().GetUnlockDef("pattern_3");
+        chevrons.MarkAsUnlocked();
+        chevrons.m_applyCost = ore;
+    }
     static const KnightState& Own() { return *Hub().GetMainKnightState(); }
     static const KnightState& Shown() { return *WargearManagers::Get(KnightInstance::Player).GetKnightState(); }
     static std::string Helm(const KnightState& knight) { return knight.GetSlot(ItemSlot::Helm).m_colA; }
@@ -61,7 +66,7 @@ TEST_F(PaintShop, WhatIsBoughtIsPutOnAndOwnedAndTheNextChoiceIsNotCharged) {
 }
 
 TEST_F(PaintShop, AFeeIsDueEachTimeUnlessTheKnightWearsItOrThePassIsHeld) {
-    Hub().GetUnlockDefs().GetUnlockDef("pattern_3").MarkAsUnlocked();
+    OwnChevronsForAFeeOf(25);
     PlayLines("earn Soft 60 \n tap Tabs/Detail \n tap bonemeal_white \n tap Tabs/Pattern \n tap pattern_chevrons");
     PlayLines("expect text Apply \n tap Unlock");
     Confirm();
@@ -161,7 +166,7 @@ TEST_F(PaintShop, ChangesBeneathALiveryAreDroppedWithTheRest) {
 }
 
 TEST_F(PaintShop, WhatIsPaidForFromTheShopIsPutOnAsWell) {
-    Hub().GetUnlockDefs().GetUnlockDef("pattern_3").MarkAsUnlocked();
+    OwnChevronsForAFeeOf(25);
     PlayLines("tap Tabs/Detail \n tap bonemeal_white \n tap Tabs/Pattern \n tap pattern_chevrons \n tap Unlock");
     PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
     ZRUIDialogManager::CloseCurrentDialogWrapper();  // as the button that buys a pack does
