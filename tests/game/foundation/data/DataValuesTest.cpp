@@ -1,5 +1,7 @@
+#include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <ctime>
 #include <optional>
@@ -191,6 +193,16 @@ TEST(JsonReadersTest, SurviveDamagedText) {
             ASSERT_EQ(JsonValue::Parse(reply->ToJson()).value().ToJson(), reply->ToJson());
         }
     }
+}
+
+// A deployed server may answer with 4 MB, and the frame waits for it.
+TEST(JsonReadersTest, ReadAndWriteManyMembersAtOnce) {
+    std::string members;
+    for (int i = 0; i < 200'000; ++i) members += fmt::format(R"("m{}":{},)", i, i);
+    const auto start = std::chrono::steady_clock::now();
+    const JsonValue reply = JsonValue::Parse("{" + members + R"("m0":"last"})").value();
+    EXPECT_TRUE(reply.ToJson().starts_with(R"({"m0":"last","m1":1,"m2":2,)"));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));  // searching each time takes minutes
 }
 
 TEST(JsonHelperTest, IndentsOutsideQuotes) {
