@@ -71,6 +71,8 @@ SceneObject* Spawner::Opponent() {
 bool Spawner::SelectTemplate() {
     if (m_iSpawnerFlags.Has(ESpawnerFlags::NPCKnight) && Opponent()) m_ObjectToSpawn = Opponent();
     m_SelectedObjectTemplate = m_ObjectNameToSpawn.empty() ? m_ObjectToSpawn.Get() : FindSpawnable(m_ObjectNameToSpawn);
+    if (!m_SelectedObjectTemplate && !m_ObjectNameToSpawn.empty())
+        Log::Slip(Object().AuthoredAt(), fmt::format("no such unit: {}", m_ObjectNameToSpawn));
     return m_SelectedObjectTemplate != nullptr;
 }
 

@@ -23,6 +23,9 @@
 #include "game/mission/scripting/KeyEventListener.h"
 #include "game/mission/scripting/Objectives.h"
 #include "game/mission/scripting/SpawnSequencer.h"
+#include "game/presentation/audio/AudioBankSetup.h"
+#include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/audio/ZRMusic.h"
 #include "tests/support/TestGame.h"
 
 // The rules at the end of docs/missions.md.
@@ -186,12 +189,14 @@ private:
             if (auto* order = dynamic_cast<LevelAction_Objective*>(action)) Read(*order);
             if (auto* scene = dynamic_cast<LevelAction_Cutscene*>(action)) Read(*scene);
             if (auto* line = dynamic_cast<LevelAction_MissionDialog*>(action)) Read(*line);
+            if (auto* sound = dynamic_cast<LevelAction_SFX*>(action)) CheckSound(sound->m_sZRAudioID);
             if (dynamic_cast<LevelAction_Checkpoint*>(action)) {
                 ReadCheckpoint();
                 ++checkpoints;
                 revivesInSilence = m_hasMusic;
             }
-            if (dynamic_cast<LevelAction_PlayMusic*>(action)) {
+            if (auto* music = dynamic_cast<LevelAction_PlayMusic*>(action)) {
+                CheckTrack(music->sMusicID);
                 revivesInSilence = false;
                 m_hasMusic = true;
             }
@@ -253,12 +258,23 @@ private:
     void Read(const LevelAction_Cutscene& scene) {
         ASSERT_TRUE(scene.m_Cutscene);
         EXPECT_TRUE(scene.m_Cutscene->m_EnemiesAttack || m_paused) << "the knight walks on without steering";
+        for (const FightSequence_TimelineAction& moment : scene.m_Cutscene->m_FSActions)
+            if (moment.m_action == FSAction::SFX) CheckSound(moment.m_audioID);
         Read(scene.m_Cutscene->GetLevelActions());
     }
 
     void Read(const LevelAction_MissionDialog& line) {
         if (line.m_eDialogTTL != EMissionDialogPositionTimeToLive::None)
             radioLines.emplace(line.m_sDialogTextID, HUDMissionDialog::GetTimeFromEnumDuration(line.m_eDialogTTL));
+    }
+
+    static void CheckSound(const std::string& id) {
+        EXPECT_TRUE(ZRAudio::GetInstance()->GetLoadedSounds().contains(id)) << "no bank has the sound " << id;
+    }
+
+    static void CheckTrack(const std::string& id) {
+        ZRMusic::GetInstance()->PlayMusic(id, true, 1, /*fTimeToFadeOut=*/0);
+        EXPECT_EQ(ZRMusic::GetInstance()->PlaceAfterFade(0).musicID, id) << "there is no such track";
     }
 
     void ReadCheckpoint() {
@@ -318,6 +334,13 @@ private:
 bool EndsInAPause(GameSpline& path) { return Pauses(path.GetControlPoints().back()); }
 
 struct MissionRulesTest : TestGame {
+    // With the music, and the sounds that every mission brings.
+    MissionRulesTest() {
+        Template::Find("audio/Audio")->Copy().KeepAcrossScenes();
+        AudioBankSetup::InitializeOn(*Template::Find("mission/Mission"));
+        world.Step();
+    }
+
     void Claim(const std::string& name) { EXPECT_TRUE(names.insert(name).second) << name << " occurs twice"; }
 
     // A group is what one listener waits for.
@@ -333,10 +356,33 @@ struct MissionRulesTest : TestGame {
         }
     }
 
+    // An event on units that never come is met from the start.
+    static void CheckUnitsOfEvents(const SceneObject& root, const UnitCounts& scenery) {
+        std::set<std::string> known;
+        for (const auto& [id, count] : scenery) known.insert(id);
+        for (Spawner* spawner : AllBelow<Spawner>(root)) {
+            known.insert(spawner->GetUnitID());
+            for (const SpawnerWaypoint& waypoint : spawner->GetWaypoints())
+                for (const WaypointCommand& command : waypoint.lWaypointCommand)
+                    if (command.eWaypointCommand == EWPCommand::Captain_SetUnitID)
+                        known.insert(command.sCommandObjParam);
+        }
+        for (KeyEventListener* listener : AllBelow<KeyEventListener>(root)) {
+            for (const auto& event : listener->GetKeyEventsList()) {
+                const auto* death = dynamic_cast<const KeyEvent_UnitDestroyed*>(event.get());
+                const auto* health = dynamic_cast<const KeyEvent_UnitHealthUnder*>(event.get());
+                if (!death && !health) continue;
+                const std::string& id = death ? death->m_UnitID : health->m_UnitID;
+                EXPECT_TRUE(known.contains(id)) << listener->GetID() << " waits for units that nobody spawns: " << id;
+            }
+        }
+    }
+
     void CheckLayout(const PatrolGamePlay& layout, bool isEnd) {
         SCOPED_TRACE(layout.Object().Name());
         EXPECT_FALSE(layout.Object().IsActive());
         ClaimNames(layout.Object());
+        CheckUnitsOfEvents(layout.Object(), {});
         Script script(layout.Object());
         radioLines.merge(script.radioLines);
         EXPECT_LT(script.firstCheckpoint.value_or(kEarly), kEarly);
@@ -406,6 +452,7 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
             ++scenery[item->UnitID];
         names.clear();
         ClaimNames(root->Object());
+        CheckUnitsOfEvents(root->Object(), scenery);
         Script script(root->Object(), std::move(scenery));
         radioLines.merge(script.radioLines);
         if (dropsLoot) {

@@ -1,5 +1,5 @@
 #include <fmt/core.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <set>
@@ -42,6 +42,13 @@ TEST_F(Spawners, UnitsThatComeOneByOneEachTakeTheirOwnLane) {
     std::set<int> lanes;
     for (const AttackableObject* unit : mission.Units("Squad")) lanes.insert(Math::RoundToInt(unit->GetPosition().x));
     EXPECT_EQ(lanes, (std::set{-8, -4, 0, 4, 8}));
+}
+
+TEST_F(Spawners, OneThatNamesAnUnknownUnitSaysSoAndBringsNobody) {
+    mission.Start({.objects = R"(<object name="Squad"><Spawner units="6 UlvekGrnt" m_sUnitID="Squad"/></object>)"});
+    mission.Spawn("Squad");
+    EXPECT_THAT(mission.TakeErrors(), testing::Contains(testing::HasSubstr("no such unit: UlvekGrnt")));
+    EXPECT_EQ(mission.Units("Squad").size(), 0);
 }
 
 TEST_F(Spawners, ASequenceAddsUpItsDelaysAndALoopGoesOnUntilItsEvent) {

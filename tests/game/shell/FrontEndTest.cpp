@@ -27,7 +27,9 @@
 #include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
 #include "game/services/shop/UIScreen_ThemedSale.h"
+#include "game/shell/FrontEnd.h"
 #include "game/shell/dev/UIScreen_Excursion.h"
+#include "game/shell/frontend/UIFrontEndScreen.h"
 #include "game/ui/dialogs/ZRUIDialogBase.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -90,6 +92,14 @@ void ExpectButtonsToStandClear(const SceneObject& page) {
         backButtons += button->HasBackText();
     }
     EXPECT_EQ(backButtons, page.Name() == "Home" ? 0 : 1) << page.Path();
+}
+
+// A misspelt one would leave the camera where the last page had it.
+void ExpectItsViewToBeThere(const SceneObject& page) {
+    const auto* screen = page.Get<UIFrontEndScreen>();
+    if (!screen || screen->GetSceneCamera().empty()) return;
+    EXPECT_TRUE(FrontEnd::GetInstance()->GetCameraPositionObject(screen->GetSceneCamera()))
+        << page.Path() << " " << screen->GetSceneCamera();
 }
 
 // From where the selection stands by itself, by every way that the pad's cross offers.
@@ -231,6 +241,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
         ZRUIScreenManager::ActivateScreen(name, ZRUIScreenActivate::SkipFadeIn);
         ASSERT_EQ(Session().Run("wait screen " + name), "");
         const SceneObject& page = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
+        ExpectItsViewToBeThere(page);
         for (const auto& [width, height] : {std::pair{2340, 1080}, {1280, 720}, {1024, 768}}) {
             Screen::SetSize(width, height);
             world.Step(2);
