@@ -31,8 +31,9 @@ struct BoundLine {
     std::string Failure(std::string_view why) const { return fmt::format("{}:{}: {}: {}", file, number, text, why); }
 };
 
-std::string WhyNoLine(const std::string& firstWord) {
-    const std::vector<std::string> lines = SessionTable::LinesBeginningWith(firstWord);
+std::string WhyNoLine(const std::vector<SessionWord>& words) {
+    if (SessionTable::IsCheck(words)) return "this is a check: put \"expect\" or \"wait\" before it";
+    const std::vector<std::string> lines = SessionTable::LinesBeginningWith(words.front().text);
     if (lines.empty()) return "no such line";
     return fmt::format("no such line; there are:\n    {}", fmt::join(lines, "\n    "));
 }
@@ -53,7 +54,7 @@ void ReadLines(const std::string& file, std::string_view script, int depth, std:
             continue;
         }
         line.play = SessionTable::Bind(*words);
-        if (!line.play) throw LineFailure{line.Failure(WhyNoLine(line.firstWord))};
+        if (!line.play) throw LineFailure{line.Failure(WhyNoLine(*words))};
         lines.push_back(std::move(line));
     }
 }

@@ -76,5 +76,7 @@ float SessionArguments::Number(size_t index, float whenLeftOut) const {
 }
 
 int SessionArguments::Int(size_t index, int whenLeftOut) const {
-    return Has(index) ? Math::RoundToInt(Number(index)) : whenLeftOut;
+    if (!Has(index)) return whenLeftOut;
+    int whole = 0;  // a float would round a patrol's seed
+    return ParseValue(Text(index), whole) ? whole : Math::RoundToInt(Number(index));
 }

@@ -99,3 +99,5 @@ std::vector<std::string> SessionTable::LinesBeginningWith(const std::string& wor
         for (const auto& [pattern, check] : PatternsOf<Check>()) lines.push_back(word + " [no] " + pattern);
     return lines;
 }
+
+bool SessionTable::IsCheck(std::span<const SessionWord> words) { return BestFit<Check>(words).has_value(); }

@@ -38,6 +38,7 @@ public:
     // For actions that are made of others.
     static void Play(Session& session, std::string_view line);
     static std::vector<std::string> LinesBeginningWith(const std::string& word);
+    static bool IsCheck(std::span<const SessionWord> words);  // one that lacks its "expect" or "wait"
 };
 
 // The engine's own lines.

@@ -56,6 +56,7 @@ TEST(Session, AFailingLineGivesItsNumberAndWhatWasThere) {
         {"type Ash", "nothing is waiting for text"},
         {"tap Shop\nhold Play long", "session:2: hold Play long: no such line; there are:\n    hold @TARGET #SECONDS"},
         {"tap 640", "no such line"},
+        {"text Deploy", "this is a check: put \"expect\" or \"wait\" before it"},
         {"tap \"Play", "a quote is not closed"},
     };
     for (const auto& [lines, failure] : cases) {
@@ -87,7 +88,10 @@ TEST(Session, TheGameAddsLinesAndErrorsAreNoticed) {
     SessionTable::AddCheck("volume above #LEVEL", [](Session&, const SessionArguments& line) {
         return Finding{Preferences::GetFloat("Volume") > line.Number(0), "it is quieter"};
     });
+    SessionTable::AddAction("remember #NUMBER",
+                            [](Session&, const SessionArguments& line) { Preferences::SetInt("Number", line.Int(0)); });
     TestWorld world;
+    EXPECT_EQ(Session().Run("remember 87654321 \n expect preference Number 87654321"), "") << "a seed is exact";
     EXPECT_EQ(Session().Run("set preference Volume 0.5\nwait volume above 0.2\nexpect volume above 0.7"),
               "session:3: expect volume above 0.7: it is quieter");
     EXPECT_THAT(Session().Run("stumble over pebble\nexpect log pebble\nclear log\nexpect log none error\n"
