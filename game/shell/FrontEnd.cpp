@@ -128,7 +128,6 @@ void FrontEnd::OnCreated() {
     LightmapTransferApply::AssignLightmaps();
     if (LoadingScreen* loading = LoadingScreen::GetInstance()) loading->DisableAudioListener();
     m_view.Bind(m_FE3DCamera, m_FE3DCameraPositions, m_KnightRoot);
-    AudioBankSetup::InitializeOn(Object());
     ChooseStartScreen();
     ZRUIScreenManager::LoadScreenGroups(ZRUIScreenGroup::Usage_FrontEnd, false);
     if (m_Map) m_Map->Object().SetActive(true);
@@ -181,6 +180,7 @@ void FrontEnd::OnFrame(float) {
 }
 
 void FrontEnd::Open() {
+    AudioBankSetup::InitializeOn(Object());  // one that was opened by itself had nothing to play them before
     GameData& data = GameData::GetInstance();
     // What ended during a mission, or Home's cards would be chosen without it.
     data.GetCraftingData().UpdatePipelines();

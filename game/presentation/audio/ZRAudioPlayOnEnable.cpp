@@ -19,17 +19,16 @@ void ZRAudioPlayOnEnable::Reset() {
     audioPlayed = false;
 }
 
-void ZRAudioPlayOnEnable::OnCreated() { AudioBankSetup::InitializeOn(Object()); }
-
 void ZRAudioPlayOnEnable::OnEnabled() {
     if (playCount == 0 || counter < playCount) Reset();
 }
 
 void ZRAudioPlayOnEnable::OnFrame(float dt) {
-    if (audioPlayed) return;
+    if (audioPlayed || !ZRAudio::GetInstance()) return;  // which a scene that is opened by itself gets later
     timer += dt;
     if (timer <= delay) return;
 
+    AudioBankSetup::InitializeOn(Object());
     ZRAudio::StopLoopingSound(audioSrc);  // the last one came back with the object, and they would pile up
     SoundSource* src = ZRAudio::Play(audioID, Vec3(), volume, looping, &Object());
     audioSrc = looping ? src : nullptr;

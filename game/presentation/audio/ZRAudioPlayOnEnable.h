@@ -19,7 +19,6 @@ public:
 
     void Reset();  // it waits out its delay and plays again
 
-    void OnCreated() override;
     void OnEnabled() override;
     void OnFrame(float dt) override;
     void OnDestroyed() override;

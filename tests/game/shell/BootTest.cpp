@@ -17,6 +17,7 @@
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/Global.h"
@@ -74,6 +75,8 @@ TEST_F(Boot, EachOfItsScenesCanBeOpenedByItself) {
     for (const char* scene : {"Preloader", "BootScene", "Global", "LoadingScreen", "FrontEnd"}) {
         SCOPED_TRACE(scene);
         PlayLines(fmt::format("set player past \n scene {} \n wait screen Home within 4 \n wait clear picture", scene));
+        for (const char* sound : {"Hangar_Air", "FrontEnd_Equip"})
+            EXPECT_TRUE(ZRAudio::GetInstance()->GetLoadedSounds().contains(sound)) << sound;
         world.Restart();
     }
 }
