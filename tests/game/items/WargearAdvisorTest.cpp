@@ -11,6 +11,7 @@
 #include "game/ui/actions/UIActions_Missions.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SmallCampaign.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -21,6 +22,7 @@ struct WargearAdvisorTest : TestGame {
     using Action = WargearAdvisorActionType;
 
     WargearAdvisorTest() {
+        UseSmallCampaign(world);
         for (const ItemPtr& item : ItemList(Owned().GetAllItems())) Owned().RemoveItem(item);
     }
     static Inventory& Owned() { return Hub().GetInventory(); }

@@ -8,6 +8,7 @@
 #include "game/gamedata/hub/TextHash.h"
 #include "game/items/knight/WargearDatabase.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
+#include "tests/support/SmallCampaign.h"
 #include "tests/support/TestGame.h"
 
 namespace {
@@ -213,6 +214,7 @@ TEST_F(CampaignTest, PatrolsGoWhereThePlayerHasBeenAndNoOtherPatrolIs) {
 }
 
 TEST_F(CampaignTest, SuggestionsTakeTheFirstOfTheWeakest) {
+    UseSmallCampaign(world);
     EXPECT_EQ(Hub().SuggestUnplayedMissionIndex(), IndexOf("FD01"));
     EXPECT_EQ(Hub().SuggestUnplayedMission(), nullptr);
     Win("FD01");

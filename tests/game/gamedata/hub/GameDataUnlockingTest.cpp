@@ -1,11 +1,14 @@
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
+#include "tests/support/SmallCampaign.h"
 #include "tests/support/TestGame.h"
 
 namespace {
 
 struct GameDataUnlockingTest : TestGame {
     using Rules = GameDataUnlocking;
+
+    GameDataUnlockingTest() { UseSmallCampaign(world); }
 
     static std::string OpenLevels() {
         std::string ids;

@@ -27,6 +27,7 @@
 #include "tests/support/Guide.h"
 #include "tests/support/RandomTaps.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SmallCampaign.h"
 #include "tests/support/TestGame.h"
 
 namespace guidance_test {
@@ -215,7 +216,10 @@ TEST_F(Guidance, HowToCompareIsToldWhereThereIsSomethingToCompare) {
     EXPECT_TRUE(talk.CheckTriggerConditions());
 }
 
-TEST_F(Guidance, NobodyIsHeldAtAGateThatIsNotThere) {
+struct ChapterGates : TestGame {};
+
+TEST_F(ChapterGates, NobodyIsHeldAtAGateThatIsNotThere) {
+    UseSmallCampaign(world);
     EXPECT_FALSE(HackyInterventionHelper::PlayerIsBlockedAtChapterGate());
     for (const char* level : {"FD01", "RS01", "RS02", "RS03", "RS04"}) Win(level, 1);
     EXPECT_TRUE(HackyInterventionHelper::PlayerIsBlockedAtChapterGate()) << "too few stars";
@@ -326,14 +330,19 @@ void FindTheWayHome() {
             return PlayLines("key Escape \n wait 1 \n expect screen Home");
         const std::string before = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
         way += before + " ";
-        if (holds("expect dialog UIDialog_DailyRewards")) {
-            holds("tap Claim \n wait no dialog");
+        if (holds("expect dialog UIDialog_DailyRewards \n tap Claim")) {  // once claimed, the back key closes it
+            holds("wait no dialog");
         } else if (before == "EnterName" && !ZRUIDialogManager::IsDialogActive()) {
             PlayLines("tap Done");
-        } else if (before == "Customise" && holds("expect no dialog \n expect reachable Finish")) {
-            PlayLines("tap Finish");
+        } else if (before == "Customise" &&
+                   (holds("expect no dialog \n tap Finish") || holds("expect no dialog \n tap Ways/Mode"))) {
+            // Instead of "Finish", a paint that is not owned has what it takes. The other way of painting lays it off.
+        } else if (before == "SupplyDrops" && holds("expect text \"Open Free\" \n tap Prices/One")) {
+            holds("wait crates open within 60 \n tap OpenSalvage/Continue");  // until this gift no way leads back
         } else if (const std::string target = TutorialCallOut::TargetName(); shutIn == before && !target.empty()) {
             holds(fmt::format("tap \"{}\"", target));
+        } else if (shutIn == "Wargear" && holds("put on the strongest")) {
+            // One lesson has no arrow: it asks for the stronger piece to be put on.
         } else {
             PlayLines("key Escape");
         }

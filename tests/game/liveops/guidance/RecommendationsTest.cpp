@@ -22,6 +22,7 @@
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
+#include "tests/support/SmallCampaign.h"
 #include "tests/support/TestGame.h"
 
 namespace recommendations_test {
@@ -107,6 +108,7 @@ TEST_F(Recommendations, HomeOpensOnWhatWasFinishedMeanwhile) {
 }
 
 TEST_F(Recommendations, TheBriefingOpensOnTheTaskOfTheCard) {
+    UseSmallCampaign(world);
     PlayLines("set player past RS04 \n scene FrontEnd \n wait screen Home \n wait 1");
     const GameDataChallenge* task = Level("RS02").GetChallenge(1);
     for (const char* id : {"RS01", "RS02", "RS03", "RS04"})

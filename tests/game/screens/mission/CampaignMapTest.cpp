@@ -28,6 +28,7 @@
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/Guide.h"
 #include "tests/support/SessionLines.h"
+#include "tests/support/SmallCampaign.h"
 #include "tests/support/TestGame.h"
 
 namespace campaign_map_test {
@@ -323,6 +324,7 @@ TEST_F(CampaignMap, AMissionThatIsWonBeforeItsPadlockSprangStaysOpen) {
 }
 
 TEST_F(CampaignMap, TheFirstMissionOfAChapterThatWasJustBoughtLooksOpenInItsBriefing) {
+    UseSmallCampaign(world);
     OpenAt("RS04");
     PlayLines(R"(earn Hard 60
                  wait reachable OpenNow
@@ -424,6 +426,7 @@ TEST_F(CampaignMap, APatrolFromElsewhereHasItsEnemiesLevel) {
 // Chapters
 
 TEST_F(CampaignMap, AGateLeadsToTheStarsAndMedalsThatItLacks) {
+    UseSmallCampaign(world);
     OpenAt("RS04");
     PlayLines("wait reachable Needs/Medals \n wait 1 \n tap Needs/Medals \n wait reachable MissionButtonPL01");
     PlayLines("tap Previous \n wait reachable Needs/Stars \n wait 1 \n tap Needs/Stars \n wait screen MissionDetails");
@@ -431,6 +434,7 @@ TEST_F(CampaignMap, AGateLeadsToTheStarsAndMedalsThatItLacks) {
 }
 
 TEST_F(CampaignMap, ABoughtChapterStaysOpen) {
+    UseSmallCampaign(world);
     Reach("RS04");
     Win("RS04", 1);
     Win("RS01", 1, 1);
