@@ -57,10 +57,7 @@ void UnitHighlightManager::RemoveAll(const AttackableRef& unit) {
 
 void UnitHighlightManager::OnFrame(float /*dt*/) {
     std::erase_if(m_Highlights, [](const UnitHighlight& highlight) { return !UnitOf(highlight.m_AttackableRef); });
-    // A knight that falls in a duel is no longer in one, but its last picture stays as it was.
-    const Player* walker = Game::GetWalker();
-    if (!walker || !walker->IsDead()) m_hiddenForDuel = walker && walker->IsInMeleeMode();
-    if (m_hiddenForDuel) return;
+    if (const Player* walker = Game::GetWalker(); walker && walker->IsDuelShown()) return;
 
     const Quat flat = Math::FromEuler({90, kHighlightTurnRate * Time::SinceSceneLoaded(), 0});
     for (UnitHighlight& highlight : m_Highlights) {

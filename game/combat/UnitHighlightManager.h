@@ -51,5 +51,4 @@ private:
     std::shared_ptr<Mesh> m_QuadMesh;
 
     std::vector<UnitHighlight> m_Highlights;
-    bool m_hiddenForDuel = false;
 };

@@ -16,9 +16,7 @@ namespace {
 constexpr float kLifeTime = 1.5f;
 constexpr float kFadeTime = 0.5f;  // the last of them
 
-bool KnightHasFallen() { return Game::GetWalker() && Game::GetWalker()->IsDead(); }
-
-bool IsInDuel() { return Game::GetInstance() && Game::GetInstance()->IsInMeleeMode(); }
+bool IsDuelShown() { return Game::GetWalker() && Game::GetWalker()->IsDuelShown(); }
 
 }  // namespace
 }  // namespace hud_floating_bars
@@ -43,7 +41,7 @@ void HUDFloatingHealthBar::OnLateFrame(float dt) {
     if (!m_parent) return;
     const AttackableObject* unit = UnitOf(m_attackableRef);
     m_lifeTime -= dt;
-    if (!unit || m_lifeTime < 0 || IsInDuel()) return m_parent->RemoveBar(*this);
+    if (!unit || m_lifeTime < 0 || IsDuelShown()) return m_parent->RemoveBar(*this);
     if (unit->IsDead()) m_lifeTime = std::min(m_lifeTime, kFadeTime);
     Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(unit->GetWorldHealthBarPos()), 0));
     m_barFill->SetFillAmount(Math::Lerp(k_fMinFill, k_fMaxFill, unit->GetHP() / unit->GetInitialHP()));
@@ -57,9 +55,8 @@ void HUDFloatingHealthBars::Describe(Fields<HUDFloatingHealthBars>& f) {
 }
 
 void HUDFloatingHealthBars::ActivateBar(const AttackableRef& handle) {
-    using namespace hud_floating_bars;
     const AttackableObject* unit = UnitOf(handle);
-    if (!unit || unit->IsDead() || IsInDuel() || KnightHasFallen()) return;
+    if (!unit || unit->IsDead() || hud_floating_bars::IsDuelShown()) return;
     for (HUDFloatingHealthBar* bar : m_bars)
         if (bar->GetAttackableRef() == handle) return bar->ResetTimer();
 

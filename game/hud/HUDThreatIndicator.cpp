@@ -214,7 +214,7 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     m_IconPulse->SetColor(pulse);
 
     const Player* walker = Game::GetWalker();
-    m_CanvasGroup->SetAlpha(walker && walker->IsInMeleeMode() ? 0 : m_life.fade);
+    m_CanvasGroup->SetAlpha(walker && walker->IsDuelShown() ? 0 : m_life.fade);
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
                                      .color = m_Ring->GetColor(),

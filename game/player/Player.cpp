@@ -207,6 +207,7 @@ void Player::Die() {
 }
 
 void Player::EnterDead() {
+    m_fellInDuel = IsInMeleeMode();
     m_eState = EPlayerState::Dead;
     // The last blow of a duel leaves it in the fight, where others would go on aiming at it, with rings and alarms.
     AttackableObjectManager::RemoveObject(*this);

@@ -73,6 +73,7 @@ public:
     // Its state.
     EPlayerState GetState() const { return m_eState; }
     bool IsInMeleeMode() const { return m_eState == EPlayerState::Melee; }
+    bool IsDuelShown() const { return IsInMeleeMode() || m_fellInDuel; }  // its last picture stays as the duel was
     bool HasFallen() const { return IsDead() || GetHP() <= 0; }  // a hit of this frame makes it Dead only in the next
     bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_bEnableShooting; }
     void SetThreatIndicatorTapEnabled(bool enabled) { m_ThreatIndicatorTapAllowed = enabled; }
@@ -214,6 +215,7 @@ private:
     int m_iBlockableAttacksMissed = 0;
     bool m_inMultiplayer = false;
     bool m_hasWonMatch = false;
+    bool m_fellInDuel = false;
     float m_playerWargearStatDmgResistance = 1;  // both are factors on the damage from the other knight
     float m_npcKnightWargearStatDmgMultiplier = 1;
 };

@@ -34,9 +34,9 @@ void PostEffectEnabler::PermitForTier() {
 
     if (m_bloom) m_bloom->SetEnabled(PerformanceManager::BloomEnabled(false));
     if (m_colorGrading) {
-        const Game* game = Game::GetInstance();
-        const bool inMelee = game && game->m_Player && game->m_Player->IsInMeleeMode();
-        m_colorGrading->SetEnabled(inMelee && PerformanceManager::ColorGradingEnabled(false));
+        const Player* walker = Game::GetWalker();
+        const bool inDuel = walker && walker->IsDuelShown();
+        m_colorGrading->SetEnabled(inDuel && PerformanceManager::ColorGradingEnabled(false));
     }
     if (!m_postFX) return;
 
