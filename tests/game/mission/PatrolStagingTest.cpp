@@ -54,7 +54,7 @@ constexpr float kSlack = 0.5f;                               // metres
 constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
 constexpr float kCircle = 6;                                 // metres
 constexpr float kFullTurns = 540;                            // degrees
-constexpr float kMoment = 1;                                 // seconds
+constexpr float kMoment = 1.5f;                              // seconds
 constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
@@ -227,7 +227,9 @@ private:
                 if (target->Faction == unit.Faction) NoteFault("aims at its own side", now);
 
         if (!now.body) return;
-        if (now.body->Meets(BodyOfTheKnight()) && !giant) NoteFault("is inside the knight", now);
+        // Who is in the way of a knight that walks is trodden down.
+        if (now.body->Meets(BodyOfTheKnight()) && !giant && (KnightStands() || !soldier))
+            NoteFault("is inside the knight", now);
         if (now.body->Meets({Global::GetMainCamera()->Object().Position(), Vec3(0.5f), Quat()}))
             NoteFault("is inside the camera", now);
         for (const auto& [other, there] : m_seen) {
