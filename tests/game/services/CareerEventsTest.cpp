@@ -733,8 +733,12 @@ TEST_F(CareerEvents, EachIsRecordedWithItsValuesInTheirOrder) {
     const std::string file = folder.Path() + "/events.txt";
     std::string lines = "set option events EVENTS" + std::string(kCareer);
     for (size_t at; (at = lines.find("EVENTS")) != std::string::npos;) lines.replace(at, 6, file);
-    const auto killAndRestart = [this] {
+    // How much loot the fights bring is luck, and a full armoury would ask in between.
+    const auto widenArmoury = [] { Tuning().InventoryLimits.Low = 1000; };
+    widenArmoury();
+    const auto killAndRestart = [&] {
         world.Restart();
+        widenArmoury();
         ZRCrashLogger::MarkNotReadyForClose();
     };
     Session session({.name = "career", .firstScene = "Preloader", .restart = killAndRestart});
