@@ -73,10 +73,8 @@ const GameDataChallenge* MissionOf(std::string_view board) {
     return level ? level->GetChallenge(board.substr(split + 1)) : nullptr;
 }
 
-// Half way between two stars and three.
-int TypicalScore(const GameDataChallenge* mission) {
-    return mission ? mission->GetTwoStarScore() / 2 + mission->GetThreeStarScore() / 2 : 0;
-}
+// What earns three stars: two are already within a careless player's reach.
+int TypicalScore(const GameDataChallenge* mission) { return mission ? mission->GetThreeStarScore() : 0; }
 
 // Events are open up to a level, and missions from a gear score on.
 bool MayPlay(const ServerRival& rival, const GameDataChallenge* mission) {
