@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <iostream>
 #include <iterator>
 #include <optional>
@@ -12,6 +13,7 @@
 #include "engine/app/Engine.h"
 #include "engine/app/StartOptions.h"
 #include "engine/core/Files.h"
+#include "engine/core/LogPrinting.h"
 #include "engine/model/Turntable.h"
 #include "engine/platform/Window.h"
 #include "engine/render/DebugDraw.h"
@@ -64,7 +66,15 @@ int PlayScript(CommandLine line) {
     return failure.empty() ? kExitWell : Complain(failure, kExitFailed);
 }
 
+// What the game says of its own workings is no player's business.
+void KeepTerminalQuiet(const CommandLine& line) {
+    const bool developing =
+        std::ranges::any_of(line.startOptions, [](const auto& o) { return o.first == "developer"; });
+    if (!developing) LogPrinting::From(Log::Level::Warning);
+}
+
 int PlayFreely(const CommandLine& line) {
+    KeepTerminalQuiet(line);
     std::optional<Engine> engine;
     if (!StartEngine(engine, line)) {
         if (!LacksWindow(line.engine)) return kExitFailed;

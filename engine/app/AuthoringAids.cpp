@@ -8,6 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/canvas/Canvases.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/core/LogPrinting.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
@@ -77,13 +78,13 @@ void AuthoringAids::ReloadScenes() {
 void AuthoringAids::Process() {
     if (Input::WentDown(Key::F1)) {
         const SceneObject* object = ObjectAt(Input::MousePosition());
-        Log::Info(object ? fmt::format("{}: {}", object->Path(), WhereAuthored(*object))
-                         : "nothing is under the pointer");
+        LogPrinting::Answer(object ? fmt::format("{}: {}", object->Path(), WhereAuthored(*object))
+                                   : "nothing is under the pointer");
     }
 
     if (!m_watchesFiles || Time::UnscaledNow() < m_nextLookAtFiles || Scenes::IsLoading()) return;
     m_nextLookAtFiles = Time::UnscaledNow() + kFileLookGap;
     if (!Assets::ReleaseIfChanged()) return;
-    Log::Info("a file has changed: loading the scenes again");
+    LogPrinting::Answer("a file has changed: loading the scenes again");
     ReloadScenes();
 }

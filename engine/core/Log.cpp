@@ -7,16 +7,24 @@
 #include <mutex>
 #include <set>
 
+#include "engine/core/LogPrinting.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Signal.h"
 
 namespace {
 
 std::atomic<bool> g_logPrinting = true;
+std::atomic<Log::Level> g_lowestPrinted = Log::Level::Info;
 
 Signal<const Log::Entry&>& LogListeners() {
     static Signal<const Log::Entry&> listeners;
     return listeners;
+}
+
+void PrintLogEntry(Log::Level level, std::string_view message) {
+    static constexpr const char* kLevelNames[] = {"info", "warning", "error"};
+    if (g_logPrinting)
+        std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
 }
 
 void TellLogListeners(const Log::Entry& entry) {
@@ -39,9 +47,7 @@ std::string_view InternFileName(std::string_view name) {
 }
 
 void Log::Write(Level level, std::string_view message, Here at) {
-    static constexpr const char* kLevelNames[] = {"info", "warning", "error"};
-    if (g_logPrinting)
-        std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
+    if (level >= g_lowestPrinted) PrintLogEntry(level, message);
 
     std::string_view file = at.file_name();
     file.remove_prefix(file.rfind('/') + 1);
@@ -59,3 +65,10 @@ Subscription Log::Listen(std::function<void(const Entry&)> listener) {
 }
 
 void Log::SetPrinting(bool printing) { g_logPrinting = printing; }
+
+void LogPrinting::From(Log::Level lowest) { g_lowestPrinted = lowest; }
+
+void LogPrinting::Answer(std::string_view message, Log::Here at) {
+    if (g_lowestPrinted > Log::Level::Info) PrintLogEntry(Log::Level::Info, message);
+    Log::Info(message, at);
+}

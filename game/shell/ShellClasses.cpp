@@ -27,5 +27,5 @@ void RegisterShellClasses() {
     ClassRegistry::Add<ScreenFades>();
     RegisterCareerSessionLines();
     RegisterShellSessionLines();
-    StartOptions::Declare(DeveloperMode::kOption, "show the developer menu");
+    StartOptions::Declare(DeveloperMode::kOption, "show the developer menu, and print all that is logged");
 }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/Log.h"
+
+// What of the log is also printed to the standard error stream.
+struct LogPrinting {
+    static void From(Log::Level lowest);  // at first Info, which is everything
+
+    // An info entry that is always printed: somebody at the terminal has asked for it.
+    static void Answer(std::string_view message, Log::Here at = Log::Here::current());
+};
