@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int kDeviceBuffer = 512;           // frames: 11 ms
+constexpr float kTryGap = 3;                 // seconds between two looks for a sound server
 constexpr float kWidestPan = 0.85f;          // the far ear still hears a little
 constexpr float kHeadRadius = 2;             // metres within which a sound moves to the middle
 constexpr float kSpeedOfSound = 343;         // metres per second
@@ -23,15 +24,17 @@ constexpr float kApproachSmoothing = 0.08f;  // seconds
 
 }  // namespace
 
-Audio::Audio(EngineOptions::Sound sound) {
+Audio::Audio(EngineOptions::Sound sound) : m_wantsDevice(sound == EngineOptions::Sound::Device) {
     constexpr size_t kSoundsInAHardFight = 256;
     m_playing.reserve(kSoundsInAHardFight);
-    if (sound == EngineOptions::Sound::Device) OpenDevice();
+    if (!m_wantsDevice) return;
+    OpenDevice(nullptr);
+    if (!HasDevice()) Log::Warning(fmt::format("No sound device, so the game is silent: {}", SDL_GetError()));
 }
 
 Audio::~Audio() { CloseDevice(); }
 
-void Audio::OpenDevice() {
+void Audio::OpenDevice(const char* driver) {
     SDL_AudioSpec wanted{.freq = kMixRate, .format = AUDIO_F32SYS, .channels = 2, .samples = kDeviceBuffer};
     wanted.userdata = this;
     wanted.callback = [](void* audio, Uint8* bytes, int count) {
@@ -40,18 +43,30 @@ void Audio::OpenDevice() {
         self.m_mixer.Mix({reinterpret_cast<float*>(bytes), count / sizeof(float)});
     };
 
-    const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    if (hasDriver) m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (SDL_AudioInit(driver) != 0) return;
+    m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (HasDevice()) return SDL_PauseAudioDevice(m_device, m_suspended);
-
-    Log::Warning(fmt::format("No sound device, so the game is silent: {}", SDL_GetError()));
-    if (hasDriver) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_AudioQuit();
 }
 
 void Audio::CloseDevice() {
     if (!HasDevice()) return;
     SDL_CloseAudioDevice(std::exchange(m_device, 0));
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_AudioQuit();
+}
+
+// The sound server may be restarted, or come up after the game. It is asked for by name: looking for whatever there is
+// would fill the terminal with the complaints of the others.
+void Audio::KeepDevice(float seconds) {
+    if (HasDevice() && SDL_GetAudioDeviceStatus(m_device) == SDL_AUDIO_STOPPED) {
+        Log::Warning("The sound device was lost");
+        const char* driver = SDL_GetCurrentAudioDriver();
+        CloseDevice();
+        OpenDevice(driver);  // it may have another
+    }
+    if (HasDevice() || (m_untilNextTry -= seconds) > 0) return;
+    m_untilNextTry = kTryGap;
+    OpenDevice("pulseaudio");
 }
 
 void Audio::SetSuspended(bool suspended) {
@@ -71,11 +86,7 @@ std::vector<float> Audio::TakeRecording() {
 }
 
 void Audio::Update(float unscaledSeconds) {
-    if (HasDevice() && SDL_GetAudioDeviceStatus(m_device) == SDL_AUDIO_STOPPED) {
-        Log::Warning("The sound device was lost");
-        CloseDevice();
-        OpenDevice();
-    }
+    if (m_wantsDevice) KeepDevice(unscaledSeconds);
 
     const std::lock_guard lock(m_mixerLock);
     for (Playing& playing : m_playing) Steer(playing, unscaledSeconds);

@@ -41,7 +41,8 @@ private:
         float approach = 0;             // metres per second, smoothed
     };
 
-    void OpenDevice();
+    void OpenDevice(const char* driver);  // null: the first that works
+    void KeepDevice(float seconds);
     void CloseDevice();
     void Steer(Playing& playing, float seconds);
     Voice::Settings SettingsOf(Playing& playing, float seconds) const;
@@ -52,6 +53,8 @@ private:
     std::mutex m_mixerLock;
     Mixer m_mixer;
     uint32_t m_device = 0;
+    const bool m_wantsDevice;
+    float m_untilNextTry = 0;  // seconds, while there is no device
     bool m_suspended = false;
     double m_framesDue = 0;
     std::optional<std::vector<float>> m_recording;
