@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
+#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
@@ -23,6 +26,11 @@
 #include "game/ui/screens/UINavButton.h"
 
 namespace settings_screen {
+
+// The screen is unloaded while the help pages are shown.
+struct Help {
+    bool s_needToShowSatisfactionDialog = false;
+};
 
 void RecordHelpAnswer(std::string_view answer) {
     Analytics::GetCastedInstance().RecordEvent_Support(Analytics::ESupportType::FAQ, answer);
@@ -66,6 +74,8 @@ void UIScreen_Settings::InternalEnter(ZRUIScreenActivate eScreenActivate) {
     RefreshTexts();
     if (m_debugInfoText) m_debugInfoText->Object().SetActive(false);
     if (ServerSettingsInterface::GetBool("Settings.TMALLButtonActive", false)) ShowTMALLButton();
+    if (std::exchange(PerRun<settings_screen::Help>().s_needToShowSatisfactionDialog, false))
+        UIActions::RequestDialog(m_helpSatisfactionDialog.Get());
 }
 
 void UIScreen_Settings::InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) {
@@ -129,12 +139,8 @@ void UIScreen_Settings::ShowTMALLButton() {
 }
 
 void UIScreen_Settings::OpenFaqPageAndSetupSatisfactionDialog() {
-    m_needToShowSatisfactionDialog = true;
+    PerRun<settings_screen::Help>().s_needToShowSatisfactionDialog = true;
     UIActions::LinkOutToFAQ();
-}
-
-void UIScreen_Settings::OnApplicationResumed() {
-    if (std::exchange(m_needToShowSatisfactionDialog, false)) UIActions::RequestDialog(m_helpSatisfactionDialog.Get());
 }
 
 void UIScreen_Settings::OnHelpSatisfactionYes() { settings_screen::RecordHelpAnswer("Yes"); }

@@ -29,7 +29,6 @@ public:
     void InternalEnter(ZRUIScreenActivate eScreenActivate) override;
     void InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) override;
     void Process(float fTimeStep) override;
-    void OnApplicationResumed() override;
 
 private:
     void RefreshSwitches();
@@ -42,7 +41,6 @@ private:
     Ref<UINavButton> m_restorePurchaseBtn;
     Ref<UINavButton> m_tmallButton;  // a link to a shop, for the regions in which the server names one
 
-    bool m_needToShowSatisfactionDialog = false;
     ZRLanguage m_writtenIn = ZRLanguage::None;
 };
 

@@ -354,16 +354,14 @@ TEST_F(AtHome, ACodexRowIsIndentedAndMarksItsPageAsSeen) {
 }
 
 TEST_F(AtHome, WhoComesBackFromTheSupportPagesIsAskedOnce) {
-    const std::string comeBack = "pause \n step 1 \n resume \n wait 1 \n";
-    PlayLines("tap ToSettings \n wait screen Settings \n" + comeBack + "expect no dialog");
-    world.Get<UIScreen_Settings>("Canvas/Settings").OpenFaqPageAndSetupSatisfactionDialog();
-    PlayLines(comeBack + "expect dialog DialogDef_HelpSatisfaction \n tap ButtonA \n wait no dialog \n" + comeBack +
-              "expect no dialog");
-
     std::vector<Opener::Target> opened;
     Opener::HandleWith([&](const Opener::Request& request) { opened.push_back(request.target); });
-    PlayLines("tap Store/Support \n" + comeBack + "expect dialog \n tap ButtonC \n wait no dialog");
-    EXPECT_EQ(opened, (std::vector{Opener::Target::WebView, Opener::Target::EmailComposer}));
+    const std::string comeBack = "wait screen WebPage \n key Escape \n wait screen Settings \n wait 1 \n";
+    PlayLines(
+        "tap ToSettings \n wait screen Settings \n tap Store/Support \n" + comeBack +
+        "expect dialog DialogDef_HelpSatisfaction \n tap ButtonC \n wait no dialog \n wait 0.5 \n tap ToWebPage \n" +
+        comeBack + "expect no dialog");
+    EXPECT_EQ(opened, std::vector{Opener::Target::EmailComposer});
 }
 
 struct Registries : TestGame {};

@@ -48,8 +48,8 @@ TEST_F(Links, ValuesJoinTheQueryThatIsThere) {
         UIActions::LinkOutToLocalisedWebpage(address);
         EXPECT_EQ(opened.back().address, expected);
     }
-    UIActions::LinkOutToFAQ();
-    EXPECT_EQ(opened.back().address, fmt::format("{}?r={}", UIActions::FaqPageBaseURL, DateTime::UtcNow().Ticks()));
+    UIActions::LinkOutToWebpage("https://a.example", true);
+    EXPECT_EQ(opened.back().address, fmt::format("https://a.example?r={}", DateTime::UtcNow().Ticks()));
 }
 
 TEST_F(Links, TheSupportEmailCarriesEscapedFactsAndReadableData) {
