@@ -1,6 +1,7 @@
 #include "game/shell/frontend/FrontEndCamera.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvents.h"
@@ -23,6 +24,7 @@ constexpr float kLowestPitch = -45;              // degrees
 constexpr float kHighestPitch = 20;              // degrees
 constexpr float kSoftEdge = 7.5f;                // degrees from a limit at which the orbit slows down
 constexpr float kNarrowestWideScreen = 1.5f;
+constexpr float kNarrowestViewed = 4 / 3.f;  // narrower screens see no less from left to right
 constexpr float k_fPhotoModeOffCenterProjectionY = -0.04f;
 constexpr int k_isDraggingCameraFrames = 2;
 constexpr float k_isDraggingCameraDistThreshold = 0.025f;  // of the screen's width
@@ -45,6 +47,13 @@ Vec2 ClipPlanesOf(const Camera& camera) { return {camera.nearClip, camera.farCli
 void SetClipPlanes(Camera& camera, Vec2 planes) {
     camera.nearClip = planes.x;
     camera.farClip = planes.y;
+}
+
+// The view's degrees from bottom to top.
+float FieldOfView(bool wide, float aspect) {
+    const float degrees = wide ? k_fWideScreenFoV : k_fNarrowScreenFoV;
+    if (aspect >= kNarrowestViewed) return degrees;
+    return glm::degrees(2 * std::atan(std::tan(glm::radians(degrees / 2)) * kNarrowestViewed / aspect));
 }
 
 bool LetsDragsThrough(const SceneObject* hit) { return hit->Tag() == "CanDragCameraThrough"; }
@@ -149,7 +158,7 @@ void FrontEndCamera::Step(float dt) {
     const View view = OrbitView();
     const float old = AdvanceChange(dt);
     const bool wide = m_photoMode.enabled || Screen::Aspect() >= kNarrowestWideScreen;
-    m_camera->fieldOfView = wide ? k_fWideScreenFoV : k_fNarrowScreenFoV;
+    m_camera->fieldOfView = FieldOfView(wide, Screen::Aspect());
     m_camera->Object().SetPlace(Math::Lerp(view.position, m_source.position, old),
                                 Math::Slerp(view.rotation, m_source.rotation, old));
     if (auto* projection = m_camera->Object().Get<OffCenterProjection>()) {

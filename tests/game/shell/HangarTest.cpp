@@ -194,6 +194,16 @@ TEST_F(Hangar, TheCameraGlidesOrJumpsAndTakesTheNarrowViewOnANarrowScreen) {
     EXPECT_LT(FrontEnd::GetAspectModifier(), 0);
 }
 
+TEST_F(Hangar, ASquareWindowShowsAsMuchFromLeftToRightAsAFourToThreeOne) {
+    Open();
+    const Camera& camera = *Host().Get3DCamera();
+    const auto width = [&] { return std::tan(glm::radians(camera.fieldOfView / 2)) * camera.Aspect(); };
+    PlayLines("size 1024 768 \n step 2");
+    const float expected = width();
+    PlayLines("size 768 768 \n step 2");
+    EXPECT_NEAR(width(), expected, 0.001f);
+}
+
 TEST_F(Hangar, BetweenTwoPlacesTheCameraCutsWhenTheScreenChanges) {
     Open();
     Host().GetCameraPositionObject("FEScreen_Shop")->SetTag("Elsewhere");
