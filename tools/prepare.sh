@@ -32,8 +32,14 @@ install_missing() {
 
 # configure FOLDER [CMAKE OPTION...]
 configure() {
-    local folder=$1 sources
+    local folder=$1 sources owner
     shift
+    owner=$(find "$folder" ! -type l ! -writable -printf %u -quit 2>/dev/null) || true
+    if [[ $owner ]]; then # as after "sudo ./play"
+        say "$folder/ belongs to $owner, so you cannot build there. To have it back:"
+        echo "sudo chown -R $(id -un) '$PWD/$folder'" >&2
+        return 1
+    fi
     # A folder that was moved or copied with its checkout would still build the old one.
     sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
     [[ -f $folder/build.ninja && $sources -ef . ]] && return 0
