@@ -182,7 +182,7 @@ void UIActions::DescribeCommonActions(Fields<UIActions>& f) {
 
 void UIActions::OpenStoreURL(std::string_view address) {
     if (!MayOpen(address)) return Log::Warning(fmt::format("refused to open the address {:?}", address));
-    if (address.starts_with(FaqPageBaseURL)) return GoToScreen("WebPage");
+    if (address.starts_with(FaqPageBaseURL)) return GoToScreen("WebPage");  // these pages come with the game
     Opener::Open(
         {HasScheme(address, "market:") ? Opener::Target::System : Opener::Target::WebView, std::string(address)});
 }
