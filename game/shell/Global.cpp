@@ -17,6 +17,7 @@
 #include "game/gamedata/hub/GameDataChallenge.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/look/WargearManager.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
@@ -155,6 +156,8 @@ void Global::OnApplicationResumed() {
 }
 
 void Global::OnApplicationQuitting() {
+    // Crucibles are not saved: what the knight wore and is not melted is worn again, as on the way out of the forge.
+    if (GameData::IsInitialised()) GameData::GetInstance().GetCraftingData().ClearInactivePipelines();
     SaveBeforeLeaving();
     Analytics::GetStatsTracker().OnApplicationQuit();
     Analytics::GetCastedInstance().RecordEvent_ApplicationQuit();

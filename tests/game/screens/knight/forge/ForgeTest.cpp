@@ -137,6 +137,11 @@ TEST_F(Forge, WhatWasWornAndIsNotMeltedIsWornAgain) {
         PlayLines(fmt::format("{} \n wait 0.3", lines));
         EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Chest), best) << what;
     }
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    LayIn(best);
+    world.Restart();
+    EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Chest)->GetLevel(), 12) << "the game was closed";
 }
 
 TEST_F(Forge, ThePlayerIsAskedBeforeTheLastOfAKindOutsideTheCruciblesIsMelted) {
