@@ -137,7 +137,7 @@ void Crowd::WalkStraight(NavigationAgent& agent, float dt) {
 }
 
 void Crowd::PlaceObject(NavigationAgent& agent, float dt) {
-    constexpr float kSlowestTurning = 0.2f;  // metres per second; below it the heading is noise
+    constexpr float kSlowestTurning = 1;  // metres per second; slower ones are in a throng, and would spin
     auto& walk = agent.m_walk;
     SceneObject& object = agent.Object();
     if (agent.movesObject) object.SetPosition(walk.position);

@@ -54,7 +54,7 @@ constexpr float kSlack = 0.5f;                               // metres
 constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
 constexpr float kCircle = 6;                                 // metres
 constexpr float kFullTurns = 540;                            // degrees
-constexpr float kMoment = 1.5f;                              // seconds
+constexpr float kMoment = 2.5f;                              // seconds
 constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
