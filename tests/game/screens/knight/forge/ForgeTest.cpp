@@ -140,6 +140,8 @@ TEST_F(Forge, WhatWasWornAndIsNotMeltedIsWornAgain) {
     Open();
     UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
     LayIn(best);
+    PlayLines("wait dialog \n wait 0.5 \n tap ButtonA \n wait no dialog \n wait 0.3");
+    EXPECT_LT(Items().GetEquippedItem(ItemSlot::Chest)->GetLevel(), 12);
     world.Restart();
     EXPECT_EQ(Items().GetEquippedItem(ItemSlot::Chest)->GetLevel(), 12) << "the game was closed";
 }
