@@ -115,11 +115,11 @@ TEST_F(RewardsThatWait, AMessageStandsAsItWasWrittenAndWithoutOneTheRewardsAreAn
     NRewardsData reward{
         .RewardSource = "Support", .MessageString = "Sorry, {0} <b>$p$</b>!", .RewardIDs = {"Free_Valor_Medals"}};
     Show(reward);
-    EXPECT_EQ(Shown("Message/Text"), reward.MessageString);
+    EXPECT_EQ(Shown("Message/Letter/Lines/Text"), reward.MessageString);
     Accept();
     reward.MessageString.clear();
     Show(reward);
-    EXPECT_EQ(Shown("Message/Text"), GameText::Get("STR_GENERIC_REWARD_BODY"));
+    EXPECT_EQ(Shown("Message/Letter/Lines/Text"), GameText::Get("STR_GENERIC_REWARD_BODY"));
     Accept();
 }
 
