@@ -5,6 +5,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
+#include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
@@ -61,6 +62,11 @@ constexpr float kStanceTime = 2;  // seconds, for both to draw themselves up
 // Those on which a list that did not come is asked for again.
 constexpr std::string_view kWaitingScreens[] = {"Multiplayer_SelectOpponent", "EventDetails", "SupplyRun",
                                                 "EventRewards", "Wargear"};
+
+// Kept over a look at their dossier or at the player's wargear.
+struct Choice {
+    std::weak_ptr<MultiplayerOpponentData> rival;
+};
 
 GameData& Data() { return GameData::GetInstance(); }
 GameDataMultiplayer& Duels() { return Data().GetMultiplayerData(); }
@@ -276,6 +282,8 @@ void UIScreen_Multiplayer_SelectOpponent::SetupOpponentsUI(const MultiplayerOppo
     ShowCards(Cards::Shown);
     FreezeKnightSelection(false);
     m_selectedOpponentIndex = -1;
+    const auto chosen = std::ranges::find(*opponents, PerRun<Choice>().rival.lock());
+    if (chosen != opponents->end()) return SelectOpponent(static_cast<int>(chosen - opponents->begin()));
     SelectOpponent(count > kMiddleCard ? kMiddleCard : 0);
 }
 
@@ -293,6 +301,7 @@ void UIScreen_Multiplayer_SelectOpponent::SelectOpponent(int index) {
     if (!card.GetSelectable() || !card.GetOpponentData()) return;
     for (MultiplayerOpponentDataView* each : m_opponentViews) each->ToggleSelection(each == &card);
     m_selectedOpponentIndex = index;
+    PerRun<Choice>().rival = card.GetOpponentData();
 
     const MultiplayerOpponentData& opponent = *card.GetOpponentData();
     if (!opponent.m_knightState) return RequestOpponentKnight(opponent.GSPlayerID);
