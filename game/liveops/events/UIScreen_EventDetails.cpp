@@ -111,7 +111,8 @@ void UIScreen_EventDetails::Describe(Fields<UIScreen_EventDetails>& f) {
 
 void UIScreen_EventDetails::Enter() {
     UIFrontEndScreen::Enter();
-    const std::string previousScreen = ZRUIScreenManager::GetInstance().GetPreviousScreenName();
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const std::string previousScreen = screens.GetPreviousScreenName();
     const bool isFromRewards = previousScreen == "EventRewards";
     m_isLeaving = false;
     m_rankShownInTier = -1;
@@ -130,7 +131,8 @@ void UIScreen_EventDetails::Enter() {
     SetCameraRotationAllowed(m_isMultiplayer);
     if (m_isMultiplayer) EnterMultiplayer(previousScreen);
     RefreshTokenDisplay();
-    Refresh(true, !isFromRewards);
+    const bool isBack = screens.GetBackScreen(previousScreen) == GetName();  // from a page that this one led to
+    Refresh(true, !isBack);
 }
 
 void UIScreen_EventDetails::ShowKnight() {

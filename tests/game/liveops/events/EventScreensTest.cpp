@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/UIScreen_EventDetails.h"
@@ -125,8 +127,10 @@ TEST_F(EventPage, ItOpensOnWhatMattersAndTurnsThroughItsHistory) {
     PlayLines("tap Older \n wait 0.3 \n tap Older \n wait 0.3");
     EXPECT_EQ(server.boards.back(), "LB.run.h_7 MyScore");
 
-    PlayLines("tap ToEventRewards \n wait screen EventRewards \n tap Back \n wait screen EventDetails");
-    EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 4) << "as it was left";
+    for (const char* page : {"EventRewards", "Settings"}) {
+        PlayLines(fmt::format("go to screen {0} \n wait screen {0} \n key Escape \n wait screen EventDetails", page));
+        EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 4) << "as it was left";
+    }
     PlayLines("tap Newer \n tap Back \n wait screen Home");
     Event().AttemptCount = 1;
     PlayLines("go to screen EventDetails \n wait screen EventDetails");
