@@ -22,6 +22,7 @@ constexpr TimeSpan kSecondWarning = TimeSpan::FromHours(2);
 struct ThisRun {
     std::set<const AS_IAPItem*> warnedOnce, warnedTwice;
     AS_IAPItem* lastChanceDeal = nullptr;
+    bool lastChanceDeclined = false;
 };
 
 const AshreaverIAPs::Packs& CurrentPacks() {
@@ -89,11 +90,12 @@ void IAPPackManager::CreateDealExpiryNotification(std::string_view message) {
     UISimpleNotificationData::Queue(GameText::Get("STR_NOTIFICATION_DEAL_TITLE"), std::string(message));
 }
 
-// The next one waits until this one has been declined or bought.
+// The next one waits until this one has been bought. Whoever declines one is left alone.
 AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
     const auto isOpen = [](const AS_IAPItem& pack) {
         return !pack.HasBeenPurchased() && !iap_packs::IsSuccessorBought(pack);
     };
+    if (PerRun<iap_packs::ThisRun>().lastChanceDeclined) return nullptr;
     AS_IAPItem*& deal = PerRun<iap_packs::ThisRun>().lastChanceDeal;
     if (deal && isOpen(*deal)) return deal;
     deal = nullptr;
@@ -105,7 +107,7 @@ AS_IAPItem* IAPPackManager::GetLastChanceDeal() {
     return deal;
 }
 
-void IAPPackManager::ClearLastChanceDeal() { PerRun<iap_packs::ThisRun>().lastChanceDeal = nullptr; }
+void IAPPackManager::ClearLastChanceDeal() { PerRun<iap_packs::ThisRun>().lastChanceDeclined = true; }
 
 AS_IAPItem* IAPPackManager::GetCurrentPackDeal() {
     for (AS_IAPItem* pack : iap_packs::CurrentPacks())

@@ -13,7 +13,7 @@ public:
     static void CreateDealExpiryNotification(std::string_view message);
 
     static AS_IAPItem* GetLastChanceDeal();  // one that has run out unbought; none otherwise
-    static void ClearLastChanceDeal();
+    static void ClearLastChanceDeal();       // it was declined: no other comes in this run
     static AS_IAPItem* GetCurrentPackDeal();
     static AS_IAPItem* GetDefaultDeal(AS_IAPItem::IAPType type);
     static AS_IAPItem* GetRandomDefaultDeal();

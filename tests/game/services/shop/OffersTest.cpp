@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <set>
-
 #include "engine/assets/Assets.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/render/Texture.h"
@@ -162,12 +160,11 @@ TEST_F(Offers, TheLastChanceIsAChance) {
     EXPECT_FALSE(Pack("pack_recruit").IsAvailable()) << "the same again, at twice the price";
 }
 
-TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
-    std::set<const AS_IAPItem*> running, offered;
+TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndOneLastChance) {
+    int running = 0;
     for (AS_IAPItem* pack : Hub().IAPCollection()->GetCurrentIAPList()) {
-        if (!pack->Expires || running.size() == 4) continue;
+        if (!pack->Expires || ++running > 4) continue;
         pack->Unlock();
-        running.insert(pack);
     }
     OfferMissedDeals();
     Visit({"Wargear"});
@@ -176,16 +173,11 @@ TEST_F(Offers, DealsThatRunTogetherEndWithOneWarningAndAreEachOfferedOnceMore) {
         "wait toast UISimpleNotification \n wait text \"a few hours\" \n wait no toast \n wait 1 \n expect no toast");
 
     Pass(TimeSpan::FromHours(4));
-    PlayLines("wait 0.1 \n go to screen Home");
-    const auto isOffered = [] { return ZRUIScreenManager::GetInstance().GetCurrentScreenName() == "Deal"; };
-    while (world.PlayUntil(isOffered, 10)) {
-        EXPECT_TRUE(offered.insert(IAPPackManager::GetLastChanceDeal()).second);
-        PlayLines(
-            "wait screen Deal \n wait 0.5 \n key Escape \n wait dialog DialogDef_LastChanceDeal \n wait 0.5 \n"
-            "tap UIDialog_LastChanceDeal/Panel/Buttons/Leave \n wait 2 \n expect screen Home \n"
-            "mission RS01 \n key Escape \n wait screen PauseMenu \n tap \"Return to Hangar\" \n wait scene FrontEnd");
-    }
-    EXPECT_EQ(offered, running);
+    PlayLines(
+        "wait 0.1 \n go to screen Home \n wait screen Deal \n wait 0.5 \n key Escape \n"
+        "wait dialog DialogDef_LastChanceDeal \n wait 0.5 \n tap UIDialog_LastChanceDeal/Panel/Buttons/Leave \n"
+        "wait screen Home \n mission RS01 \n key Escape \n wait screen PauseMenu \n tap \"Return to Hangar\" \n"
+        "wait scene FrontEnd \n wait screen Home \n wait 5 \n expect screen Home");
 }
 
 TEST_F(Offers, APageWithNothingToOfferClosesItself) {
