@@ -12,6 +12,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/foundation/text/GrammarHelper.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/generation/ItemGenerator.h"
 #include "game/services/shop/UIDialog_ShopPackDetails.h"
@@ -21,6 +22,10 @@ namespace shop_pack_panel {
 
 // Its revives are among the blessings that its description names.
 constexpr std::string_view kBlessingsPack = "Vx9qAshreaver_Blessings_Pack";
+
+bool IsOwnedLivery(const AS_IAPItem::IAPUnlock& unlock) {
+    return unlock.IsLivery && GameData::GetInstance().GetUnlockDefs().GetUnlockDef(unlock.ID).IsUnlocked();
+}
 
 }  // namespace shop_pack_panel
 
@@ -33,6 +38,7 @@ void UIShopPackPanel::Describe(Fields<UIShopPackPanel>& f) {
     FIELD(m_revives);
     FIELD(m_revivesPanel);
     FIELD(m_liveryIcon);
+    FIELD(m_liveryOwned);
     FIELD(m_itemsCount);
     FIELD(m_itemsGrid);
     FIELD(m_descriptionText);
@@ -46,6 +52,7 @@ void UIShopPackPanel::SetUp(AS_IAPItem& item) {
     SetPanelText(m_vipTokens, GameText::Format("STR_SHOP_PACK_VIP_TOKENS", item.VIPTokens));
     ShowCurrencies();
     SceneUtil::SetActive(m_liveryIcon, std::ranges::any_of(item.Unlocks, &AS_IAPItem::IAPUnlock::IsLivery));
+    SceneUtil::SetActive(m_liveryOwned, std::ranges::any_of(item.Unlocks, shop_pack_panel::IsOwnedLivery));
 
     const bool showsRevives = item.Revives > 0 && item.StoreConnectID() != shop_pack_panel::kBlessingsPack;
     SceneUtil::SetActive(m_revivesPanel, showsRevives);

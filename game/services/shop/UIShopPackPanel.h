@@ -25,7 +25,7 @@ private:
     Ref<SceneObject> m_softCurrencyIcon, m_hardCurrencyIcon, m_currencyPanel;
     Ref<TextLabel> m_revives;
     Ref<SceneObject> m_revivesPanel;
-    Ref<SceneObject> m_liveryIcon;
+    Ref<SceneObject> m_liveryIcon, m_liveryOwned;
     Ref<TextLabel> m_itemsCount;
     Ref<GridLayout> m_itemsGrid;
     Ref<TextLabel> m_descriptionText;

@@ -306,10 +306,10 @@ TEST_F(ShopScreens, APanelCountsDownToTheEndOfItsOffer) {
     EXPECT_EQ(Text(panel + "Saving/Text"), "50% off");
     Pass(deal.GetLeftExpiryTime() - TimeSpan(0, 1, 2, 3, 500));
     world.Step(2);
-    EXPECT_EQ(Text(panel + "Window/Sale/Time"), "1:02:03");
+    EXPECT_EQ(Text(panel + "Window/Foot/Sale/Time"), "1:02:03");
     Pass(TimeSpan(2, 0, 0));
     world.Step(2);
-    EXPECT_EQ(Text(panel + "Window/Sale/Time"), "0:00:00");
+    EXPECT_EQ(Text(panel + "Window/Foot/Sale/Time"), "0:00:00");
 }
 
 TEST_F(ShopScreens, APackWithOreAndGoldHasALineForEach) {
