@@ -103,6 +103,7 @@ JsonValue Describe(const ServerOccurrence& occurrence, int seed) {
 }
 
 JsonValue GetAllPeriodicChallenges(const ServerCall& call) {
+    call.account.EventsForLevel = PlayerLevel();
     JsonValue::List events;
     for (const ServerEventDef& event : GameServerData::GetInstance().Events) {
         const ServerOccurrence occurrence = ServerOccurrence::At(event, call.now);

@@ -82,13 +82,20 @@ bool MayPlay(const ServerRival& rival, const GameDataChallenge* mission) {
                    : rival.level <= ServerOccurrence::HighestLevel();
 }
 
-// The average first result of the event's earlier occurrences.
+bool IsLentKnight(const ServerAccount& player, const ServerEventDef& event) {
+    return player.EventsForLevel < event.BeginnersKnight.Level;
+}
+
+// The average first result of the event's earlier occurrences. A lent knight wins more points than the player's own, so
+// only those of the same kind count.
 int UsualEventScore(const ServerAccount& player, std::string_view board, const ServerEventDef& event) {
+    const ServerResult* latest = player.FindResult(board);
+    const bool lent = latest ? latest->Lent : IsLentKnight(player, event);
     double sum = 0;
     int count = 0;
     for (const ServerResult& result : player.Results) {
         const auto occurrence = ServerOccurrence::Find(result.Board);
-        if (!occurrence || occurrence->event != &event || result.Board == board) continue;
+        if (!occurrence || occurrence->event != &event || result.Board == board || result.Lent != lent) continue;
         sum += result.First;
         ++count;
     }
@@ -163,7 +170,10 @@ int ServerBoard::Post(ServerAccount& player, std::string_view id, int score, Dat
     id = ShortID(id);
     ServerResult* result = player.FindResult(id);
     if (!result) {
-        player.Results.push_back({.Board = std::string(id), .First = score, .Best = score, .Since = moment});
+        const auto occurrence = ServerOccurrence::Find(id);
+        const bool lent = occurrence && server_board::IsLentKnight(player, *occurrence->event);
+        player.Results.push_back(
+            {.Board = std::string(id), .First = score, .Best = score, .Since = moment, .Lent = lent});
         return 0;
     }
     const int before = result->Best;

@@ -10,6 +10,7 @@ void ServerResult::Describe(Fields<ServerResult>& f) {
     FIELD(Best);
     FIELD(Since);
     FIELD(Rewarded);
+    FIELD(Lent);
 }
 
 void ServerReward::Describe(Fields<ServerReward>& f) {
@@ -46,6 +47,7 @@ void ServerAccount::Describe(Fields<ServerAccount>& f) {
     FIELD(KnightStats);
     FIELD(LastOnline);
     FIELD(Results);
+    FIELD(EventsForLevel);
     FIELD(Rewards);
     FIELD(WasWelcomed);
     FIELD(Match);

@@ -19,6 +19,7 @@ struct ServerResult {
     int Best = 0;
     DateTime Since;  // of the first
     bool Rewarded = false;
+    bool Lent = false;  // the first was won with an event's beginners' knight
 };
 
 // A gift or prize that waits for the player.
@@ -67,6 +68,7 @@ struct ServerAccount {
     DateTime LastOnline;
 
     std::vector<ServerResult> Results;
+    int EventsForLevel = 0;  // the player's when events were last announced; beginners are lent a knight
     std::vector<ServerReward> Rewards;
     bool WasWelcomed = false;
 

@@ -256,6 +256,21 @@ TEST_F(GameServerTest, AnEventsBoardHoldsOnlyTheLevelsThatItsPageNames) {
     for (const ServerBoard::Row& row : board.Rows()) EXPECT_LE(row.rival->level, ServerOccurrence::HighestLevel());
 }
 
+TEST_F(GameServerTest, WhatALentKnightWonDoesNotMakeTheRivalsBetterForThePlayersOwn) {
+    const ServerEventDef* event = GameServerData::GetInstance().FindEvent("DailyChallenge");
+    ASSERT_TRUE(event);
+    const ServerOccurrence today = ServerOccurrence::At(*event, DateTime::UtcNow());
+    const auto rank = [&](int levelBefore) {
+        ServerAccount player{.EventsForLevel = levelBefore};
+        for (int number = today.number - 3; number < today.number; ++number)
+            ServerBoard::Post(player, ServerOccurrence::Of(*event, number).LeaderboardID(), 58'000, today.start);
+        player.EventsForLevel = event->BeginnersKnight.Level;
+        ServerBoard::Post(player, today.LeaderboardID(), 45'000, today.start);
+        return ServerBoard(player, today.LeaderboardID(), today.end).RankOfPlayer();
+    };
+    EXPECT_LT(rank(event->BeginnersKnight.Level - 1), rank(event->BeginnersKnight.Level));
+}
+
 TEST_F(GameServerTest, AMissionsBoardHoldsOnlyKnightsThatItLetsIn) {
     const int needed =
         GameData::GetInstance().GetLevelByID("HB02")->GetChallenge(0)->GetEntryConditions().GetRequiredGearScore();
