@@ -181,16 +181,14 @@ TEST_F(Briefing, AFreshPatrolCannotBeScoutedAnew) {
 }
 
 TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
-    const struct {
-        const char *quest, *screen;
-    } cases[] = {{"progress_rs03", "MissionDetails"}, {"progress_rs04", "CampaignMap"}};
-    PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home");
+    const struct { const char *past, *screen; } cases[] = {{"RS01", "CampaignMap"}, {"RS02", "MissionDetails"}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.quest);
+        SCOPED_TRACE(c.past);
         PlayLines(
-            fmt::format("set quest {} \n go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen {} \n"
+            fmt::format("set player past {} \n set quest progress_rs03 \n scene FrontEnd \n wait screen Home \n"
+                        "go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen {} \n"
                         "wait 1 \n expect screen {}",
-                        c.quest, c.screen, c.screen));
+                        c.past, c.screen, c.screen));
     }
 }
 
@@ -207,7 +205,7 @@ TEST_F(Briefing, ItOpensOnWhatATaskAsksFor) {
         int slot;
         const char* level;
         int challenge;
-    } cases[] = {{"progress_rs04", 0, "RS04", 0},
+    } cases[] = {{"progress_rs03", 0, "RS03", 0},
                  {"progress_bulwark", 0, "RS03", 2},
                  {"daily_challenges", 1, "RS01", 1},
                  {"daily_duels", 1, "RS04", 0}};
