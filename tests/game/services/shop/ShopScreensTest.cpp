@@ -7,6 +7,7 @@
 #include "engine/text/Markup.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
@@ -310,6 +311,14 @@ TEST_F(ShopScreens, APanelCountsDownToTheEndOfItsOffer) {
     Pass(TimeSpan(2, 0, 0));
     world.Step(2);
     EXPECT_EQ(Text(panel + "Window/Foot/Sale/Time"), "0:00:00");
+}
+
+TEST_F(ShopScreens, APackSaysThatItsLiveryIsOwnedAlready) {
+    Reach("HB02");
+    Hub().GetUnlockDefs().GetUnlockDef("premiumlivery_42").MarkAsUnlocked();
+    Open({WargearBundle, BoostBundle});
+    EXPECT_TRUE(Shows("pack_zovov_banner/Window/Foot/Owned"));
+    EXPECT_FALSE(Shows("pack_cos_selvane/Window/Foot/Owned"));
 }
 
 TEST_F(ShopScreens, APackWithOreAndGoldHasALineForEach) {
