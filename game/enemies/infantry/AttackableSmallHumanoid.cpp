@@ -41,7 +41,7 @@ constexpr float kHoldTurnRate = 1.5f;              // turns into the hold, per s
 constexpr float kTrackingRate = 4;                 // share of the way to his target's direction, per second
 
 constexpr float kElbowRoom = 0.9f;   // metres between the middles of two soldiers
-constexpr float kStepAsideRate = 5;  // share of what is missing of it, per second
+constexpr float kStepAsideRate = 4;  // share of what is missing of it, per second
 
 constexpr float kBurstApartChance = 0.33f;
 constexpr float kDeathTwist = 45;                    // degrees either way

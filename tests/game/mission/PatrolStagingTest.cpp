@@ -216,7 +216,8 @@ private:
         if (glm::distance(now.place, last.place) > kSlack + (soldier ? kFastestSoldier : kFastestVehicle) * passed)
             NoteFault(fmt::format("leaps {:.1f} m", glm::distance(now.place, last.place)), now);
 
-        if (glm::distance(last.turnedFrom, now.place) < kCircle) {
+        const bool jostles = soldier && soldier->GetMovementState() == Pathfinding;  // for a place in cover
+        if (!jostles && glm::distance(last.turnedFrom, now.place) < kCircle) {
             now.turnedFrom = last.turnedFrom;
             now.turned = last.turned + ZRMath::XZAngleBetweenVectors(last.forward, now.forward);
         }
@@ -297,9 +298,9 @@ private:
     std::map<const Spawner*, bool> m_wasSeen;  // any of its units, at any time
 };
 
-void Report(std::string_view where, const Eye& eye) {
+void ExpectNoFaults(std::string_view where, const Eye& eye) {
     for (const auto& [what, fault] : eye.faults)
-        fmt::print("{}: {}, first after {}, for {:.1f} s\n", where, what, fault.when, fault.seconds);
+        ADD_FAILURE() << fmt::format("{}: {}, first after {}, for {:.1f} s", where, what, fault.when, fault.seconds);
 }
 
 TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
@@ -320,7 +321,7 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
             eye.FellTheOld();
         }
         findings.merge(eye.findings);
-        Report(fmt::format("patrol {}", seed * kSeedStride), eye);
+        ExpectNoFaults(fmt::format("patrol {}", seed * kSeedStride), eye);
     }
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
@@ -361,7 +362,7 @@ TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughT
         eye.Look();
     }
     eye.NoteTheUnseen();
-    Report(level, eye);
+    ExpectNoFaults(level, eye);
     for (const auto& [what, where] : eye.findings) {
         const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
         if (says(" through ") || says("never seen") || (says("appears") && std::ranges::none_of(kVeiled, says)))
@@ -388,12 +389,12 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
         for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
         mission.Do("autoplay careless");
     }
-    Report(level + ", held fire", watching);
+    ExpectNoFaults(level + ", held fire", watching);
     for (const auto& [what, where] : eye.findings)
         if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
 }
 
-TEST(MatchStaging, NobodyStandsInAnother) {
+TEST(MatchStaging, NobodyStandsInAnotherOrPassesThroughThings) {
     MissionWorld mission;
     mission.Do("set player past HB02 \n seed 2 \n rate 30");
     BeginMatch(mission, RivalOfThePrologue("Ash"));
@@ -404,7 +405,9 @@ TEST(MatchStaging, NobodyStandsInAnother) {
         mission.Step();
         eye.Look();
     }
-    Report("match", eye);
+    ExpectNoFaults("match", eye);
+    for (const auto& [what, where] : eye.findings)
+        if (what.find(" through ") != what.npos) ADD_FAILURE() << what << ", at " << where;
 }
 
 // What is on the way makes for a point well ahead on its path. Where that turns back too sharply it meets that point
