@@ -48,6 +48,7 @@ void UIScreen_Deal::Describe(Fields<UIScreen_Deal>& f) {
     FIELD(m_reviveImages);
     FIELD(m_itemsCount).Required();
     FIELD(m_itemsCountAndLivery).Required();
+    FIELD(m_liveryOwned).Required();
     FIELD(m_timer).Required();
     FIELD(m_dialogDef).Required();
     OPERATION(Purchase);
@@ -84,6 +85,7 @@ void UIScreen_Deal::ShowContents() {
     SceneUtil::ShowOnly(m_vipTokensImages, std::ranges::lower_bound(kMostVIPTokens, deal.VIPTokens) - kMostVIPTokens);
     SceneUtil::ShowOnly(m_reviveImages, deal.Revives <= kFewRevives ? 0 : 1);
     ShowCurrency();
+    m_liveryOwned->SetActive(UIShopPackPanel::IsLiveryOwned(deal));
 
     const bool hasItems = !deal.Items.empty(), hasLivery = IsContainsLivery(deal);
     m_itemsCount->Object().SetActive(hasItems && !hasLivery);

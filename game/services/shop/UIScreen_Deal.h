@@ -41,6 +41,7 @@ private:
     std::vector<Ref<SceneObject>> m_vipTokensImages;     // six, for more and more of them
     std::vector<Ref<SceneObject>> m_reviveImages;        // for few and for many
     Ref<TextLabel> m_itemsCount, m_itemsCountAndLivery;  // the second in a pack with a livery
+    Ref<SceneObject> m_liveryOwned;
     Ref<UINavButtonTimer> m_timer;
     Ref<ZRUIDialogDefinition> m_dialogDef;  // what the last-chance dialog's buttons do
 

@@ -23,10 +23,6 @@ namespace shop_pack_panel {
 // Its revives are among the blessings that its description names.
 constexpr std::string_view kBlessingsPack = "Vx9qAshreaver_Blessings_Pack";
 
-bool IsOwnedLivery(const AS_IAPItem::IAPUnlock& unlock) {
-    return unlock.IsLivery && GameData::GetInstance().GetUnlockDefs().GetUnlockDef(unlock.ID).IsUnlocked();
-}
-
 }  // namespace shop_pack_panel
 
 void UIShopPackPanel::Describe(Fields<UIShopPackPanel>& f) {
@@ -52,7 +48,7 @@ void UIShopPackPanel::SetUp(AS_IAPItem& item) {
     SetPanelText(m_vipTokens, GameText::Format("STR_SHOP_PACK_VIP_TOKENS", item.VIPTokens));
     ShowCurrencies();
     SceneUtil::SetActive(m_liveryIcon, std::ranges::any_of(item.Unlocks, &AS_IAPItem::IAPUnlock::IsLivery));
-    SceneUtil::SetActive(m_liveryOwned, std::ranges::any_of(item.Unlocks, shop_pack_panel::IsOwnedLivery));
+    SceneUtil::SetActive(m_liveryOwned, IsLiveryOwned(item));
 
     const bool showsRevives = item.Revives > 0 && item.StoreConnectID() != shop_pack_panel::kBlessingsPack;
     SceneUtil::SetActive(m_revivesPanel, showsRevives);
@@ -103,6 +99,12 @@ void UIShopPackPanel::FitGridToScreen() {
     const auto [width, height] = std::pair(m_originalGridCellSize.x, m_originalGridCellSize.y);
     const float excess = width + m_itemsGrid->Spacing().x - height;
     m_itemsGrid->SetCellSize({width + excess * (1 - FrontEnd::GetAspectModifier()), height});
+}
+
+bool UIShopPackPanel::IsLiveryOwned(const AS_IAPItem& item) {
+    return std::ranges::any_of(item.Unlocks, [](const AS_IAPItem::IAPUnlock& unlock) {
+        return unlock.IsLivery && GameData::GetInstance().GetUnlockDefs().GetUnlockDef(unlock.ID).IsUnlocked();
+    });
 }
 
 std::string UIShopPackPanel::GetItemsCountString(const AS_IAPItem& item) {

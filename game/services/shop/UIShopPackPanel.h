@@ -14,6 +14,7 @@ public:
     void SetUpPackContent() {}
     void ViewDetails();
     static std::string GetItemsCountString(const AS_IAPItem& item);  // "3 Masterwork items"
+    static bool IsLiveryOwned(const AS_IAPItem& item);               // one of those that are in it
 
 private:
     void ShowCurrencies();

@@ -7,6 +7,7 @@
 #include "engine/text/TextLabel.h"
 #include "game/foundation/data/ZRXmlResources.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/liveops/guidance/InterventionData.h"
 #include "game/services/purchases/IAPPackManager.h"
 #include "game/services/purchases/IAPSaleManager.h"
@@ -78,6 +79,15 @@ TEST_F(Offers, ADealShowsWhatIsInIt) {
     EXPECT_TRUE(Shows("Items/Item 2"));
     Visit({"Home"});
     EXPECT_EQ(world.Find("Deal/Card/Contents/Wargear/Items").Children().size(), 1u) << "only the pattern is left";
+}
+
+TEST_F(Offers, ADealSaysThatItsLiveryIsOwnedAlready) {
+    Starter().Unlocks.push_back({.ID = "premiumlivery_42", .IsLivery = true});
+    Visit({"Deal"});
+    EXPECT_FALSE(Shows("Deal/Card/Owned"));
+    Hub().GetUnlockDefs().GetUnlockDef("premiumlivery_42").MarkAsUnlocked();
+    Visit({"Home", "Deal"});
+    EXPECT_TRUE(Shows("Deal/Card/Owned"));
 }
 
 TEST_F(Offers, EveryPictureOfADealExists) {
