@@ -73,7 +73,7 @@ float MakeUpShortfall(Parameters& params, float qualityPoints, float target, int
     return qualityPenalty * shortfall * band->Mult * tuning.CPenMult;
 }
 
-// A Mythical item is shown, priced and timed as an Artifact.
+// A Mythical item is priced and timed as an Artifact.
 void SetQualityChances(Parameters& params) {
     const int quality = static_cast<int>(params.m_quality);
     if (quality >= kArtifact) {

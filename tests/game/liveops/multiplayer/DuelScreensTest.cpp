@@ -88,10 +88,9 @@ TEST_F(DuelScreens, TheMiddleRivalIsChosenAndTheWayBackIsAlwaysOpen) {
 TEST_F(DuelScreens, WhoeverWasChosenStaysSoUntilANewListComes) {
     Open();
     Answer(3);
+    PlayLines("wait 3 \n tap Cards/Third \n wait 3 \n tap Buttons/ToWargear \n wait screen Wargear \n wait 0.5");
     PlayLines(
-        "wait 3 \n tap Cards/Third \n wait 3 \n tap Buttons/ToWargear \n wait screen Wargear \n wait 0.5 \n key Escape "
-        "\n"
-        "wait screen Multiplayer_SelectOpponent \n wait 3 \n expect object Cards/Third/Chosen active");
+        "key Escape \n wait screen Multiplayer_SelectOpponent \n wait 3 \n expect object Cards/Third/Chosen active");
     Season().FetchOpponentList(UIScreen_Multiplayer_SelectOpponent::CALLBACK_OnOpponentListReceived, true, false);
     Answer(3);
     PlayLines("wait 3 \n expect object Cards/Second/Chosen active");
