@@ -241,6 +241,7 @@ void Crafting_UpgradesArea::ClearUpgradedItem() {
     const ItemPtr item = m_selectedWargearItem;
     if (item && m_parentScreen->ItemHotlinkedAndMeetsRequirement(item)) {
         forge::Advisor().ChangeCurrentRequirement(ItemSlot::None, /*evaluateActions*/ false);
+        forge::Pipelines().ClearInactivePipelines();  // first: what is worn again must not take this item's place
         if (!item->IsEquipped()) GameData::GetInstance().GetInventory().EquipByChoice(item);
         SelectItem(nullptr);
         return ZRUIScreenManager::GoBackToPreviousScreen();

@@ -386,6 +386,26 @@ TEST_F(Forge, AnItemThatKeepsThePlayerOutOfAMissionIsUpgradedAtOnceWornAndLeadsB
     EXPECT_TRUE(item->IsEquipped());
 }
 
+TEST_F(Forge, WhatWasWornIsWornAgainWhenAnUpgradeLeadsBack) {
+    AskForLegs();
+    const ItemPtr upgraded = Give(Legs, 9), chest = Give(Chest, 12), legs = Give(Legs, 10);
+    Give(Chest, 11);
+    for (const ItemPtr& worn : {chest, legs}) Items().EquipItem(worn);
+    UIScreen_Crafting::SetEntryMode(CraftingScreenMode::Upgrading, ItemSlot::Legs);
+    Open();
+    UIScreen_Crafting::GetInstance()->GoToPipeline(0, Helm);
+    for (const ItemPtr& worn : {chest, legs}) {
+        LayIn(worn);
+        PlayLines("wait dialog \n wait 0.5 \n tap ButtonA \n wait no dialog \n wait 0.3");
+    }
+    EXPECT_FALSE(chest->IsEquipped() || legs->IsEquipped());
+    UIScreen_Crafting::GetInstance()->GoToUpgrading(Legs, 0);
+    world.Get<Crafting_UpgradesArea>("Upgrades/Area").SelectItem(upgraded);
+    PlayLines("wait 0.3 \n tap Offer/Upgrade \n wait reachable Done/OK \n tap Done/OK \n wait screen Home");
+    EXPECT_TRUE(chest->IsEquipped());
+    EXPECT_TRUE(upgraded->IsEquipped());
+}
+
 TEST_F(Forge, FromAMissionThatAsksForMoreItOpensOnWhatFallsShort) {
     AskForLegs();
     Give(Chest, 8);
