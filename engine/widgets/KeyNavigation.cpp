@@ -73,12 +73,27 @@ std::optional<float> CostOfStep(const Rect& from, const Rect& to, Vec2 direction
     return glm::length(offset) + kSidewaysCost * glm::dot(gap, across);
 }
 
+// For a step out of a list: where the row will be once the list has glided to it, or a quick one would leave too early.
+Rect PlaceInView(const Selectable& widget) {
+    Rect place = PlaceOnScreen(widget);
+    const ScrollArea* list = ListAround(widget);
+    if (!list) return place;
+    const Rect view = list->Viewport().ScreenRect();
+    const Vec2 way = glm::max(view.Min() - place.Min(), Vec2()) + glm::min(view.Max() - place.Max(), Vec2());
+    place.x += way.x;
+    place.y += way.y;
+    return place;
+}
+
 Selectable* NextWidget(const Selectable& from, Vec2 direction) {
+    const ScrollArea* list = ListAround(from);
+    const Rect place = PlaceOnScreen(from), placeInView = PlaceInView(from);
     Selectable* best = nullptr;
     float bestCost = std::numeric_limits<float>::max();
     for (Selectable* widget : Selectable::AllRunning()) {
         if (widget == &from || !widget->IsNavigable()) continue;
-        std::optional<float> cost = CostOfStep(PlaceOnScreen(from), PlaceOnScreen(*widget), direction);
+        const Rect& start = list == ListAround(*widget) ? place : placeInView;
+        std::optional<float> cost = CostOfStep(start, PlaceOnScreen(*widget), direction);
         if (cost && widget->StartPriority() <= kNeverFirst) *cost *= kNeverFirstCost;
         if (cost && IsScrolledOut(*widget, direction)) *cost *= kScrolledOutCost;
         if (!cost || *cost >= bestCost || !IsReachable(*widget, &from)) continue;

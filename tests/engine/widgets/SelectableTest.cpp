@@ -104,13 +104,16 @@ TEST(KeyNavigation, ADialogKeepsTheSelectionAndTypingLeavesItAlone) {
 
 TEST(KeyNavigation, AListScrollsToItsEndBeforeTheButtonBelowItIsReached) {
     CanvasWorld world(R"(<object name="List" rect="top-left 0 0 200 200"><HitArea/><Mask/><ScrollArea content="Rows"/>
-        <object name="Rows" rect="top-left 0 0 200 300">
+        <object name="Rows" rect="top-left 0 0 200 400">
           <object name="Row0" rect="top-left 0 0 200 100"><Image/><Button/></object>
           <object name="Row1" rect="top-left 0 -100 200 100"><Image/><Button/></object>
           <object name="Row2" rect="top-left 0 -200 200 100"><Image/><Button/></object>
+          <object name="Row3" rect="top-left 0 -300 200 100"><Image/><Button/></object>
         </object></object>)" +
                       ButtonAt("Below", 50, 210));
-    world.Do("key Down \n key Down \n key Down \n expect selected Row2 \n wait 1 \n key Down \n expect selected Below");
+    world.Do("key Down \n key Down \n key Down \n expect selected Row2");
+    world.Do("step 2 \n key Down \n expect selected Row3");  // while the list still glides
+    world.Do("wait 1 \n key Down \n expect selected Below");
 }
 
 TEST(KeyNavigation, InAListOfWideCellsAStepSidewaysStaysInItsRow) {
