@@ -323,7 +323,8 @@ TEST_F(Guidance, TheTalkOnPatrolsWaitsUntilItsArrowLeadsThere) {
 void FindTheWayHome() {
     constexpr int kLongestWay = 40;  // presses
     const auto holds = [](std::string_view line) { return Session().Run(line).empty(); };
-    std::string shutIn;  // the screen that the back key has not left
+    std::string shutIn;    // the screen that the back key has not left
+    bool dressed = false;  // since the back key was last pressed
     std::string way;
     for (int press = 0; press < kLongestWay; ++press) {
         if (holds("expect dialog DialogDef_ConfirmExitGame"))
@@ -341,10 +342,11 @@ void FindTheWayHome() {
             holds("wait crates open within 60 \n tap OpenSalvage/Continue");  // until this gift no way leads back
         } else if (const std::string target = TutorialCallOut::TargetName(); shutIn == before && !target.empty()) {
             holds(fmt::format("tap \"{}\"", target));
-        } else if (shutIn == "Wargear" && holds("put on the strongest")) {
-            // One lesson has no arrow: it asks for the stronger piece to be put on.
+        } else if (shutIn == "Wargear" && !dressed && holds("put on the strongest")) {
+            dressed = true;  // one lesson has no arrow: it asks for the stronger piece to be put on
         } else {
             PlayLines("key Escape");
+            dressed = false;
         }
         PlayLines("wait 1.2");
         shutIn = ZRUIScreenManager::GetInstance().GetCurrentScreenName() == before ? before : "";
