@@ -71,6 +71,7 @@ TEST_F(CampaignMap, EveryMissionThatShipsStandsOnIt) {
     EXPECT_TRUE(Hub().GetPatrols().IsAvailable());
     ASSERT_EQ(Map().GetNumAvailableChapters(), pages);
     int onTwoPages = 0;
+    PlayLines("wait 8");  // until the newest mission is open, and the page may be turned
     for (int page = 0; page < pages; ++page) {
         const bool isPatrols = page == pages - 1;
         const GameDataChapter& chapter = isPatrols ? Hub().GetPatrols() : Hub().GetChapter(page + 1);
@@ -79,10 +80,17 @@ TEST_F(CampaignMap, EveryMissionThatShipsStandsOnIt) {
         for (int mission = 0; mission < chapter.GetNumLevels(); ++mission)
             EXPECT_EQ(Map().GetMissionModel(page, mission)->GetMissionID(), chapter.GetLevelID(mission));
         onTwoPages = std::max(onTwoPages, chapter.GetNumLevels() + (page > 0 ? Map().GetNumMissions(page - 1) : 0));
-        for (const GameDataLevel* level : Hub().GetLevelsOf(chapter))
+        Page().ForceScrollPosition(page, true);
+        PlayLines("wait 1");
+        for (const GameDataLevel* level : Hub().GetLevelsOf(chapter)) {
+            SceneObject& caption = *Button(level->GetID()).ZRUIButton()->Object().FindChild("Standard/Body");
+            const Rect place = UIRect::Of(caption).ScreenRect();
+            EXPECT_TRUE(place.Min().x >= 0 && place.Max().x <= Screen::Width())
+                << "the caption leaves the page: " << level->GetID();
             for (const auto& challenge : level->GetChallenges())
                 EXPECT_NE(world.Get<MissionIcons>("Pages/Missions").GetSprite(challenge->GetID()), nullptr)
                     << level->GetID() << " " << challenge->GetID();
+        }
     }
     EXPECT_LE(onTwoPages, UIScreen_CampaignMap::MaxRequiredMissionButtons);
 }
