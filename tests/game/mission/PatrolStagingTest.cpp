@@ -52,9 +52,9 @@ constexpr float kHull = 7;                                   // metres between t
 constexpr float kBehind = 30;                                // metres
 constexpr float kSlack = 0.5f;                               // metres
 constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
-constexpr float kCircle = 6;                                 // metres
-constexpr float kFullTurns = 540;                            // degrees
-constexpr float kMoment = 2.5f;                              // seconds
+constexpr float kCircle = 6;                                 // metres across, at most
+constexpr float kFullTurns = 540;                            // degrees within a circle that are too many
+constexpr float kMoment = 2.5f;                              // seconds that two may be inside each other
 constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
@@ -168,7 +168,7 @@ private:
         std::optional<Body> body;
         float crowded = 0;  // seconds that it has been inside another
         Vec3 forward;
-        float turned = 0;  // degrees, since it was last at the next
+        float turned = 0;  // degrees, since it came to the next, which is less than a circle away
         Vec3 turnedFrom;
     };
 
