@@ -157,6 +157,12 @@ ItemList GameDataCrafting::GetAllSlotItems() const {
     return items;
 }
 
+ItemList GameDataCrafting::LeaveOutSlotItems(ItemList items) const {
+    const ItemList placed = GetAllSlotItems();
+    std::erase_if(items, [&](const ItemPtr& item) { return std::ranges::count(placed, item) > 0; });
+    return items;
+}
+
 void GameDataCrafting::GiveBackSlotItem(int i, int s) {
     GiveUpLostIngredients();
     const GameDataCraftingSlot slot = std::exchange(GetSlot(i, s), {});

@@ -73,8 +73,9 @@ public:
     void SetSlotItem(int i, int s, ItemPtr item) { GetPipeline(i).SetSlotItem(s, std::move(item)); }
     // Before a craft starts. What the knight wore is worn again, unless something stronger is by then.
     void GiveBackSlotItem(int i, int s);
-    ItemList GetSlotItems(int i) const;  // one for each slot, null for an empty one
-    ItemList GetAllSlotItems() const;    // of all pipelines, without nulls
+    ItemList GetSlotItems(int i) const;                // one for each slot, null for an empty one
+    ItemList GetAllSlotItems() const;                  // of all pipelines, without nulls
+    ItemList LeaveOutSlotItems(ItemList items) const;  // what lies in a crucible is as good as gone
     // Before a craft starts its ingredients can still be scrapped or worn, and are then none. Whether any was given up.
     bool GiveUpLostIngredients();
     ItemQuality GetSlotQuality(int i, int s) const { return GetPipeline(i).GetSlotQuality(s); }

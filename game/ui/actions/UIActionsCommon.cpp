@@ -130,12 +130,15 @@ void AnnounceScrap(const ZRDeltaDNAProducts& items, ECurrencyType currency, int 
 }
 
 // Never the last of its kind: whoever scraps that one by hand is asked first.
-ItemList FindWorstToScrap(Inventory& inventory, int count) {
+ItemList FindWorstToScrap(GameData& data, int count) {
+    Inventory& inventory = data.GetInventory();
+    const GameDataCrafting& forge = data.GetCraftingData();
     ItemList chosen;
-    for (const ItemPtr& item : inventory.GetWorstItems(inventory.GetNumNonCrates())) {
+    for (const ItemPtr& item : forge.LeaveOutSlotItems(inventory.GetWorstItems(inventory.GetNumNonCrates()))) {
         if (std::ssize(chosen) >= count) break;
         const ItemSubType kind = item->GetSubType();
-        const auto owned = std::ssize(inventory.GetItemListBySubType(kind, /*includeEquipped*/ true, /*sort*/ false));
+        const auto owned = std::ssize(
+            forge.LeaveOutSlotItems(inventory.GetItemListBySubType(kind, /*includeEquipped*/ true, /*sort*/ false)));
         if (owned - std::ranges::count(chosen, kind, &InventoryItem::GetSubType) > 1) chosen.push_back(item);
     }
     return chosen;
@@ -322,7 +325,7 @@ void UIActions::ScrapItem(ItemPtr item) {
 
 void UIActions::ScrapWorstItemsFromInventory(int count) {
     GameData& data = GameData::GetInstance();
-    const ItemList items = FindWorstToScrap(data.GetInventory(), count);
+    const ItemList items = FindWorstToScrap(data, count);
     const ZRDeltaDNAProducts products = AnalyticsHelper::CreateProducts(items);
     int soft = 0;
     int hard = 0;

@@ -42,18 +42,16 @@ struct Spares {
 
 // What the knight can do without: of each kind, all spare items but the best. In the lesson, what the list shows.
 Spares FindSpares() {
-    const ItemList placed = forge::Pipelines().GetAllSlotItems();
-    const auto isPlaced = [&](const ItemPtr& item) { return std::ranges::count(placed, item) > 0; };
+    const GameDataCrafting& pipelines = forge::Pipelines();
+    Inventory& inventory = GameData::GetInstance().GetInventory();
     Spares spares;
     if (!WargearTutorialsChecker::IsCraftingTutorialComplete()) {
-        spares.candidates = GameData::GetInstance().GetInventory().GetWorstItems(GameDataCrafting::kFewestIngredients);
-        std::erase_if(spares.candidates, isPlaced);
+        spares.candidates = pipelines.LeaveOutSlotItems(inventory.GetWorstItems(GameDataCrafting::kFewestIngredients));
         return spares;
     }
     for (int i = 0; i < InventoryItem::NumItemSubTypes; ++i) {
-        ItemList items = GameData::GetInstance().GetInventory().GetItemListBySubType(
-            static_cast<ItemSubType>(i), /*includeEquipped*/ true, /*sort*/ false);
-        std::erase_if(items, isPlaced);
+        const ItemList items = pipelines.LeaveOutSlotItems(
+            inventory.GetItemListBySubType(static_cast<ItemSubType>(i), /*includeEquipped*/ true, /*sort*/ false));
         if (items.size() == 1) spares.lastOfKind |= !items.front()->IsEquipped();
         if (items.size() < 2) continue;
         // Of equal ones the later is kept.

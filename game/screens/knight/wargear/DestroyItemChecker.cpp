@@ -1,8 +1,5 @@
 #include "game/screens/knight/wargear/DestroyItemChecker.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "engine/data/Fields.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
@@ -12,17 +9,6 @@
 #include "game/screens/knight/wargear/InventoryItemListEntry.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
-
-namespace destroy_item_checker {
-
-// What lies in a crucible is as good as gone.
-ItemList OutsideForge(ItemList items) {
-    const ItemList inForge = GameData::GetInstance().GetCraftingData().GetAllSlotItems();
-    std::erase_if(items, [&](const ItemPtr& item) { return std::ranges::count(inForge, item) > 0; });
-    return items;
-}
-
-}  // namespace destroy_item_checker
 
 void DestroyItemChecker::Describe(Fields<DestroyItemChecker>& f) {
     f.Base<Component>();
@@ -35,9 +21,10 @@ void DestroyItemChecker::Describe(Fields<DestroyItemChecker>& f) {
 bool DestroyItemChecker::EarlyCheck(Mode mode, InventoryItemListEntry& row, ItemCheckCallback endAction) {
     Remember(row, nullptr, std::move(endAction));
 
+    const GameData& data = GameData::GetInstance();
     const ItemSlot slot = row.GetItem()->GetSlot();
-    const ItemList spares = GameData::GetInstance().GetInventory().GetItemListForSlot(slot, false, true);
-    if (!destroy_item_checker::OutsideForge(spares).empty()) return true;
+    const ItemList spares = data.GetInventory().GetItemListForSlot(slot, false, true);
+    if (!data.GetCraftingData().LeaveOutSlotItems(spares).empty()) return true;
 
     if (mode == Mode::Scrapping) row.EndScrap();  // or the hold would go on under the dialog
     Ask(m_lastItemOfSlotDialog,
@@ -52,9 +39,9 @@ bool DestroyItemChecker::LateCheck(Mode mode, InventoryItemListEntry& row, ItemC
 
     const bool scraps = mode == Mode::Scrapping;
     const InventoryItem& item = *row.GetItem();
-    const ItemList ofItsKind =
-        GameData::GetInstance().GetInventory().GetItemListBySubType(item.GetSubType(), true, false);
-    if (destroy_item_checker::OutsideForge(ofItsKind).size() == 1) {
+    const GameData& data = GameData::GetInstance();
+    const ItemList ofItsKind = data.GetInventory().GetItemListBySubType(item.GetSubType(), true, false);
+    if (data.GetCraftingData().LeaveOutSlotItems(ofItsKind).size() == 1) {
         Ask(m_lastOfSubTypeDialog, GameText::Format(scraps ? "STR_LAST_SUBTYPE_SCRAP" : "STR_LAST_SUBTYPE_CRAFT",
                                                     InventoryItem::GetNameForWeaponSubtype(item.GetSubType())));
         return false;

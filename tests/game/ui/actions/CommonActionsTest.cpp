@@ -6,6 +6,7 @@
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataNotifications.h"
 #include "game/gamedata/records/GameDataSettings.h"
+#include "game/items/crafting/GameDataCrafting.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -150,10 +151,13 @@ TEST_F(CommonActions, ScrappingTheWorstKeepsTheLastOfEachKindAndTakesTheNextInst
     const ItemPtr fists[] = {MakeItem(ItemSubType::PowerFist, 1, ItemQuality::Common),
                              MakeItem(ItemSubType::PowerFist, 1, ItemQuality::Reinforced)};
     for (const ItemPtr& fist : fists) inventory.AddItem(fist);
+    const ItemPtr melting = MakeItem(ItemSubType::PowerFist, 1, ItemQuality::Common);
+    inventory.AddItem(melting);
+    Hub().GetCraftingData().SetSlotItem(0, 0, melting);
     const int owned = inventory.GetNumNonCrates();
     UIActions::ScrapWorstItemsFromInventory(5);
     EXPECT_EQ(inventory.GetNumNonCrates(), owned - 5);
-    EXPECT_EQ(inventory.GetItemListBySubType(ItemSubType::PowerFist, true, false), ItemList{fists[1]});
+    EXPECT_EQ(inventory.GetItemListBySubType(ItemSubType::PowerFist, true, true), (ItemList{fists[1], melting}));
 }
 
 TEST_F(CommonActions, ThePlayerIsAskedForNotificationsOnceAndRegisteredAgainAtEachStart) {
