@@ -297,6 +297,7 @@ void Player::SetGameSpline(GameSpline* gs, bool bPlaceOnSpline, int iStartPoint)
         m_Movement->PlaceOnSpline(iStartPoint);
         m_SplineTracker.Init(gs);
         FollowPath();
+        UpdateFacing(0);  // or the camera would first look towards the world's origin
         m_fUpperBodyLocalYRot = m_fUpperBodyLocalXRot = 0;
     }
     m_inMultiplayer = GameData::GetInstance().IsMultiplayerActive();

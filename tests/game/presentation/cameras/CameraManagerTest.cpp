@@ -130,6 +130,12 @@ TEST_F(CameraManagerTest, WithoutAConfigurationOfItsOwnItTakesTheMissions) {
     EXPECT_EQ(Lens().Object().Get<ZRMultiPostFX>()->Params.m_bloomBlurPasses, 7);
 }
 
+TEST(MissionCameras, TheFirstPictureLooksAlongThePathWhereverThatBegins) {
+    MissionWorld mission;
+    mission.Start({.points = R"(<point at="0 0 100"/><point at="0 0 200"/>)"});
+    EXPECT_GT(CameraManager::GetInstance()->GetMainCamera()->Object().Forward().z, 0.5f);
+}
+
 TEST(MissionPostFX, EveryChallengeAndEveryPlaceToPatrolHasItsConfiguration) {
     TestWorld world;
     GameData& game = GameData::GetInstance();
