@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/render/Screen.h"
+#include "game/foundation/text/GameText.h"
 #include "game/items/Inventory.h"
 #include "game/items/look/WargearManager.h"
 #include "game/shell/FrontEnd.h"
@@ -12,6 +14,7 @@
 #include "tests/support/SessionLines.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TextFit.h"
 
 namespace {
 
@@ -253,4 +256,17 @@ TEST_F(PaintShop, ForThePhotoContestLiveriesAreOffAndTheWayLeadsToThePhoto) {
     EXPECT_FALSE(Shown().HasSpecialLiveryEquipped());
     PlayLines("tap Ways/Liveries \n wait 0.2 \n expect object Ways/Randomise inactive \n expect text Back");
     PlayLines("expect object Panel/Liveries inactive \n tap Finish \n wait screen KnightPhoto");
+}
+
+TEST_F(PaintShop, TheEmblemsBonusFitsItsPlateInEveryLanguage) {
+    Hub().GetMainKnightState()->m_currentEmblem = "emblem_3";  // the longest effect
+    Hub().GetMainKnightState()->MarkAsPainted(ItemSlot::None);
+    Screen::SetSize(1024, 768);
+    for (const ZRLanguage language : GameText::s_supportedLanguages) {
+        GameText::SetLanguage(language);
+        Leave("Home");
+        Enter();
+        PlayLines(fmt::format("expect text \"{}\"", GameText::Get("STR_EMBLEMBONUS")));
+        ExpectTextsToFit(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
+    }
 }
