@@ -227,10 +227,10 @@ void AttackableSmallHumanoid::StepAside(float dt) {
     const Vec3 position = Object().Position();
     Vec3 step;
     for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
-        if (!unit->IsSmallInfantry() || unit == this) continue;
         const Vec3 apart = position - unit->Object().Position();
+        if (std::abs(apart.x) >= kElbowRoom || std::abs(apart.z) >= kElbowRoom) continue;  // most of two hundred
         const float distance = glm::length(apart);
-        if (distance >= kElbowRoom || distance == 0) continue;
+        if (distance >= kElbowRoom || distance == 0 || !unit->IsSmallInfantry()) continue;
         if (Stands() && !unit->As<AttackableSmallHumanoid>()->Stands()) continue;
         step += apart * (kElbowRoom / distance - 1);
     }
