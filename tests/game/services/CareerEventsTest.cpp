@@ -635,11 +635,10 @@ tap "ToSettings"
 wait screen Settings
 wait 0.5
 tap "Store/Support"
-wait 1
-pause
-step 1
-resume
-wait 1
+wait screen WebPage
+key Escape
+wait dialog
+wait 0.5
 tap "ButtonA"
 wait no dialog
 wait 1
