@@ -557,6 +557,13 @@ void Game::OnApplicationPaused() {
     mission_host::Carried().awaitsReturn = true;
 }
 
+// Whoever closes the game between the victory and its report has won all the same.
+void Game::OnApplicationQuitting() {
+    if (GetLevelOutcome() != LevelOutcome::Success || m_LevelMgr->HasLevelEnded()) return;
+    m_LevelMgr->Settle();
+    mission_host::Data().SaveGameNow();
+}
+
 void Game::EnterPaused(bool instant) {
     using namespace mission_host;
     Global::FinishScreenFade();  // the prologue fades in slowly, and until then the menu would take no tap

@@ -82,6 +82,7 @@ public:
     void OnCreated() override;
     void OnFrame(float dt) override;
     void OnApplicationPaused() override;
+    void OnApplicationQuitting() override;
     void OnDestroyed() override;
 
     static inline Ref<Game> s_Instance;

@@ -73,8 +73,11 @@ void LevelManager::ReplayCheckpoint(int point) {
 void LevelManager::Process(float fTimeStep) {
     if (!m_Player->IsInMeleeMode()) ProcessPath(fTimeStep);
     if (!m_bLevelEnding) return CheckForEnd();
-    if (m_bLevelEnded || (m_fEndOfLevelTimer += fTimeStep) <= m_fEndOfLevelDelay) return;
-    m_bLevelEnded = true;
+    if ((m_fEndOfLevelTimer += fTimeStep) > m_fEndOfLevelDelay) Settle();
+}
+
+void LevelManager::Settle() {
+    if (std::exchange(m_bLevelEnded, true)) return;
     ScoreData::GetInstance().OnLevelEnded(m_eLevelOutcome == LevelOutcome::Success);
 }
 

@@ -31,6 +31,7 @@ public:
     void EndLevel(float fDelay);  // a success, unless an objective is unmet
     void ObjectiveFailed(const std::string& strFailureMsgID);
     void LevelSucceeded();
+    void Settle();  // what the outcome brings; by itself after its delay
 
     int GetSplinePointReached() const { return m_iSplinePointReached; }  // -1: none yet
     LevelOutcome GetLevelOutcome() const { return m_eLevelOutcome; }

@@ -196,6 +196,14 @@ TEST_F(MissionHost, AVictoryWaitsForWhoeverIsAwayButHasNoMenuThatCouldThrowItAwa
     mission.Do("expect no object PauseMenu active \n resume \n wait mission Results within 3");
 }
 
+TEST_F(MissionHost, WhoeverClosesTheGameBeforeTheReportHasWonAllTheSame) {
+    mission.Start({});
+    mission.Level().EndLevel(3);
+    mission.Step();
+    mission.Restart();
+    EXPECT_GT(TestGame::Level("RS01").GetCurrentStars(), 0);
+}
+
 TEST_F(MissionHost, ASecondClickOnThePauseButtonDoesNothing) {
     TestGame::Reach("RS02");  // the prologue's pause has no purse
     mission.Start({});
