@@ -9,6 +9,7 @@
 #include "game/foundation/data/Invariant.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/InventoryItem.h"
 #include "game/items/ItemEffects.h"
 #include "game/items/generation/ItemGenerator.h"
@@ -120,7 +121,10 @@ std::string AS_IAPItem::GeneratePackDescription_Cosmetic() const {
     std::string unlocks;
     for (const IAPUnlock& unlock : Unlocks) {
         if (!unlocks.empty()) unlocks += '\n';
-        unlocks += UnlockLine(unlock);
+        const std::string line = UnlockLine(unlock);
+        unlocks += line;
+        if (!line.empty() && GameData::GetInstance().GetUnlockDefs().IsDefUnlocked(unlock.ID))
+            unlocks += fmt::format("  <#ffff00>{}</color>", GameText::Get("STRIAP_ERROR_DUPLICATETRANSACTION"));
     }
     std::string text = GameText::Get(fmt::format("STRIAP_{}_DESC_TOPLINE", UpperCase(GetUnSuffixedStoreID())));
     text += "\n\n" + unlocks;

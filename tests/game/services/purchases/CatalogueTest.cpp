@@ -106,6 +106,11 @@ TEST_F(Catalogue, APackIsDescribedByWhatIsInIt) {
     EXPECT_EQ(looks.GeneratePackDescription_Cosmetic(),
               "For a knight that would rather not be seen against the passes.\n\nEdging: Icicle\nEmblem: The Drawn "
               "Sword\nPattern: Foundry Stripes\nLivery: The Last Banner\n");
+
+    Hub().GetUnlockDefs().GetUnlockDef("emblem_3").MarkAsUnlocked();  // a supply run may bring it
+    EXPECT_NE(looks.GeneratePackDescription_Cosmetic().find(
+                  "Icicle\nEmblem: The Drawn Sword  <#ffff00>You own this already.</color>\nPattern"),
+              std::string::npos);
 }
 
 }  // namespace catalogue_test
