@@ -10,6 +10,7 @@
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/Inventory.h"
 #include "game/items/PlayerStats.h"
+#include "game/liveops/quests/ProgressQuests.h"
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/liveops/quests/QuestsData.h"
 #include "tests/support/ItemWorld.h"
@@ -70,6 +71,8 @@ TEST_F(Quests, EachShippedOneReadsWellPaysAndHasItsSlot) {
             }
             if (slot == EQuestSlot::Progress) {
                 EXPECT_TRUE(quest->GetSettings().OnceEver);
+                const auto* missions = dynamic_cast<const QuestTypeMission*>(quest.get());
+                EXPECT_TRUE(!missions || missions->CountMissions()) << "one it names may be won before the quest comes";
                 EXPECT_TRUE(
                     Hub().GetRewardSystem().GetRewardInstance("Quest_Progress", quest->GetRewardID(), 5, 0, false));
             }
@@ -103,7 +106,7 @@ TEST_F(Quests, TheSlotsOpenByLevelAndProgressComesInItsOrder) {
     Slot(EQuestSlot::Progress).CollectReward();
     EXPECT_EQ(Received(), before + 1);
     System().Process();
-    EXPECT_EQ(Held(EQuestSlot::Progress), "progress_rs03");
+    EXPECT_EQ(Held(EQuestSlot::Progress), "progress_level_4");
 }
 
 TEST_F(Quests, DaysAndWeeksEndAtMidnight) {

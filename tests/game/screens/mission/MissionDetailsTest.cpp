@@ -34,6 +34,12 @@ struct Briefing : TestGame {
         text.replace(text.find(from), from.size(), to);
         world.AddFile(file, text);
     }
+    // For a mission, and for an objective of it.
+    void AddQuestsForRS03() {
+        Alter("data/QuestsData.xml", "<QuestDefs>", R"(<QuestDefs>
+            <QuestTypeMission Type="QuestTypeMission" RewardID="Ore" MissionID="RS03"><Settings ID="story" Weight="1" SlotProgress="true"/></QuestTypeMission>
+            <QuestTypeMission Type="QuestTypeMission" RewardID="Ore" QuestEvent="MissionChallenge" MissionID="RS03" ChallengeID="Protect"><Settings ID="bulwark" Weight="1" SlotProgress="true"/></QuestTypeMission>)");
+    }
     static int Picked() { return UIActions_Missions::GetSelectedChallengeIndex(); }
     bool IsShown(std::string_view path) const { return world.Find(path).IsActiveInHierarchy(); }
     std::string Text(std::string_view path) const { return world.Get<TextLabel>(path).ShownText(); }
@@ -181,11 +187,12 @@ TEST_F(Briefing, AFreshPatrolCannotBeScoutedAnew) {
 }
 
 TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
+    AddQuestsForRS03();
     const struct { const char *past, *screen; } cases[] = {{"RS01", "CampaignMap"}, {"RS02", "MissionDetails"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.past);
         PlayLines(
-            fmt::format("set player past {} \n set quest progress_rs03 \n scene FrontEnd \n wait screen Home \n"
+            fmt::format("set player past {} \n set quest story \n scene FrontEnd \n wait screen Home \n"
                         "go to screen Quests \n wait screen Quests \n tap GoTo \n wait screen {} \n"
                         "wait 1 \n expect screen {}",
                         c.past, c.screen, c.screen));
@@ -193,6 +200,7 @@ TEST_F(Briefing, AQuestForALockedMissionOnlyLeadsToTheMap) {
 }
 
 TEST_F(Briefing, ItOpensOnWhatATaskAsksFor) {
+    AddQuestsForRS03();
     PlayLines("set player past HB01 \n scene FrontEnd \n wait screen Home");
     Profile().SetCurrentLevel(5);
     for (const int objective : {1, 2}) {
@@ -205,8 +213,8 @@ TEST_F(Briefing, ItOpensOnWhatATaskAsksFor) {
         int slot;
         const char* level;
         int challenge;
-    } cases[] = {{"progress_rs03", 0, "RS03", 0},
-                 {"progress_bulwark", 0, "RS03", 2},
+    } cases[] = {{"story", 0, "RS03", 0},
+                 {"bulwark", 0, "RS03", 2},
                  {"daily_challenges", 1, "RS01", 1},
                  {"daily_duels", 1, "RS04", 0}};
     for (const auto& c : cases) {
