@@ -243,6 +243,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
         const SceneObject& page = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
         ExpectItsViewToBeThere(page);
         for (const auto& [width, height] : {std::pair{2340, 1080}, {1280, 720}, {1024, 768}}) {
+            SCOPED_TRACE(fmt::format("in a window of {} by {}", width, height));
             Screen::SetSize(width, height);
             world.Step(2);
             ExpectButtonsToStandClear(page);
