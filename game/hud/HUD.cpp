@@ -333,8 +333,11 @@ HUDObjective* HUD::AddObjective(EHUDObjectiveLayout layout) {
 }
 
 void HUD::DespawnPoolableChildren(const SceneObject& parent, bool onlyEnabled) {
-    for (SceneObject* child : parent.Children())
-        if (child->Get<ZRPoolable>() && (child->IsActive() || !onlyEnabled)) child->Destroy();
+    for (SceneObject* child : parent.Children()) {
+        if (!child->Get<ZRPoolable>() || (onlyEnabled && !child->IsActive())) continue;
+        child->SetActive(false);  // this frame is still to be drawn
+        child->Destroy();
+    }
 }
 
 // Threats

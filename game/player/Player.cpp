@@ -491,7 +491,8 @@ bool Player::BeginMelee(AttackableObject& meleeAttackable, MeleeEnemy& meleeEnem
     }
     EnableDamage(false);
     m_eState = EPlayerState::Melee;
-    m_meleeOpponent = &meleeAttackable;  // first: the timing bar names him
+    WeaponController().CancelShooting();  // not a frame later, or the duel would open through the sights
+    m_meleeOpponent = &meleeAttackable;   // first: the timing bar names him
     m_MeleePlayer->BeginMelee(meleeAttackable, meleeEnemy, bEnemyForcesMelee, isJoustingMelee);
     m_invMeleeTimeScale = m_MeleePlayer->InvMeleeTimeScale();
     CutToOwnCamera();
@@ -516,9 +517,10 @@ void Player::EndMelee() {
 }
 
 void Player::CutToOwnCamera() {
-    const CameraManager* cameras = CameraManager::GetInstance();
+    CameraManager* cameras = CameraManager::GetInstance();
     if (const CameraBase* current = cameras ? cameras->GetCurrentGameCamera() : nullptr)
         m_strCamBeforeMelee = current->m_CameraName;
+    if (cameras) cameras->ZoomInOn({}, 0, false);  // which the cut ends
     player::CutTo("AnimDrivenCamera");
 }
 

@@ -26,7 +26,8 @@ public:
     WeaponControlState State() const { return m_mission.inputState; }
     static PlayerInputControl& InputController() { return PlayerInputControl::GetInstance(); }
     void ForceStopShooting();
-    void DropLiftedAim();  // in every frame of a pause, and in the one that ends it
+    void CancelShooting();  // fires nothing, and the crosshair is gone at once
+    void DropLiftedAim();   // in every frame of a pause, and in the one that ends it
     static void ForceHideCrosshairs();
 
     // The selection changes only while no mode is on.
@@ -86,7 +87,6 @@ private:
     void OnSecondFinger();
     void OnDoubleTap();
     void EndSelectedWeapon();
-    void CancelShooting();
 
     void BeginBasicShooting();
     void UpdateBasicShooting();

@@ -69,7 +69,8 @@ void CutsceneSequencer::Begin() {
     if (!game || !game->GetPlayer()) return;
     if (HUD* hud = game->GetHUD()) hud->TriggerCutsceneWeaponsDisabledText();
     if (FootstepAudio* steps = game->GetPlayer()->GetFootStepAudio()) steps->ResetAudioToMax();
-    game->GetCameraManager()->ZoomInOn({}, 0, true);
+    // The cut ends the zoom. Here it would be some frames early, and the fight would leap away first.
+    game->GetCameraManager()->ZoomInOn({}, 0, false);
 }
 
 void CutsceneSequencer::EnablePlayerFlags(bool enable) const {

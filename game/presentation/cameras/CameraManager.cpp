@@ -121,12 +121,14 @@ void CameraManager::SkipCameraBlend() {
 void CameraManager::Process(float fTimeStep) {
     if (!m_MainCamera || !m_ActiveCamera) return;
     UpdateLookTowardsPos();
+    const bool hasCut = m_ActiveCamera->IsJustActivated() && m_ActiveCamera->GetBlendWeight() == 1;
     ProcessCameras(fTimeStep);
     const CameraState view = MixCameras();
 
     m_MainCamera->ResetProjection();
     m_FrustumPlanes = m_MainCamera->GetFrustum();
-    ProcessZooming(RealTime::deltaTime(), false);
+    const bool zoomsOut = m_vOCPTarget.z == 1;
+    ProcessZooming(RealTime::deltaTime(), hasCut && zoomsOut);  // the next shot has nothing to do with the old aim
     m_CameraShake.Process(Time::UnscaledDelta());
 
     m_MainCamera->Object().SetPlace(view.vPos + m_CameraShake.GetPositionOffset(), view.qOrient);

@@ -11,6 +11,7 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "game/combat/ArmorDef.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -112,6 +113,15 @@ TEST_F(DuelTest, TheVeryEarliestTapIsSwallowed) {
     TapAt(0.1f);
     Step();
     EXPECT_GT(Lost(opponent), 0) << "without clips, an exchange ends with its tap";
+}
+
+TEST_F(DuelTest, ADuelIsNotSeenThroughTheSightsOfAHeldAim) {
+    AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
+    InputFeed::Set(MouseButton::Right, true);
+    Play(1);
+    ASSERT_GT(CameraManager::GetInstance()->GetCurrentZoom(), 1.2f);
+    Begin(opponent);
+    EXPECT_EQ(CameraManager::GetInstance()->GetCurrentZoom(), 1);
 }
 
 TEST_F(DuelTest, BlowsGrowUntilTheOpponentFallsAndComesBackWhole) {

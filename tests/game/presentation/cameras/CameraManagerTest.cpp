@@ -84,6 +84,19 @@ TEST_F(CameraManagerTest, ZoomMagnifiesAroundTheTouchedPoint) {
     EXPECT_NEAR(Cameras().GetCurrentZoomPosition().y, 200 / 720.f, 0.001f) << "the centre holds on the way out";
 }
 
+TEST_F(CameraManagerTest, ACutEndsOnlyAZoomThatIsOnItsWayOut) {
+    Cameras().ZoomInOn({1000, 200}, 2, true);
+    Cameras().SwitchGameCamera("AnimDrivenCamera", 0);
+    Film();
+    EXPECT_EQ(Cameras().GetCurrentZoom(), 2);
+    Cameras().ZoomInOn({}, 0, false);
+    Film();
+    EXPECT_GT(Cameras().GetCurrentZoom(), 1.9f);
+    Cameras().SwitchGameCamera("DefaultCamera", 0);
+    Film();
+    EXPECT_EQ(Cameras().GetCurrentZoom(), 1);
+}
+
 TEST_F(CameraManagerTest, ASphereIsSeenWhileItTouchesTheView) {
     Film();
     const Vec3 behind = Eye() - Gaze() * 2.f;
