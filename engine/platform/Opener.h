@@ -30,6 +30,7 @@ public:
     explicit Opener(Access access);
 
     static void Open(const Request& request) { Instance().m_handler(request); }
+    static const Handler& GetHandler() { return Instance().m_handler; }
     static void HandleWith(Handler handler) { Instance().m_handler = std::move(handler); }  // in the system's place
 
     // The request as one address. That of an e-mail can only carry plain text.

@@ -1,13 +1,17 @@
 #include "game/services/simulated/SimulatedServices.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/PerRun.h"
+#include "engine/platform/Opener.h"
+#include "game/foundation/text/GameText.h"
 #include "game/services/analytics/SimulatedAnalytics.h"
 #include "game/services/simulated/SimulatedAdverts.h"
 #include "game/services/simulated/SimulatedCloud.h"
 #include "game/services/simulated/SimulatedGamesService.h"
 #include "game/services/simulated/SimulatedNotifications.h"
+#include "game/services/simulated/SimulatedPage.h"
 #include "game/services/simulated/SimulatedReviewPage.h"
 #include "game/services/simulated/SimulatedService.h"
 #include "game/services/simulated/SimulatedSocialNetwork.h"
@@ -18,12 +22,22 @@ namespace {
 struct MadeServices {
     std::vector<std::unique_ptr<SimulatedService>> services;
     std::unique_ptr<SimulatedCloud> cloud;
+    bool mail = false;  // is simulated
 };
 
 // `Port` is what the game asks; its stand-in is made only while nothing else answers for it.
 template <class Port, class StandIn>
 void MakeUnlessThere() {
     if (!Port::Exists()) PerRun<MadeServices>().services.push_back(std::make_unique<StandIn>());
+}
+
+// Nobody would read what a player writes to support.
+void SimulateMail() {
+    if (std::exchange(PerRun<MadeServices>().mail, true)) return;
+    Opener::HandleWith([open = Opener::GetHandler()](const Opener::Request& request) {
+        if (request.target != Opener::Target::EmailComposer) return open(request);
+        SimulatedPage::Open({.title = GameText::Get("STRDLG_HELP_WRITE"), .back = {GameText::Get("STR_OK")}});
+    });
 }
 
 }  // namespace
@@ -37,6 +51,7 @@ void SimulatedServices::Make() {
     MakeUnlessThere<GamesService, SimulatedGamesService>();
     MakeUnlessThere<NotificationScheduler, SimulatedNotifications>();
     MakeUnlessThere<ReviewPage, SimulatedReviewPage>();
+    SimulateMail();
     if (!CloudSaveService::Exists()) PerRun<MadeServices>().cloud = std::make_unique<SimulatedCloud>();
 }
 

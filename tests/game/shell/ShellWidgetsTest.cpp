@@ -6,7 +6,6 @@
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/UIRect.h"
-#include "engine/platform/Opener.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextLabel.h"
@@ -354,14 +353,12 @@ TEST_F(AtHome, ACodexRowIsIndentedAndMarksItsPageAsSeen) {
 }
 
 TEST_F(AtHome, WhoComesBackFromTheSupportPagesIsAskedOnce) {
-    std::vector<Opener::Target> opened;
-    Opener::HandleWith([&](const Opener::Request& request) { opened.push_back(request.target); });
+    SimulatedServices::Make();
     const std::string comeBack = "wait screen WebPage \n key Escape \n wait screen Settings \n wait 1 \n";
-    PlayLines(
-        "tap ToSettings \n wait screen Settings \n tap Store/Support \n" + comeBack +
-        "expect dialog DialogDef_HelpSatisfaction \n tap ButtonC \n wait no dialog \n wait 0.5 \n tap ToWebPage \n" +
-        comeBack + "expect no dialog");
-    EXPECT_EQ(opened, std::vector{Opener::Target::EmailComposer});
+    PlayLines("tap ToSettings \n wait screen Settings \n tap Store/Support \n" + comeBack +
+              "expect dialog DialogDef_HelpSatisfaction \n tap ButtonC \n wait no dialog \n wait 0.5 \n "
+              "expect text \"nothing leaves your machine\" \n tap OK \n tap ToWebPage \n" +
+              comeBack + "expect no dialog");
 }
 
 struct Registries : TestGame {};
