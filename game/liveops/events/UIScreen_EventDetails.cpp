@@ -132,6 +132,7 @@ void UIScreen_EventDetails::Enter() {
     if (m_isMultiplayer) EnterMultiplayer(previousScreen);
     RefreshTokenDisplay();
     const bool isBack = screens.GetBackScreen(previousScreen) == GetName();  // from a page that this one led to
+    if (isBack) m_leaderboardPanel->SetSelectedView(Kept().s_boardView);
     Refresh(true, !isBack);
 }
 
@@ -177,6 +178,7 @@ void UIScreen_EventDetails::BeginExit(ZRUIScreenActivate eScreenActivate) {
 
 void UIScreen_EventDetails::Exit() {
     UIFrontEndScreen::Exit();
+    Kept().s_boardView = m_leaderboardPanel->SelectedView();
     const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
     const std::string_view name = next ? std::string_view(next->GetName()) : "";
     if (name == "EventRewards" || name == "Multiplayer_SelectOpponent" || name == "SupplyRun") return;

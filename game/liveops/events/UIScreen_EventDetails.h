@@ -6,6 +6,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/math/Color.h"
+#include "game/online/calls/LeaderboardReplies.h"
 #include "game/shell/frontend/UIFrontEndScreen.h"
 
 class GameDataPeriodicChallengeBase;
@@ -57,6 +58,7 @@ private:
     // Of the last event that was shown.
     struct Statics {
         int s_currentPage = 0;
+        LeaderboardView s_boardView = LeaderboardView::MyScore;
         bool s_isMultiplayer = false;
         bool s_forceShowCollectionIntro = false;
         int s_occurrenceOfKnight = 0;  // each lends another one

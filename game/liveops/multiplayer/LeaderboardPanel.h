@@ -28,6 +28,8 @@ public:
     void RefreshEvent(std::string_view eventsLeaderboardID, bool requestDataNow);  // "Daily.date.01062026"
     void RefreshView(LeaderboardView view);
     void SwitchView(std::string_view viewName);  // the tabs'
+    LeaderboardView SelectedView() const { return m_selectedView; }
+    void SetSelectedView(LeaderboardView view) { m_selectedView = view; }  // shown from the next refresh on
     void Reset();
     void OnLeaderboardDataRecieved(const LeaderboardUsers& users);
     void OnEntryTapped(const std::string& playerID);

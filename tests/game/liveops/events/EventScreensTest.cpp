@@ -127,9 +127,11 @@ TEST_F(EventPage, ItOpensOnWhatMattersAndTurnsThroughItsHistory) {
     PlayLines("tap Older \n wait 0.3 \n tap Older \n wait 0.3");
     EXPECT_EQ(server.boards.back(), "LB.run.h_7 MyScore");
 
+    PlayLines("tap Leaderboard/Tabs/Best");
     for (const char* page : {"EventRewards", "Settings"}) {
         PlayLines(fmt::format("go to screen {0} \n wait screen {0} \n key Escape \n wait screen EventDetails", page));
         EXPECT_EQ(UIScreen_EventDetails::GetCurrentPage(), 4) << "as it was left";
+        EXPECT_EQ(server.boards.back(), "LB.run.h_7 Global") << "as it was left";
     }
     PlayLines("tap Newer \n tap Back \n wait screen Home");
     Event().AttemptCount = 1;
