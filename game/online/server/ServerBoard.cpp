@@ -20,8 +20,14 @@ constexpr std::string_view kMissionStem = "LB_Missions.challengeID.";
 constexpr TimeSpan kMissionOpenBefore = TimeSpan::FromDays(30);
 constexpr TimeSpan kMissionOpenAfter = TimeSpan::FromDays(60);
 
-constexpr float kMostFromUsual = 1.25f;  // by which the field's play differs from the player's first result
-constexpr float kTalentSpread = 0.22f;   // these two on a logarithmic scale
+// By which factor the field's play may differ from the player's first result.
+struct Limits {
+    float worse, better;
+};
+constexpr Limits kOnMissions{1.25f, 1.25f};
+// The same play wins 40,000 points on one day's patrol and 65,000 on another's, so a poor first result is no poor play.
+constexpr Limits kInEvents{1.1f, 1};
+constexpr float kTalentSpread = 0.22f;  // these two on a logarithmic scale
 constexpr float kLuckSpread = 0.2f;
 constexpr float kMostRuns = 4;
 
@@ -103,10 +109,10 @@ int UsualEventScore(const ServerAccount& player, std::string_view board, const S
 }
 
 // A good first result is worth a good rank, but only within limits, so that nobody runs away from the field.
-float UsualScoreOfField(const ServerResult* result, int usual) {
+float UsualScoreOfField(const ServerResult* result, int usual, const Limits& most) {
     if (!result) return static_cast<float>(usual);
     const auto first = static_cast<float>(std::max(result->First, 1));
-    return std::clamp(static_cast<float>(usual), first / kMostFromUsual, first * kMostFromUsual);
+    return std::clamp(static_cast<float>(usual), first / most.worse, first * most.better);
 }
 
 }  // namespace server_board
@@ -132,7 +138,7 @@ ServerBoard::ServerBoard(const ServerAccount& player, std::string_view id, DateT
         const DateTime end = occurrence ? occurrence->end : opened + kMissionOpenAfter;
         const GameDataChallenge* mission = m_event ? nullptr : MissionOf(id);
         const int usual = m_event ? UsualEventScore(player, id, *m_event) : TypicalScore(mission);
-        const float scale = UsualScoreOfField(result, usual);
+        const float scale = UsualScoreOfField(result, usual, m_event ? kInEvents : kOnMissions);
         for (const ServerRival& rival : ServerRivals::All()) {
             if (!MayPlay(rival, mission)) continue;
             if (const int score = Math::RoundToInt(scale * BestRun(rival, seed, start, end, moment)))

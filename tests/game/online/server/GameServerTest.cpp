@@ -26,6 +26,18 @@ namespace {
 
 using GameServerTest = GameServerWorld;
 
+// Today's first result of the daily event, with the player's own knight, after one on each of three days before.
+ServerBoard BoardOfDailyEvent(int levelBefore, int scoreBefore, int score) {
+    const ServerEventDef& event = *GameServerData::GetInstance().FindEvent("DailyChallenge");
+    const ServerOccurrence today = ServerOccurrence::At(event, DateTime::UtcNow());
+    ServerAccount player{.EventsForLevel = levelBefore};
+    for (int number = today.number - 3; number < today.number; ++number)
+        ServerBoard::Post(player, ServerOccurrence::Of(event, number).LeaderboardID(), scoreBefore, today.start);
+    player.EventsForLevel = event.BeginnersKnight.Level;
+    ServerBoard::Post(player, today.LeaderboardID(), score, today.start);
+    return {player, today.LeaderboardID(), today.end};
+}
+
 }  // namespace
 
 TEST_F(GameServerTest, EveryWayToSignInLeadsToTheSamePlayerAlsoAfterARestart) {
@@ -257,18 +269,18 @@ TEST_F(GameServerTest, AnEventsBoardHoldsOnlyTheLevelsThatItsPageNames) {
 }
 
 TEST_F(GameServerTest, WhatALentKnightWonDoesNotMakeTheRivalsBetterForThePlayersOwn) {
-    const ServerEventDef* event = GameServerData::GetInstance().FindEvent("DailyChallenge");
-    ASSERT_TRUE(event);
-    const ServerOccurrence today = ServerOccurrence::At(*event, DateTime::UtcNow());
-    const auto rank = [&](int levelBefore) {
-        ServerAccount player{.EventsForLevel = levelBefore};
-        for (int number = today.number - 3; number < today.number; ++number)
-            ServerBoard::Post(player, ServerOccurrence::Of(*event, number).LeaderboardID(), 58'000, today.start);
-        player.EventsForLevel = event->BeginnersKnight.Level;
-        ServerBoard::Post(player, today.LeaderboardID(), 45'000, today.start);
-        return ServerBoard(player, today.LeaderboardID(), today.end).RankOfPlayer();
-    };
-    EXPECT_LT(rank(event->BeginnersKnight.Level - 1), rank(event->BeginnersKnight.Level));
+    const int ownFrom = GameServerData::GetInstance().FindEvent("DailyChallenge")->BeginnersKnight.Level;
+    EXPECT_LT(BoardOfDailyEvent(ownFrom - 1, 58'000, 48'000).RankOfPlayer(),
+              BoardOfDailyEvent(ownFrom, 58'000, 48'000).RankOfPlayer());
+}
+
+TEST_F(GameServerTest, TheSamePlayIsWorthNeitherGoldNorTinWhateverTheDaysPatrolBrings) {
+    constexpr int kGold = 2, kTin = 7;  // tiers
+    for (const auto& [before, today] : {std::pair{62'000, 45'000}, {45'000, 62'000}}) {
+        const ServerBoard board = BoardOfDailyEvent(50, before, today);
+        const int tier = board.TierOf(board.RankOfPlayer());
+        EXPECT_TRUE(tier > kGold && tier < kTin) << today << " is worth tier " << tier;
+    }
 }
 
 TEST_F(GameServerTest, AMissionsBoardHoldsOnlyKnightsThatItLetsIn) {
