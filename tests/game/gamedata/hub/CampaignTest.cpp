@@ -33,6 +33,8 @@ TEST_F(CampaignTest, TheShippedCampaignHangsTogether) {
     for (int i = 0; i < static_cast<int>(ItemSubType::Count); ++i)
         EXPECT_GE(Hub().GetItemSubTypeUnlocked(ItemSubType(i)), 0);
     for (const auto& level : Hub().GetLevels()) {
+        EXPECT_TRUE(!level->GetEnabled() || level->GetPatrol() || !level->GetImage().empty())
+            << "its loading screen is black: " << level->GetID();
         for (const auto& challenge : level->GetChallenges()) {
             EXPECT_NE(GameText::Get(challenge->GetChallengeIdStringLocalisationId()), "[MISSING!]") << level->GetID();
             EXPECT_LT(challenge->GetTwoStarScore(), challenge->GetThreeStarScore()) << level->GetID();

@@ -6,6 +6,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/screens/mission/map/UIScreen_CampaignMap.h"
@@ -72,18 +73,19 @@ TEST_F(Briefing, TheDescriptionNamesItsSpeakerAndTakesAnyKnightsName) {
 TEST_F(Briefing, EveryMissionsTextFitsInEveryLanguage) {
     PlayLines("size 1024 768 \n set player past HB02 \n scene FrontEnd \n wait screen Home");
     const SceneObject& page = world.Find("Canvas/MissionDetails");
-    for (const char* level : {"RS01", "RS02", "RS03", "RS04", "HB01", "HB02"}) {
-        Brief(level);
-        for (const ZRLanguage language : GameText::s_supportedLanguages) {
-            GameText::SetLanguage(language);
-            for (const char* challenge : {"ObjectiveButton0", "ObjectiveButton1"}) {  // each pick writes anew
-                PlayLines(fmt::format("tap {} \n step 2", challenge));
-                ExpectTextsToFit(page);
-                EXPECT_LE(world.Get<UIRect>("Briefing/Text").Height(), world.Get<UIRect>("Panel/Briefing").Height())
-                    << level << " " << EnumName(language) << ": its end is out of sight";
+    for (int chapter = 1; chapter < Hub().GetNumChapters(); ++chapter)
+        for (const GameDataLevel* level : Hub().GetLevelsOf(Hub().GetChapter(chapter))) {
+            Brief(level->GetID());
+            for (const ZRLanguage language : GameText::s_supportedLanguages) {
+                GameText::SetLanguage(language);
+                for (const char* challenge : {"ObjectiveButton0", "ObjectiveButton1"}) {  // each pick writes anew
+                    PlayLines(fmt::format("tap {} \n step 2", challenge));
+                    ExpectTextsToFit(page);
+                    EXPECT_LE(world.Get<UIRect>("Briefing/Text").Height(), world.Get<UIRect>("Panel/Briefing").Height())
+                        << level->GetID() << " " << EnumName(language) << ": its end is out of sight";
+                }
             }
         }
-    }
 }
 
 TEST_F(Briefing, TheBestScoresSayThatASignInIsMissing) {
