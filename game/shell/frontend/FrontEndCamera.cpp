@@ -1,13 +1,13 @@
 #include "game/shell/frontend/FrontEndCamera.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvents.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/cameras/FECameraRotationLimits.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
 #include "game/shell/Global.h"
@@ -50,10 +50,9 @@ void SetClipPlanes(Camera& camera, Vec2 planes) {
 }
 
 // The view's degrees from bottom to top.
-float FieldOfView(bool wide, float aspect) {
+float FieldOfView(bool wide) {
     const float degrees = wide ? k_fWideScreenFoV : k_fNarrowScreenFoV;
-    if (aspect >= kNarrowestViewed) return degrees;
-    return glm::degrees(2 * std::atan(std::tan(glm::radians(degrees / 2)) * kNarrowestViewed / aspect));
+    return Screen::Aspect() < kNarrowestViewed ? CameraManager::CorrectFoV(degrees, kNarrowestViewed, 1) : degrees;
 }
 
 bool LetsDragsThrough(const SceneObject* hit) { return hit->Tag() == "CanDragCameraThrough"; }
@@ -158,7 +157,7 @@ void FrontEndCamera::Step(float dt) {
     const View view = OrbitView();
     const float old = AdvanceChange(dt);
     const bool wide = m_photoMode.enabled || Screen::Aspect() >= kNarrowestWideScreen;
-    m_camera->fieldOfView = FieldOfView(wide, Screen::Aspect());
+    m_camera->fieldOfView = FieldOfView(wide);
     m_camera->Object().SetPlace(Math::Lerp(view.position, m_source.position, old),
                                 Math::Slerp(view.rotation, m_source.rotation, old));
     if (auto* projection = m_camera->Object().Get<OffCenterProjection>()) {
