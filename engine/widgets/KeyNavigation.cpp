@@ -78,8 +78,7 @@ Rect PlaceInView(const Selectable& widget) {
     Rect place = PlaceOnScreen(widget);
     const ScrollArea* list = ListAround(widget);
     if (!list) return place;
-    const Rect view = list->Viewport().ScreenRect();
-    const Vec2 way = glm::max(view.Min() - place.Min(), Vec2()) + glm::min(view.Max() - place.Max(), Vec2());
+    const Vec2 way = ScrollArea::WayInto(list->Viewport().ScreenRect(), place);
     place.x += way.x;
     place.y += way.y;
     return place;

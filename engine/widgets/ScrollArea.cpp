@@ -95,9 +95,11 @@ void ScrollArea::SetPositionOn(int axis, float position) {
 
 void ScrollArea::Reveal(const UIRect& item) {
     Layout::Update();
-    const Rect view = Viewport().LocalRect();
-    const Rect place = item.RectIn(Viewport().Object());
-    GlideBy(glm::max(view.Min() - place.Min(), Vec2()) + glm::min(view.Max() - place.Max(), Vec2()));
+    GlideBy(WayInto(Viewport().LocalRect(), item.RectIn(Viewport().Object())));
+}
+
+Vec2 ScrollArea::WayInto(const Rect& view, const Rect& place) {
+    return glm::max(view.Min() - place.Min(), Vec2()) + glm::min(view.Max() - place.Max(), Vec2());
 }
 
 void ScrollArea::GlideBy(Vec2 distance) {

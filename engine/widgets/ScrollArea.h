@@ -37,6 +37,7 @@ public:
     void SetHorizontalPosition(float position) { SetPositionOn(0, position); }
     void SetVerticalPosition(float position) { SetPositionOn(1, position); }
     void Reveal(const UIRect& item);  // glides the shortest way until it is in view
+    static Vec2 WayInto(const Rect& view, const Rect& place);
 
     Vec2 Velocity() const { return m_velocity; }  // of the content, in canvas units per second
     void SetVelocity(Vec2 velocity) { m_velocity = velocity; }
