@@ -557,7 +557,8 @@ void Game::OnApplicationPaused() {
     mission_host::Carried().awaitsReturn = true;
 }
 
-// Whoever closes the game between the victory and its report has won all the same.
+// Whoever closes the game between the victory and its report has won all the same. Only an event's score is lost: no
+// frame is left in which it could be sent.
 void Game::OnApplicationQuitting() {
     if (GetLevelOutcome() != LevelOutcome::Success || m_LevelMgr->HasLevelEnded()) return;
     m_LevelMgr->Settle();
