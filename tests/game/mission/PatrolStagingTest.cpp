@@ -168,8 +168,8 @@ private:
         std::optional<Body> body;
         float crowded = 0;  // seconds that it has been inside another
         Vec3 forward;
-        float turned = 0;  // degrees, since it came to the next, which is less than a circle away
-        Vec3 turnedFrom;
+        Vec3 turnedFrom;   // the place that it has kept to, give or take a circle,
+        float turned = 0;  // and the degrees that it has turned there
     };
 
     void LookAt(const AttackableObject& unit, const Sighting* last) {
