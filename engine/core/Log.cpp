@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cstdio>
 #include <mutex>
+#include <optional>
 #include <set>
 
 #include "engine/core/LogPrinting.h"
@@ -13,8 +14,7 @@
 
 namespace {
 
-std::atomic<bool> g_logPrinting = true;
-std::atomic<Log::Level> g_lowestPrinted = Log::Level::Info;
+std::atomic<std::optional<Log::Level>> g_lowestPrinted{Log::Level::Info};  // none: nothing is printed
 
 Signal<const Log::Entry&>& LogListeners() {
     static Signal<const Log::Entry&> listeners;
@@ -23,8 +23,7 @@ Signal<const Log::Entry&>& LogListeners() {
 
 void PrintLogEntry(Log::Level level, std::string_view message) {
     static constexpr const char* kLevelNames[] = {"info", "warning", "error"};
-    if (g_logPrinting)
-        std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
+    std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
 }
 
 void TellLogListeners(const Log::Entry& entry) {
@@ -47,7 +46,8 @@ std::string_view InternFileName(std::string_view name) {
 }
 
 void Log::Write(Level level, std::string_view message, Here at) {
-    if (level >= g_lowestPrinted) PrintLogEntry(level, message);
+    const std::optional<Level> lowest = g_lowestPrinted;
+    if (lowest && level >= *lowest) PrintLogEntry(level, message);
 
     std::string_view file = at.file_name();
     file.remove_prefix(file.rfind('/') + 1);
@@ -64,11 +64,12 @@ Subscription Log::Listen(std::function<void(const Entry&)> listener) {
     return LogListeners().Listen(std::move(listener));
 }
 
-void Log::SetPrinting(bool printing) { g_logPrinting = printing; }
-
 void LogPrinting::From(Log::Level lowest) { g_lowestPrinted = lowest; }
 
+void LogPrinting::Stop() { g_lowestPrinted = std::nullopt; }
+
 void LogPrinting::Answer(std::string_view message, Log::Here at) {
-    if (g_lowestPrinted > Log::Level::Info) PrintLogEntry(Log::Level::Info, message);
+    const std::optional<Log::Level> lowest = g_lowestPrinted;
+    if (lowest && *lowest > Log::Level::Info) PrintLogEntry(Log::Level::Info, message);
     Log::Info(message, at);
 }

@@ -40,7 +40,4 @@ public:
 
     // What a listener logs while it is being called is printed, but not handed to listeners.
     static Subscription Listen(std::function<void(const Entry&)> listener);
-
-    // Whether entries are also printed to the standard error stream. They are at first.
-    static void SetPrinting(bool printing);
 };

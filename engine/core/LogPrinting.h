@@ -5,7 +5,8 @@
 // What of the log is also printed to the standard error stream.
 struct LogPrinting {
     static void From(Log::Level lowest);  // at first Info, which is everything
+    static void Stop();                   // until the next From
 
-    // An info entry that is always printed: somebody at the terminal has asked for it.
+    // An info entry that is printed whatever the lowest level: somebody at the terminal has asked for it.
     static void Answer(std::string_view message, Log::Here at = Log::Here::current());
 };

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/core/Log.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameData.h"
@@ -27,23 +26,19 @@ GameData& FinishCareer() {
 // The CPU column is the figure to watch: it leaves out the wait for the disk.
 void SaveAFullCareer(benchmark::State& state) {
     TestWorld world;
-    Log::SetPrinting(false);
     GameData& game = FinishCareer();
     for (auto _ : state) {
         game.GetPlayerData().AddCurrency(1, ECurrencyType::Soft);
         game.SaveGameNow();
     }
     state.counters["keys"] = game.GetSaveData()->GetNumKeys();
-    Log::SetPrinting(true);
 }
 BENCHMARK(SaveAFullCareer)->Unit(benchmark::kMillisecond);
 
 void LoadAFullCareer(benchmark::State& state) {
     TestWorld world;
-    Log::SetPrinting(false);
     GameData& game = FinishCareer();
     for (auto _ : state) game.LoadGame();
-    Log::SetPrinting(true);
 }
 BENCHMARK(LoadAFullCareer)->Unit(benchmark::kMillisecond);
 

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/core/Log.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataUnlocking.h"
 #include "game/online/facade/BackEnd.h"
@@ -52,14 +51,12 @@ BENCHMARK(IdleOnlineFrame)->Unit(benchmark::kMicrosecond);
 
 void AskGameServer(benchmark::State& state, const char* call, const char* attributes) {
     LoggedInWorld online;
-    Log::SetPrinting(false);
     for (auto _ : state) {
         GameServerClient::Instance().Rpc(online.session, call, attributes, {});
         state.PauseTiming();
         online.world.Step(2);
         state.ResumeTiming();
     }
-    Log::SetPrinting(true);
 }
 BENCHMARK_CAPTURE(AskGameServer, Events, "GetAllPeriodicChallenges", "{}")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(AskGameServer, Opponents, "GetMultiplayerOpponentList", R"({"WargearScore":600})")

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include "engine/core/Log.h"
 #include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/foundation/save/ZRFile.h"
 #include "tests/support/TestWorld.h"
@@ -30,9 +29,7 @@ void ReadSaveOf5000Keys(benchmark::State& state) {
     ZRCloudSaveKeyValueStore store("savedata.dat");
     FillWith5000Keys(store);
     store.Save(false);
-    Log::SetPrinting(false);
     for (auto _ : state) benchmark::DoNotOptimize(store.Load());
-    Log::SetPrinting(true);
 }
 BENCHMARK(ReadSaveOf5000Keys)->Unit(benchmark::kMillisecond);
 

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include "engine/core/Log.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/knight/KnightState.h"
 #include "game/online/calls/NManager.h"
@@ -27,7 +26,6 @@ void ReadOpponents(benchmark::State& state) {
         knight.SerialiseAsBase64EncodedXML());
     const std::string answer = fmt::format(R"({{"OpponentList":[{0},{0},{0}]}})", opponent);
 
-    Log::SetPrinting(false);
     for (auto _ : state) {
         size_t count = 0;
         NManager::GetInstance()->RequestMultiplayerOpponentList(
@@ -35,7 +33,6 @@ void ReadOpponents(benchmark::State& state) {
         server.Answer("GetMultiplayerOpponentList", answer);
         if (count != 3) state.SkipWithError("no three opponents came");
     }
-    Log::SetPrinting(true);
 }
 BENCHMARK(ReadOpponents)->Unit(benchmark::kMillisecond);
 

@@ -4,21 +4,17 @@
 
 #include <csignal>
 
-#include "engine/core/Log.h"
-
-// While it lives, no file can grow beyond `room` bytes.
+// While it lives, no file can grow beyond `room` bytes. Print nothing meanwhile: that may be going to a file, too.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t room = 0) {
         getrlimit(RLIMIT_FSIZE, &m_before);
-        Log::SetPrinting(false);  // the log may be going to a file, too
         const rlimit full{room, m_before.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);
     }
     ~FullDisk() {
         setrlimit(RLIMIT_FSIZE, &m_before);
         std::signal(SIGXFSZ, m_handler);
-        Log::SetPrinting(true);
     }
     FullDisk(const FullDisk&) = delete;
 

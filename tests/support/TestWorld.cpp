@@ -5,6 +5,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
+#include "engine/core/LogPrinting.h"
 #include "game/GameClasses.h"
 
 struct TestWorld::State {
@@ -24,14 +25,14 @@ TestWorld::TestWorld(EngineOptions options) : m_state(std::make_unique<State>())
         if (entry.level == Log::Level::Error) m_state->errors.push_back(entry.message);
         if (entry.level == Log::Level::Warning) m_state->warnings.push_back(entry.message);
     });
-    Log::SetPrinting(false);
+    LogPrinting::Stop();
     RegisterGameClasses();
     Restart();
 }
 
 TestWorld::~TestWorld() {
     m_engine.reset();
-    Log::SetPrinting(true);
+    LogPrinting::From(Log::Level::Info);
     for (const std::string& error : m_state->errors) ADD_FAILURE() << "error in the log: " << error;
 }
 

@@ -126,14 +126,12 @@ TEST_F(ResourceContainerTest, EveryPackagedContainerLoads) {
 
 TEST_F(ResourceContainerTest, DamagedContainerLoadsOrSaysWhyNot) {
     std::mt19937 chance(1);
-    Log::SetPrinting(false);
     for (int i = 0; i < 3000; ++i) {
         resources.Clear();
         const auto file = XmlFile::Parse("Damaged.xml", (i % 2 ? Damaged : DamagedXml)(Container(kTwoErrands), chance));
         const bool loaded = file && ZRXmlResourceContainer::ReadXml(*file);
         EXPECT_EQ(loaded, world.TakeErrors().empty());
     }
-    Log::SetPrinting(true);
 }
 
 }  // namespace

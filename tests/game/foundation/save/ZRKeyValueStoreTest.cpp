@@ -170,7 +170,6 @@ TEST_F(KeyValueStoreTest, SurvivesDamagedSaves) {
     const std::string text = Text();
     const std::string envelope = ZRDataEncryption::Encrypt(text);
     std::mt19937 chance(1);
-    Log::SetPrinting(false);
     for (int i = 0; i < 2000; ++i) {
         ASSERT_EQ(ZRDataEncryption::Decrypt(Damaged(envelope, chance)).value_or(text), text);
 
@@ -183,7 +182,6 @@ TEST_F(KeyValueStoreTest, SurvivesDamagedSaves) {
         }
         store.CalculateHash();
     }
-    Log::SetPrinting(true);
 }
 
 }  // namespace

@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "tests/support/Damage.h"
@@ -262,7 +261,6 @@ TEST(TextBlocks, WhateverIsLeftOfADamagedBlockCanBeFilledAndLaidOut) {
     auto& label = *world.Load("<object rect='center 300 100'><TextLabel minSize='8'/></object>").Get<TextLabel>();
     std::mt19937 chance(1);
     int shown = 0;
-    Log::SetPrinting(false);
     for (int round = 0; round < 1000; ++round) {
         const std::string block = "Damaged" + std::to_string(round);
         AddTextBlock(world, block, "ru_RU", Damaged(lists, chance));
@@ -276,6 +274,5 @@ TEST(TextBlocks, WhateverIsLeftOfADamagedBlockCanBeFilledAndLaidOut) {
         }
         world.TakeErrors();
     }
-    Log::SetPrinting(true);
     EXPECT_GT(shown, 100);
 }
