@@ -132,6 +132,7 @@ bool AttackableLargeEnemy::IsWalkersOpponent() const {
 // If the walker has taken it on.
 void AttackableLargeEnemy::EnterMelee() {
     if (IsInMelee() || m_life.state == EState::Dying || !IsWalkersOpponent()) return;
+    ReleaseMeleeIndicator();  // or it would be seen again over the wreck
     if (m_MovementBehaviour) m_MovementBehaviour->SetEnabled(false);
     m_life.state = EState::Melee;
 }

@@ -118,6 +118,14 @@ TEST_F(DuelInMissionTest, ADuelsLastPictureShowsNoMarkerAndNoBarThatItDidNotShow
     }
 }
 
+TEST_F(DuelInMissionTest, TheRingOfAForcedDuelIsNotSeenAgainOverTheWreck) {
+    DuelStage::SetHitPoints(*opponent, 1);
+    DuelStage::Order(*opponent, "Melee ForceInitiate");
+    Do("wait duel \n autoplay skilled \n wait no duel within 60");
+    EXPECT_TRUE(opponent->IsDead());
+    EXPECT_TRUE(HUDThreatIndicator::ActiveInstances().empty());
+}
+
 TEST_F(DuelInMissionTest, NoDuelBeginsOnceTheMissionIsDecided) {
     DuelStage::Order(*opponent, "Melee Enable_CamA");
     Play(0.5f);
@@ -129,7 +137,6 @@ TEST_F(DuelInMissionTest, NoDuelBeginsOnceTheMissionIsDecided) {
 TEST_F(DuelInMissionTest, APauseInTheSlowMotionHoldsItAndItsRingGoesWithTheOpponent) {
     DuelStage::SetHitPoints(*opponent, 100);
     AcceptDuel();
-    const Ref<HUDThreatIndicator> ring = opponent->GetMeleeIndicator();
     Do("wait duel moment 0 \n tap 640 300");
     ASSERT_TRUE(PlayUntil([] { return Time::Scale() < 0.06f; }));
     Host().PauseButtonPressed();
@@ -142,7 +149,7 @@ TEST_F(DuelInMissionTest, APauseInTheSlowMotionHoldsItAndItsRingGoesWithTheOppon
 
     Do("wait no duel \n wait 2 \n expect no units UlvekWalker");
     EXPECT_EQ(Time::Scale(), 1);
-    EXPECT_FALSE(ring && ring->IsRunning());
+    EXPECT_TRUE(HUDThreatIndicator::ActiveInstances().empty());
 }
 
 TEST_F(DuelInMissionTest, PressingPauseWhileTheBarRunsIsNoBlow) {
