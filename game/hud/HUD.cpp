@@ -184,13 +184,18 @@ void HUD::SelectWeaponDisplays() {
 // The HUD, the weapon control and the lessons all outlast a mission that was left in the middle of a tutorial.
 void HUD::ForgetBrokenOffTutorials() {
     m_AllowedToBlockShield = true;
-    for (SceneObject* hint : {m_TryOtherWeaponsPanel, m_WeaponOverHeatingPanel, m_ShieldAmmoHint,
-                              m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled})
-        hint->SetActive(false);
+    HideHints();
+    for (SceneObject* notice : {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled}) notice->SetActive(false);
     PlayerWeaponControl& control = PlayerWeaponControl::GetInstance();
     control.m_playerZoomingAllowed = true;
     control.m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = false;
     TutorialScreenManager::GetInstance().ForgetLesson();
+}
+
+// What they advise can be followed neither in a duel nor once the fight is over.
+void HUD::HideHints() {
+    for (SceneObject* hint : {m_TryOtherWeaponsPanel, m_WeaponOverHeatingPanel, m_ShieldAmmoHint})
+        hint->SetActive(false);
 }
 
 bool HUD::CheckIfNeedToFlashHealthBar() {
@@ -229,7 +234,10 @@ void HUD::OnFrame(float dt) {
     const bool ending = level && level->IsLevelEnding();
     const bool inMatch = Game::IsInMultiplayer();
 
-    if (!ending) m_mission.cinematic = IsCinematicViewActive();
+    if (ending)
+        HideHints();
+    else
+        m_mission.cinematic = IsCinematicViewActive();
     m_HUDRoot_Letterboxed->SetActive(m_mission.cinematic);
     m_HUDRoot_Gameplay->SetActive(!m_mission.cinematic);
     if (inMatch && ending && !m_mission.multiplayerBannersShown)
@@ -450,6 +458,7 @@ void HUD::SetMeleeMode(bool inMelee) {
         line->Object().SetActive(debugging);
     m_MeleeIndicatorsRoot->SetActive(inMelee);
     m_WeaponButtonsRoot->SetActive(!inMelee);
+    if (inMelee) HideHints();
 }
 
 void HUD::ToggleMeleeBar(bool shown) { m_MeleeIndicatorsRoot->SetActive(shown); }

@@ -148,6 +148,7 @@ private:
     HUDCooldownSet* SetOf(SelectedWeaponType weapon) const;
     HUDCooldown* DisplayOf(SelectedWeaponType weapon) const;
     void ForgetBrokenOffTutorials();
+    void HideHints();
     void SetUpMatch();
     void ShowMatchResult(bool won);
     void HideMultiplayerBanners();

@@ -190,10 +190,7 @@ void Player::OnLateFrame(float dt) {
 }
 
 void Player::Die() {
-    if (HUD* hud = HUD::GetInstance()) {
-        hud->OnGameOver();
-        hud->ToggleShieldAmmoHint(false);  // a fallen knight can block no more
-    }
+    if (HUD* hud = HUD::GetInstance()) hud->OnGameOver();
     m_Movement->OnDeath();
     EnterDead();
     WeaponController().ForceStopShooting();  // a volley or burst under way would go on without it

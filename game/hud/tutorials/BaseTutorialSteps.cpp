@@ -205,11 +205,13 @@ void BaseTutorial_Wait::Describe(Fields<BaseTutorial_Wait>& f) {
     f.Base<TutorialStep>();
     FIELD(fTimeToWait);
     FIELD(ignoreTimeScale);
+    FIELD(failsWhenShootingIsOver);
 }
 
 void BaseTutorial_Wait::Begin() { fTimer = 0; }
 
 void BaseTutorial_Wait::Update(float dt) {
+    if (failsWhenShootingIsOver && IsShootingOver()) return OnFailed();
     if (!Game::GetInstance()->IsPaused()) fTimer += ignoreTimeScale ? Time::UnscaledDelta() : dt;
     if (fTimer > fTimeToWait) OnSucceeded();
 }

@@ -153,6 +153,7 @@ private:
 
     float fTimeToWait = 2;  // seconds
     bool ignoreTimeScale = false;
+    bool failsWhenShootingIsOver = false;
 
     float fTimer = 0;
 };

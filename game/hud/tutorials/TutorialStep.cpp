@@ -15,6 +15,7 @@
 #include "game/hud/TutorialBackgroundWithHole.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/player/Player.h"
 #include "game/shell/Global.h"
 
@@ -65,7 +66,9 @@ GameDataTutorials& TutorialStep::ShowCounts() { return GameData::GetInstance().G
 void TutorialStep::CountShowing(int& counter) { counter = SaturatingAdd(counter, 1); }
 MeleePlayer* TutorialStep::Duel() const { return Needed(Walker().GetMeleePlayer(), "a walker that can duel"); }
 
-bool TutorialStep::IsShootingOver() { return Walker().IsInMeleeMode() || HUD::IsCinematicViewActive(); }
+bool TutorialStep::IsShootingOver() {
+    return Walker().IsInMeleeMode() || HUD::IsCinematicViewActive() || Game::GetLevelOutcome() != LevelOutcome::None;
+}
 
 Vec2 TutorialStep::OnScreen(Vec3 worldPoint) {
     const Camera* camera = Global::GetMainCamera();

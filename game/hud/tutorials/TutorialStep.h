@@ -63,7 +63,8 @@ protected:
     static void CountShowing(int& counter);
     MeleePlayer* Duel() const;
 
-    static bool IsShootingOver();  // a duel or a cinematic has the screen, and a reminder would be in its way
+    // A duel, a cinematic or the mission's end has the screen, and a reminder would be in its way.
+    static bool IsShootingOver();
 
     // In pixels from the lower left.
     static Vec2 OnScreen(Vec3 worldPoint);

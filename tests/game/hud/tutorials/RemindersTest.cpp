@@ -7,6 +7,7 @@
 #include "game/hud/HUDEnemyHealthBar.h"
 #include "game/hud/HUDFuryMeter.h"
 #include "game/items/Inventory.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/player/PlayerShield.h"
 #include "game/ui/tutorial/ZRTutorial.h"
 #include "tests/support/DuelStage.h"
@@ -77,6 +78,33 @@ TEST_F(RemindersTest, TheShoulderWeaponsGestureEndsTheReminderOnceItCouldBeRead)
           follow the hand 1 2
           expect text "hold to lock on"
           wait no text "hold to lock on" within 1.5)");
+}
+
+TEST_F(RemindersTest, AdviceOnTheGunsAndTheShieldMakesWayForADuelAndForTheEnd) {
+    const auto adviceGiven = [this] {
+        int given = 0;
+        for (const char* words : {"hold to lock on", "use another", "short bursts", "Each block uses"})
+            given += Reads(words);
+        return given;
+    };
+    Hub().GetInventory().LoadDefaultInventory("prologue", Hub().GetActiveKnightState().get());
+    for (const bool duels : {true, false}) {
+        Start({.objects = R"(<template src="tutorials/ShoulderWeapon" name="Lesson"/>)"});
+        auto& giant = *Spawn("UlvekWalker", {0, 0, 50}).As<AttackableLargeEnemy>();
+        Get<ZRTutorial>("Lesson").Show();
+        Hud().ToggleTryAlternativeWeapons(true);
+        Hud().ToggleWeaponOverheating(true);
+        Hud().ToggleShieldAmmoHint(true);
+        Step(2);
+        EXPECT_EQ(adviceGiven(), 4);
+
+        if (duels)
+            Knight().BeginMelee(giant, *giant.GetMeleeEnemy(), false, false);
+        else
+            Level().EndLevel(3);
+        Step(3);
+        EXPECT_EQ(adviceGiven(), 0) << (duels ? "in a duel" : "at the end");
+    }
 }
 
 TEST_F(RemindersTest, TheFirstMatchExplainsFuryAndTheChargeAndTheSecondNothing) {
