@@ -128,7 +128,7 @@ void Finish(Session& session, const SessionArguments& line) {
                             FormatValue(glm::round(unit->GetPosition())));
     session.Fail(fmt::format("the knight is still past point {} of {}, at {}, with these enemies:{}",
                              knight.GetFurthestSplinePointPassed(), knight.GetSpline()->Object().Name(),
-                             FormatValue(glm::round(knight.GetPosition())), left));
+                             FormatValue(glm::round(knight.GetPosition())), left.empty() ? " none" : left));
 }
 
 Finding CheckState(Session&, const SessionArguments& line) {

@@ -155,8 +155,11 @@ private:
         const std::vector<KeyEventListener*> listeners = AllBelow<KeyEventListener>(m_root);
         for (float metres = 0; metres < path.GetTotalLength(); ++metres) {
             const Vec3 knight = path.SampleAtDistance(metres).vPos;
-            EXPECT_LE(std::ranges::count_if(listeners, [&](auto* box) { return box->Contains(knight); }), 1)
-                << path.Object().Name() << " at " << knight.x << " " << knight.z;
+            std::vector<std::string> around;
+            for (const KeyEventListener* box : listeners)
+                if (box->Contains(knight)) around.push_back(box->GetID());
+            ASSERT_LE(around.size(), 1) << "listeners overlap on " << path.Object().Name() << " at " << knight.x << " "
+                                        << knight.z << ": " << testing::PrintToString(around);
         }
     }
 
