@@ -8,7 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Utf8.h"
-#include "game/combat/scenery/AttackableSceneryItem.h"
+#include "game/combat/AttackableObject.h"
 #include "game/enemies/BehaviourHandlerAnimatedAttack.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/foundation/text/GameText.h"
@@ -121,7 +121,7 @@ bool Pauses(GameSplineControlPoint& point) {
 class Script {
 public:
     explicit Script(const SceneObject& root, UnitCounts scenery = {}) : m_root(root), m_spawned(std::move(scenery)) {
-        for (const AttackableSceneryItem* item : AllBelow<AttackableSceneryItem>(root)) ++m_spawned[item->UnitID];
+        for (const AttackableObject* unit : AllBelow<AttackableObject>(root)) ++m_spawned[unit->UnitID];
         for (GameSpline* path : AllBelow<GameSpline>(root)) {
             CheckListenersAlong(*path);
             ReadPath(*path);
@@ -363,6 +363,7 @@ struct MissionRulesTest : TestGame {
     static void CheckUnitsOfEvents(const SceneObject& root, const UnitCounts& scenery) {
         std::set<std::string> known;
         for (const auto& [id, count] : scenery) known.insert(id);
+        for (const AttackableObject* unit : AllBelow<AttackableObject>(root)) known.insert(unit->UnitID);
         for (Spawner* spawner : AllBelow<Spawner>(root)) {
             known.insert(spawner->GetUnitID());
             for (const SpawnerWaypoint& waypoint : spawner->GetWaypoints())
@@ -415,7 +416,7 @@ struct MissionRulesTest : TestGame {
         if (environment == gameplayScene) return scenery;
         Scenes::Load(environment);
         world.Step();
-        for (const AttackableSceneryItem* item : Scenes::FindAll<AttackableSceneryItem>()) ++scenery[item->UnitID];
+        for (const AttackableObject* unit : Scenes::FindAll<AttackableObject>()) ++scenery[unit->UnitID];
         return scenery;
     }
 
@@ -451,8 +452,6 @@ TEST_F(MissionRulesTest, EveryMissionKeepsThem) {
         world.Step();
         const GameplayRoot* root = Scenes::Find<GameplayRoot>();
         ASSERT_TRUE(root && root->StartGameSpline);
-        for (const AttackableSceneryItem* item : AllBelow<AttackableSceneryItem>(root->Object()))
-            ++scenery[item->UnitID];
         names.clear();
         ClaimNames(root->Object());
         CheckUnitsOfEvents(root->Object(), scenery);
