@@ -299,10 +299,12 @@ TEST_F(Guidance, WhoeverLeavesThePatrolsForLaterStillHearsOfTheTasks) {
 
 TEST_F(Guidance, WhoeverListensUntilTheFirstBladeIsDoneHearsOfItAndMayPutItOn) {
     PlayLines("set player past RS02 \n scene FrontEnd \n wait screen Home \n wait 1");
-    for (const int step : {33, 35}) Shipped().GetInterventionBySaveID(step)->Done = false;
-    PlayLines("earn Soft 500 \n give item Legs Common 1 2 \n tap ToCrafting \n wait screen Crafting");
+    for (const int step : {32, 33, 35, 36}) Shipped().GetInterventionBySaveID(step)->Done = false;
+    PlayLines("earn Soft 500 \n give item Legs Common 1 2 \n tap ToCrafting \n wait screen Crafting \n hear out");
     PlayLines("wait reachable \"Template (Rendblade)\" \n tap \"Template (Rendblade)\"");
-    PlayLines("wait reachable AutoFill \n tap AutoFill \n wait reachable Preparing/Forge \n tap Preparing/Forge");
+    PlayLines("wait reachable AutoFill \n tap AutoFill \n wait arrow Forge");
+    PlayLines("tap Purse \n wait screen Shop \n wait 1 \n key Escape \n wait screen Crafting \n wait arrow Forge");
+    PlayLines("tap Preparing/Forge");
     PlayLines("wait dialog UIDialog_StoryPopup");
     Pass(TimeSpan::FromHours(1));
     PlayLines("hear out UJ03Crafting_05A \n expect reachable Completed/Equip");
