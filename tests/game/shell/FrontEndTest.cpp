@@ -52,6 +52,12 @@ void SeeTheMap() {
     PlayLines("go to screen CampaignMap \n wait screen CampaignMap \n wait 8 \n key Escape \n wait screen Home");
 }
 
+// A new player leaves neither page of crates without the first.
+void HaveFirstCrates() {
+    SupplyRun::SetNextFreeSalvage();
+    GameData::GetInstance().GetPlayerData().SetPurchasedFirstPremiumCrate();
+}
+
 void ChooseOffersFor(const std::string& page) {
     if (page == "Deal") IAPPackManager::CheckForUnlockedDeals();
     if (page != "ThemedSale") return;
@@ -360,6 +366,7 @@ TEST(FrontEnd, MinutesOfRandomTapsLockNothingAndLeaveNothingBehind) {
     constexpr double kMegabytesOfSlack = 0.13;
     TestWorld world;
     OpenFrontEnd();
+    HaveFirstCrates();
     // What is made once, such as glyphs, is made before the count begins.
     for (const std::string& name : AllPages()) {
         ZRUIScreenManager::GoBackToScreen(name, ZRUIScreenActivate::SkipFadeIn);
@@ -398,9 +405,7 @@ TEST(FrontEnd, RandomTapsInAShopThatSellsLockNothingAndEachPurchaseArrivesOnce) 
     OpenFrontEnd();
     const PurchaseCount count;
     SeeTheMap();
-    // A new player leaves neither page of crates without the first.
-    SupplyRun::SetNextFreeSalvage();
-    GameData::GetInstance().GetPlayerData().SetPurchasedFirstPremiumCrate();
+    HaveFirstCrates();
     for (int visit = 0; visit < kVisits && !testing::Test::HasFailure(); ++visit) {
         const std::string page = kPages[visit % std::size(kPages)];
         const char* outcome = kOutcomes[SharedRandom::Range(0, static_cast<int>(std::size(kOutcomes)))];
