@@ -125,9 +125,10 @@ TEST_F(Objectives, WhoeverRunsOutOfTimeIsToldSo) {
         if (!name.ends_with(" Time")) continue;
         SCOPED_TRACE(name);
         mission.Do(fmt::format("mission {}", name));
-        auto& limit = mission.Get<ObjectiveTimeLimit>("InTime");
-        limit.BeginObjective();
-        limit.OnFrame(limit.m_TimeInSeconds);
+        auto* limit = Scenes::Find<ObjectiveTimeLimit>();
+        ASSERT_TRUE(limit);
+        limit->BeginObjective();
+        limit->OnFrame(limit->m_TimeInSeconds);
         EXPECT_EQ(Outcome(), LevelOutcome::Failure);
         EXPECT_EQ(mission.Level().GetFailureMessageID(), "STR_GOAL_TIME_FAILED");
     }
