@@ -67,6 +67,7 @@ struct CampaignMap : TestGame {
 
 TEST_F(CampaignMap, EveryMissionThatShipsStandsOnIt) {
     OpenAt("HB02");
+    Screen::SetSize(1024, 768);  // the narrowest, where captions leave the page first
     const int pages = Hub().GetNumAvailableCampaignMapChapters();
     EXPECT_TRUE(Hub().GetPatrols().IsAvailable());
     ASSERT_EQ(Map().GetNumAvailableChapters(), pages);
