@@ -357,7 +357,7 @@ TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughT
     Eye eye;
     eye.doorway = 7;
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-        ASSERT_LT(frame, kLongestPatrol * 30) << level;
+        if (frame == kLongestPatrol * 30) return mission.Do("finish careless 1");  // fails, and names who is left
         mission.Step();
         eye.Look();
     }
@@ -381,7 +381,7 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
         watching.Look();
     };
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-        ASSERT_LT(frame, kLongestPatrol * 30) << level;
+        if (frame == kLongestPatrol * 30) return mission.Do("finish careless 1");  // fails, and names who is left
         step();
         if (frame % kFight != 0 || !KnightStands()) continue;
         mission.Do("autoplay off");
