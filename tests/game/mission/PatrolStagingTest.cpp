@@ -326,6 +326,11 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     for (const auto& [what, where] : findings) ADD_FAILURE() << what << ", at " << where;
 }
 
+void FailWithoutEnd(MissionWorld& mission) {
+    ADD_FAILURE() << "the mission never ends";
+    mission.Do("finish careless 1");  // names who is left
+}
+
 // A test for each, so that they run side by side.
 struct StoryStaging : testing::TestWithParam<const char*> {
     std::string level = GetParam();
@@ -357,7 +362,7 @@ TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughT
     Eye eye;
     eye.doorway = 7;
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-        if (frame == kLongestPatrol * 30) return mission.Do("finish careless 1");  // fails, and names who is left
+        if (frame == kLongestPatrol * 30) return FailWithoutEnd(mission);
         mission.Step();
         eye.Look();
     }
@@ -381,7 +386,7 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
         watching.Look();
     };
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-        if (frame == kLongestPatrol * 30) return mission.Do("finish careless 1");  // fails, and names who is left
+        if (frame == kLongestPatrol * 30) return FailWithoutEnd(mission);
         step();
         if (frame % kFight != 0 || !KnightStands()) continue;
         mission.Do("autoplay off");
