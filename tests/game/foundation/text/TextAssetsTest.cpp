@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -95,15 +96,18 @@ TEST(TextAssets, EveryIdThatCodeOrAssetsUseIsInAnEnglishBlock) {
 
 TEST(TextAssets, TranslationsMatchTheEnglishAndCanBeShown) {
     TestWorld world;
-    for (const ZRLanguage language : GameText::s_supportedLanguages)
-        EXPECT_TRUE(Assets::Exists<TextAsset>("TextBlock_Main_" + std::string(EnumName(language))))
-            << EnumName(language);
+    for (const char* block : {"TextBlock_Main", "TextBlock_Codex"})
+        for (const ZRLanguage language : GameText::s_supportedLanguages)
+            EXPECT_TRUE(Assets::Exists<TextAsset>(fmt::format("{}_{}", block, EnumName(language))))
+                << block << " in " << EnumName(language);
 
     for (const std::string& path : Assets::List<TextAsset>(kBlockPrefix)) {
         const std::string englishPath = ZRLanguages::GetStringWithoutLanguageExtension(path).value_or(path) + "_en_GB";
         ASSERT_TRUE(Assets::Exists<TextAsset>(englishPath)) << englishPath;
-        const TextsById english = ReadBlockFile(englishPath);
-        for (const auto& [id, text] : ReadBlockFile(path)) {
+        const TextsById english = ReadBlockFile(englishPath), texts = ReadBlockFile(path);
+        for (const auto& [id, text] : english)
+            EXPECT_TRUE(texts.contains(id) || !text.ends_with('.')) << path << " lacks the sentence " << id;
+        for (const auto& [id, text] : texts) {
             const auto original = english.find(id);
             ASSERT_NE(original, english.end()) << path << ": " << id << " is not in the English block";
             EXPECT_EQ(PlaceholdersOf(text), PlaceholdersOf(original->second)) << path << ": " << id;
