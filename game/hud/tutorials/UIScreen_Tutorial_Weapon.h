@@ -70,7 +70,9 @@ public:
     void Enter() override;
     void Process(float fTimeStep) override;
     void InternalBeginExit(ZRUIScreenActivate eScreenActivate, ZRUIScreen* nextScreen) override;
-    void OnApplicationResumed() override { Enter(); }
+    void OnApplicationResumed() override {
+        if (Upcoming() == this) Enter();  // or nobody would fade out its background any more
+    }
 
     void OnLoaded() override;
 
