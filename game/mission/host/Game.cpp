@@ -532,7 +532,8 @@ void Game::UpdateActive(float dt) {
     mission_host::Data().GetPlayerData().Process(dt);
     if (m_LevelMgr->HasLevelEnded()) EnterResults();
     if (Global::BackButtonPressed() && m_HUD && m_HUD->PauseButtonEnabled()) PauseButtonPressed();
-    TutorialScreenManager::GetInstance().Update();
+    // A lesson that came back in the frame of a pause would take its menu's place, and no press would lead on.
+    if (IsInActiveState()) TutorialScreenManager::GetInstance().Update();
     // It may have gone to the background while the mission was loading.
     if (Engine::Instance().IsPaused()) OnApplicationPaused();
 }

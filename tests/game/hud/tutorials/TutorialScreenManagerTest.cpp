@@ -114,6 +114,29 @@ TEST_F(LessonsTest, APauseWhileTheCannonsLessonWaitsToCloseHarmsNothing) {
     }
 }
 
+// A lesson comes back, or makes way, within a single frame, and the player may leave in any of them.
+TEST_F(LessonsTest, WhoeverLeavesAsALessonComesBackOrEndsPlaysOn) {
+    const struct {
+        TutorialScreen lesson;
+        const char* hands;
+        int firstFrame, step;  // in which the player leaves, counted from there
+    } cases[] = {{DefaultWeapon, "follow the hand 0.3", 68, 1}, {CannonWeapon, "follow the hand 1", 0, 10}};
+    for (int i = 0; i < 8; ++i) {
+        for (const char* leave : {"key Escape", "pause \n step 2 \n resume"}) {
+            for (const auto& c : cases) {
+                const int frame = c.firstFrame + i * c.step;
+                SCOPED_TRACE(fmt::format("{}, {} in frame {}", EnumName(c.lesson), leave, frame));
+                Begin(c.lesson, c.lesson == CannonWeapon);
+                Do(fmt::format("{} \n step {} \n {} \n wait 1", c.hands, frame, leave));
+                if (Host().IsPaused()) Do("expect screen PauseMenu \n tap Resume \n wait mission Active");
+                Play(3);
+                if (Lessons().IsATutorialActive()) Do("follow the hand 1 \n wait 2.5");
+                ASSERT_TRUE(PlaysOn());
+            }
+        }
+    }
+}
+
 TEST_F(LessonsTest, AClickOnPauseThatEndsAsALessonOpensIsLost) {
     Start({.level = "FD01"});
     Spawn("UlvekMortarTank", {6, 0, 40});
