@@ -548,6 +548,7 @@ void Game::PauseButtonPressed() {
 }
 
 void Game::OnApplicationPaused() {
+    OnApplicationQuitting();  // in the background it may be ended without a word
     if (!CanPause() || IsLevelLoading()) return;
     if (m_HUD && m_HUD->PauseButtonEnabled() && Time::Scale() > 0) return EnterPaused(true);
     // A match and a lesson have no pause menu, but they too must not go on unseen.

@@ -193,6 +193,7 @@ TEST_F(MissionHost, AVictoryWaitsForWhoeverIsAwayButHasNoMenuThatCouldThrowItAwa
     mission.Start({});
     mission.Level().EndLevel(3);
     mission.Do("key Escape \n wait 1 \n expect mission Active \n pause \n wait 5 \n expect mission Paused");
+    mission.Do("expect saved Lv.RS01.Story.stars 1");  // the system may end what is in the background
     mission.Do("expect no object PauseMenu active \n resume \n wait mission Results within 3");
 }
 
