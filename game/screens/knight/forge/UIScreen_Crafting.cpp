@@ -192,6 +192,8 @@ void UIScreen_Crafting::RefreshAll() {
     ZRInterventionSystem::Refresh();
     WargearTutorialsChecker::UpdateTutorialFlags();
     if (!inLesson || !WargearTutorialsChecker::IsCraftingTutorialComplete()) return;
+    // The forging is saved already. A game that is ended now must not begin the lesson anew, which asks for another.
+    GameData::GetInstance().SaveGameIfRequired();
     RefreshButtons();  // the way back is free
     m_pipelineSelectionArea->Refresh();
 }

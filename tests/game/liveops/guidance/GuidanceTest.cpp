@@ -306,6 +306,7 @@ TEST_F(Guidance, WhoeverListensUntilTheFirstBladeIsDoneHearsOfItAndMayPutItOn) {
     PlayLines("tap Purse \n wait screen Shop \n wait 1 \n key Escape \n wait screen Crafting \n wait arrow Forge");
     PlayLines("tap Preparing/Forge");
     PlayLines("wait dialog UIDialog_StoryPopup");
+    EXPECT_FALSE(Hub().IsSaveRequested()) << "killed now, the game would ask for a second blade";
     Pass(TimeSpan::FromHours(1));
     PlayLines("hear out UJ03Crafting_05A \n expect reachable Completed/Equip");
 }
