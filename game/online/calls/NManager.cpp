@@ -808,12 +808,15 @@ void NManager::RequestDecisionPoint(DecisionPointCallback responseHandler, std::
 
 void NManager::OnDecisionPoint(const NLogEventResponse* reply) {
     if (!n_manager::Succeeded(reply)) return;
+    constexpr std::string_view kMembers[] = {"textHeader", "decisionPointKey", "saleType",
+                                             "itemFilter", "endDate",          "themeRef"};
     DecisionPoint decision;
-    for (const char* key : {"textHeader", "decisionPointKey", "saleType", "itemFilter", "endDate", "themeRef"})
-        decision.emplace_back(key, reply->BaseData().GetString(key));
-    for (const auto& [key, value] : reply->BaseData().BaseData())
-        if (!std::ranges::count(decision, key, &DecisionPoint::value_type::first))
-            decision.emplace_back(key, reply->BaseData().GetString(key));
+    for (const std::string_view key : kMembers) decision.emplace_back(key, reply->BaseData().GetString(key));
+    for (const auto& [key, value] : reply->BaseData().BaseData()) {
+        if (std::ranges::count(kMembers, key)) continue;
+        const auto* text = std::get<JsonValue>(value.held).As<std::string>();  // an answer holds nothing else
+        decision.emplace_back(key, text ? std::optional(*text) : std::nullopt);
+    }
     n_manager::Notify(m_DecisionPointResponseHandler, decision);
 }
 

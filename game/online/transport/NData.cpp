@@ -11,9 +11,11 @@ namespace {
 
 constexpr std::string_view kDatePattern = "yyyy-MM-ddTHH:mmZ";
 
-std::string WithoutLineEnds(std::string text) {
-    for (size_t at; (at = text.find("\r\n")) != std::string::npos;) text.erase(at, 2);
-    return text;
+std::string WithoutLineEnds(std::string_view text) {
+    std::string kept;
+    for (size_t end; (end = text.find("\r\n")) != text.npos; text.remove_prefix(end + 2)) kept += text.substr(0, end);
+    kept += text;
+    return kept;
 }
 
 [[noreturn]] void Fail(std::string_view name, std::string_view expected) {
@@ -39,8 +41,9 @@ NData::NData() : m_data(std::make_shared<Dictionary>()) {}
 
 NData::NData(const JsonValue::Object& reply) : NData() {
     m_data->reserve(reply.size());
+    // Not by Set, which would search all earlier members for each: no name comes twice.
     for (const auto& [name, value] : reply)
-        Set(name, {value.IsNull() ? JsonValue() : JsonValue{WithoutLineEnds(value.ToText())}});
+        m_data->push_back({name, {value.IsNull() ? JsonValue() : JsonValue{WithoutLineEnds(value.ToText())}}});
 }
 
 std::optional<NData> NData::Parse(std::string_view json) {

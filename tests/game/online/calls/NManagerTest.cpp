@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/items/knight/KnightState.h"
@@ -537,6 +539,17 @@ TEST_F(Client, ADecisionBringsItsSixMembersAndThenWhateverElseTheServerSays) {
     }
     Manager().SendPushRegistrationRequest();  // there is no token
     EXPECT_TRUE(server.calls.empty());
+}
+
+TEST_F(Client, ADecisionOfVeryManyMembersIsHeardAtOnce) {
+    std::string members;
+    for (int i = 0; i < 100'000; ++i) members += fmt::format(R"("m{}":{},)", i, i);
+    size_t count = 0;
+    Manager().RequestDecisionPoint([&](const auto& decision) { count = decision.size(); }, "BroadSale");
+    const auto start = std::chrono::steady_clock::now();
+    server.Answer("RequestDecisionPoint", "{" + members + R"("slot":2})");
+    EXPECT_EQ(count, 100'007u);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));  // searching each time takes minutes
 }
 
 }  // namespace nmanager_test
