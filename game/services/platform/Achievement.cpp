@@ -121,7 +121,8 @@ void Achievement_Counter::Save(ZRKeyValueStore& store) const {
 
 void Achievement_Counter::Load(const ZRKeyValueStore& store) {
     Achievement::Load(store);
-    m_counter = std::max(store.GetInt(SaveLoadKey() + ".int"), 0);
+    const int saved = store.GetInt(SaveLoadKey() + ".int");
+    m_counter = m_countTarget >= 0 ? std::max(saved, 0) : std::min(saved, 0);
 }
 
 void Achievement_Counter::Increment(int increment) {

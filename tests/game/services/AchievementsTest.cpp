@@ -156,6 +156,17 @@ TEST_F(Achievements, WhatWasReachedWhileSignedOutIsReportedLaterOfEitherKind) {
     EXPECT_FALSE(Manager().PendingOnlineNotifications());
 }
 
+TEST_F(Achievements, ACountGoesOnAfterALoadUnlessItIsDamaged) {
+    const struct { int target, saved, loaded; } cases[] = {{5, 3, 3}, {5, -3, 0}, {-5, -3, -3}, {-5, 3, 0}};
+    for (const auto& c : cases) {
+        Achievement_Counter achievement("Any", 1, 5, c.target);
+        ZRKeyValueStore store;
+        store.SetInt(achievement.SaveLoadKey() + ".int", c.saved);
+        achievement.Load(store);
+        EXPECT_EQ(achievement.Counter(), c.loaded) << c.saved << " of " << c.target;
+    }
+}
+
 TEST_F(Achievements, AnotherSavedGameBringsItsOwn) {
     Manager().OnCombo(8);
     Manager().UpdateKillsAchievements({{"UlvekGrunt", 100}});
