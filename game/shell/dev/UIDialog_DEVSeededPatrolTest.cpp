@@ -84,7 +84,7 @@ void UIDialog_DEVSeededPatrolTest::OnFrame(float dt) {
     ZRUIDefaultDialog::OnFrame(dt);
     if (!m_kb || m_kb->IsOpen()) return;
     TextLabel* edited = m_editingSeed ? m_SeedDisplayText : m_PeriodicChallengeIDDisplayText;
-    if (m_kb->IsDone() && edited) edited->SetPlainText(m_kb->Text());
+    if ((m_kb->IsDone() || !m_kb->Text().empty()) && edited) edited->SetPlainText(m_kb->Text());
     m_kb->Close();
     m_kb = nullptr;
 }

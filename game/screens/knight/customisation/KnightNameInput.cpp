@@ -52,7 +52,8 @@ void KnightNameInput::OnFrame(float) {
         m_kb->SetText(FilterName(m_previousText));
     }
     if (m_kb->IsOpen()) return;
-    if (m_kb->IsDone()) ConfirmName(m_kb->Text());
+    // A tap beside it confirms as well, but must not turn a name that is too short into the default.
+    if (m_kb->IsDone() || m_kb->Text().size() >= knight_name_input::kShortestName) ConfirmName(m_kb->Text());
     CloseKeyboard();
 }
 

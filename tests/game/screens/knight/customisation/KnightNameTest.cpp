@@ -1,4 +1,7 @@
 #include "game/screens/knight/customisation/KnightNameInput.h"
+
+#include <fmt/format.h>
+
 #include "game/screens/knight/customisation/UIScreen_EnterName.h"
 #include "game/ui/actions/UIActions.h"
 #include "game/ui/input/ZRVirtualCursor.h"
@@ -60,6 +63,14 @@ TEST_F(Naming, ACancelledEntryChangesNothingAndGivesTheCursorBack) {
     PlayLines("key Escape \n wait 0.2 \n expect screen EnterName");
     EXPECT_TRUE(ZRVirtualCursor::IsAvailable());
     EXPECT_EQ(Profile().GetKnightName(), GameDataPlayer::GetDefaultKnightName());
+}
+
+TEST_F(Naming, ATapBesideTheLineKeepsAnyNameThatIsLongEnough) {
+    OpenFirst();
+    for (const char* typed : {"Bertram", "Al"}) {
+        PlayLines(fmt::format("tap EnterName/Card/Name \n type {} \n tap 100 560 \n wait 0.2", typed));
+        EXPECT_EQ(Profile().GetKnightName(), "Bertram") << typed;
+    }
 }
 
 TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
