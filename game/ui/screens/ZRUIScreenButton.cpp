@@ -1,6 +1,8 @@
 #include "game/ui/screens/ZRUIScreenButton.h"
 
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/RealTime.h"
@@ -10,6 +12,15 @@
 #include "game/ui/dialogs/ZRUIDialogManager.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
 #include "game/ui/screens/ZRUIScreen.h"
+#include "game/ui/screens/ZRUIScreenManager.h"
+
+namespace screen_button {
+
+struct LastPress {
+    int64_t frame = -1;
+};
+
+}  // namespace screen_button
 
 void ZRUIScreenButton::Describe(Fields<ZRUIScreenButton>& f) {
     f.Base<Button>();
@@ -27,6 +38,7 @@ void ZRUIScreenButton::PlaySound(EUIButtonAudio uiSound) {
 
 void ZRUIScreenButton::Press() {
     if (!CanAct()) return;
+    PerRun<screen_button::LastPress>().frame = Time::Frame();
     PlaySound(m_UISound);
     Analytics::GetCastedInstance().RecordEvent_ButtonPress(Object().Name());
     onClick.Emit();
@@ -34,10 +46,17 @@ void ZRUIScreenButton::Press() {
 
 bool ZRUIScreenButton::IsClickDenied() {
     if (ZRUIScreen* screen = Object().GetAbove<ZRUIScreen>()) m_Screen = screen;
-    // Of two fingers in one frame, the first may have asked for a dialog, which will lie over what the second presses.
+    if (m_Screen && m_Screen->GetState() != ZRUIScreenState::Active) return true;
+    if (Global::IsScreenFadeActive()) return true;
+
+    // Of two fingers that lift together only the first counts, since what it asked for does not show yet. The back key
+    // is answered so late in a frame that the same holds in the next one.
+    if (PerRun<screen_button::LastPress>().frame == Time::Frame()) return true;
+    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
+    const bool isPageLeaving =
+        m_Screen && m_Screen == screens.GetCurrentScreen() && m_Screen != screens.GetNextScreen();
     const bool isDialogComing = ZRUIDialogManager::IsDialogQueued() && !ZRUIDialogManager::IsDialogActive();
-    return (m_Screen && m_Screen->GetState() != ZRUIScreenState::Active) || isDialogComing ||
-           Global::IsScreenFadeActive();
+    return isPageLeaving || isDialogComing;
 }
 
 void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {

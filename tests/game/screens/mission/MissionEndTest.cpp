@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextLabel.h"
@@ -361,6 +362,24 @@ TEST_F(MissionEnd, ARevivePackThatWasGivenUpForWantOfGoldIsNotChargedLater) {
     UIActions::ShopPurchase("gold_small");
     mission.Do(acknowledge);
     EXPECT_EQ(gold(), 250);
+}
+
+TEST_F(MissionEnd, WhoeverResumesDoesNotLeaveWithTheNextFinger) {
+    mission.Start({});
+    mission.Do("find crate Superior");
+    for (const bool byKey : {false, true}) {
+        mission.Do("key Escape \n wait screen PauseMenu \n wait 0.5 \n finger 1 at Buttons/Resume");
+        mission.Do("finger 2 at Buttons/Leave \n step 2");
+        if (byKey) {
+            InputFeed::Set(Key::Escape, true);
+            mission.Step();
+            InputFeed::Set(Key::Escape, false);
+        } else {
+            InputFeed::LiftFinger(1);
+        }
+        InputFeed::LiftFinger(2);
+        mission.Do("wait mission Active within 2 \n wait 1 \n expect no dialog \n finger 1 up");
+    }
 }
 
 TEST_F(MissionEnd, WhoeverLeavesIsNotHeldUpByAnOfferOfRepairs) {
