@@ -8,11 +8,14 @@
 #include "engine/text/TextLabel.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/KeyNavigation.h"
+#include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/shell/Global.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
 
 namespace {
+
+constexpr float kThirdButtonWaits = 0.4f;  // seconds
 
 void ShowStringID(ZRTextStringID* text, std::string_view strID) {
     if (!text) return;
@@ -55,6 +58,7 @@ void ZRUIDefaultDialog::Describe(Fields<ZRUIDefaultDialog>& f) {
 
 void ZRUIDefaultDialog::Open(ZRUIDialogDefinition& def) {
     m_definition = &def;
+    m_openedAt = RealTime::time();
     KeyNavigation::Forget(Object());  // the last question's answer is none to this one
     // A text refreshes itself when it is shown, which would take the extension off the message.
     Object().SetActive(true);
@@ -98,7 +102,13 @@ void ZRUIDefaultDialog::EnableButtonC(std::string_view strID) { ShowDialogButton
 
 void ZRUIDefaultDialog::PushButtonA() { Push(ButtonA, &ZRUIDialogDefinition::PressButtonA, m_buttonA, "PushButtonA"); }
 void ZRUIDefaultDialog::PushButtonB() { Push(ButtonB, &ZRUIDialogDefinition::PressButtonB, m_buttonB, "PushButtonB"); }
-void ZRUIDefaultDialog::PushButtonC() { Push(ButtonC, &ZRUIDialogDefinition::PressButtonC, m_buttonC, "PushButtonC"); }
+
+// The third button asks nothing before it scraps gear, and a dialog that comes by itself may come under a tap that was
+// meant for the page.
+void ZRUIDefaultDialog::PushButtonC() {
+    if (IsShownButton(m_buttonB) && RealTime::time() < m_openedAt + kThirdButtonWaits) return;
+    Push(ButtonC, &ZRUIDialogDefinition::PressButtonC, m_buttonC, "PushButtonC");
+}
 
 void ZRUIDefaultDialog::Push(Result result, void (ZRUIDialogDefinition::*press)() const, SceneObject* button,
                              std::string_view operation) {

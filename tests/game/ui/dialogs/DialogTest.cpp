@@ -225,6 +225,9 @@ TEST_F(DialogTest, ButtonRunsItsEventAndGivesTheResult) {
     int result = 0;
     for (auto push : {"PushButtonA", "PushButtonB", "PushButtonC"}) {
         ShowDefinition();
+        general.PushButtonC();
+        EXPECT_TRUE(general.IsOpen()) << "that tap was meant for what lies beneath";
+        world.Play(0.5f);
         general.Call(push, {});
         world.Step();
         EXPECT_FALSE(IsShown("Default"));
