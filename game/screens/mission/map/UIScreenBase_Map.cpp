@@ -47,7 +47,11 @@ void UIScreenBase_Map::BeginExit(ZRUIScreenActivate) {
 }
 
 void UIScreenBase_Map::Exit() {
-    if (map_screens::IsLeavingMap()) map_screens::ShowMap(false);
+    using namespace map_screens;
+    if (!IsLeavingMap()) return;
+    ShowMap(false);
+    // As it began to fade, it was still on the way to another page of the map.
+    if (!PerRun<Showing>().s_showingScene) ShowScene(true);
 }
 
 void UIScreenBase_Map::SwitchToMap() {
