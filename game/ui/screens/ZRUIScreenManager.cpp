@@ -102,6 +102,7 @@ void ZRUIScreenManager::InternalActivateScreen(std::string_view strScreen, Reque
 
 void ZRUIScreenManager::InternalActivateScreen(ZRUIScreen& screen, Request request) {
     if (&screen == m_CurrentScreen && !request.reEntry) return;
+    const bool isNew = m_UpcomingScreen != &screen;
     if (m_UpcomingScreen && m_UpcomingScreen != m_CurrentScreen)  // overtaken, perhaps with its group just loaded
         m_screensToUnload.push_back(m_UpcomingScreen->GetName());
     m_UpcomingScreen = &screen;
@@ -112,6 +113,8 @@ void ZRUIScreenManager::InternalActivateScreen(ZRUIScreen& screen, Request reque
     if (!request.goingBack && !request.reEntry && !LiesOnTheWayBack(*this, screen))
         SetBackScreen(screen, m_CurrentScreen->GetName());
     if (m_CurrentScreen->GetState() == ZRUIScreenState::Active) m_CurrentScreen->SetState(ZRUIScreenState::ExitPending);
+    // Usually the next screen is told as the current one begins to leave, which has happened here already.
+    if (isNew && m_CurrentScreen->GetState() == ZRUIScreenState::FadingOut) screen.BeginEnter();
 }
 
 void ZRUIScreenManager::FreezeExitingScreen(bool bFreeze) {

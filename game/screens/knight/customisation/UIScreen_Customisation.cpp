@@ -747,3 +747,10 @@ void UIScreen_Customisation::Exit() {
     if (BackEnd* backEnd = BackEnd::GetInstance()) backEnd->TriggerKnightProfileSend();
     UIFrontEndScreen::Exit();
 }
+
+// Another page may have come up in place of this one, which was then never entered, nor left. The copy would stay the
+// player's knight, and wear nothing new.
+void UIScreen_Customisation::Deinit() {
+    GameData& data = customisation::Data();
+    if (data.GetActiveKnightState() == m_customisationKnightState) data.SetActiveKnightState(nullptr, true);
+}

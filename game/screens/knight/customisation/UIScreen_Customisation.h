@@ -58,6 +58,7 @@ public:
     void OnLoaded() override { s_instance = this; }
     void BeginEnter() override;
     void Exit() override;
+    void Deinit() override;
     void Process(float fTimeStep) override;
 
 protected:

@@ -156,6 +156,9 @@ void UIScreen_SupplyRun::Exit() {
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ToggleValourChestRoot(false);
 }
 
+// For when another page came up in place of this one, which was then never entered, nor left.
+void UIScreen_SupplyRun::Deinit() { supply_run_screen::ShowMap(false); }
+
 void UIScreen_SupplyRun::Reset(SingleCrateScreen mode) {
     SupplyRun::Reset(mode);
     if (mode == SingleCrateScreen::ValourCrates) supply_run_screen::Season().SetFlagNeedToResetValourCrate(false);

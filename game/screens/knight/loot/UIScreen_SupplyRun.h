@@ -41,6 +41,7 @@ public:
     void BeginEnter() override;
     void Enter() override;
     void Exit() override;
+    void Deinit() override;
     void Process(float fTimeStep) override;
 
 private:

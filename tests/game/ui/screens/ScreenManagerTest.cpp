@@ -65,6 +65,19 @@ TEST(ScreenManager, HooksRunInOrderAndTheOldGroupGoesLast) {
                 ElementsAre("Enter X", "BeginEnter Y", "BeginExit X", "Exit X", "Enter Y", "Deinit X"));
 }
 
+TEST(ScreenManager, AScreenThatOvertakesAnotherIsPreparedToo) {
+    ClassRegistry::Add<HookedScreen>("HookedScreen");
+    ScreenWorld world;
+    world.AddGroupScene("Hooked", R"(<object name="Page"><HookedScreen ScreenName="X"/></object>)");
+    Screens::RegisterScreenGroup("Hooked", 0, {"X"});
+    world.Show("A");
+    Screens::ActivateScreen("B");
+    world.Step();
+    ASSERT_EQ(world.Named("A").GetState(), ZRUIScreenState::FadingOut);
+    world.Show("X");
+    EXPECT_THAT(HookedScreen::Calls(), ElementsAre("BeginEnter X", "Enter X"));
+}
+
 TEST(ScreenManager, BackWalksTheChainAndUnloadsWhatWasLoadedOnDemand) {
     ScreenWorld world;
     world.AddGroup("Forge");

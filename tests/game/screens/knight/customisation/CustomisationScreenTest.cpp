@@ -123,6 +123,14 @@ TEST_F(PaintShop, NothingIsGoneOnWithAfterHomeOrInAnotherSavedGame) {
     PlayLines("expect reachable Finish \n expect no text Helm");
 }
 
+TEST_F(PaintShop, WhoeverHurriesPastItMeetsTheirOwnKnight) {
+    Leave("Home");
+    PlayLines("go to screen Customise \n wait no screen Home \n step 2");
+    Leave("Wargear");
+    PlayLines("step 2");
+    EXPECT_EQ(&Shown(), &Own()) << "and not the copy that was made to be painted";
+}
+
 TEST_F(PaintShop, AFinishedLookIsNotAskedAboutAtTheNextVisit) {
     Leave("Home");
     Leave("Codex");  // as good as the page of tasks, which also leads here
