@@ -190,7 +190,7 @@ bool UIScreen_Multiplayer_SelectOpponent::IsLeft() const {
 
 void UIScreen_Multiplayer_SelectOpponent::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
-    m_profileRequest.Process();
+    if (GetState() == ZRUIScreenState::Active) m_profileRequest.Process();
     if (HasNewSeasonBegun()) {
         ShowPlayer();
         ShowSeason();

@@ -5,24 +5,29 @@
 #include "engine/platform/Preferences.h"
 #include "engine/text/TextLabel.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
+#include "game/items/knight/KnightState.h"
 #include "game/liveops/events/PeriodicChallengeCollection.h"
 #include "game/liveops/multiplayer/FriendsListPanel.h"
+#include "game/liveops/multiplayer/UIScreen_Multiplayer_SelectOpponent.h"
 #include "game/online/calls/NManager.h"
 #include "game/online/facade/BackEndDebug.h"
 #include "game/online/facade/NakamaSalesManager.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/online/facade/ServerSettingsInterface.h"
 #include "game/online/server/GameServer.h"
+#include "game/screens/knight/customisation/KnightProfile.h"
 #include "game/services/platform/ZRFacebook.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/platform/ZRNotificationVariants.h"
 #include "game/services/simulated/SimulatedNotifications.h"
 #include "game/services/simulated/SimulatedService.h"
 #include "game/services/simulated/SimulatedServices.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 #include "tests/support/FakeBackEnd.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/OnlineGame.h"
+#include "tests/support/SessionLines.h"
 
 namespace back_end_test {
 
@@ -364,6 +369,19 @@ TEST_F(Online, AKnightThatComesAfterItsListWasLeftDoesNotOpenAtTheNextVisit) {
     list.Object().SetActive(true);
     list.ProcessKnightProfileRequests();
     EXPECT_EQ(Facade().GetDownloadedKnightProfileState(), BackEnd::KnightProfileState::Success) << "the list took it";
+}
+
+TEST_F(Online, AKnightThatComesAsItsPageIsLeftDoesNotOpen) {
+    LogIn();
+    PlayLines(
+        "set player past HB02 \n scene FrontEnd \n wait screen Home \n go to screen Multiplayer_SelectOpponent \n "
+        "wait object Cards/Second/Chosen active \n wait 3");
+    UIScreen_Multiplayer_SelectOpponent::GetInstance()->OnTapOnPlayerKnight();
+    ASSERT_EQ(Facade().GetDownloadedKnightProfileState(), BackEnd::KnightProfileState::Waiting);
+    UIActions::GoToPreviousScreen();
+    Facade().OnRecieveKnightProfile(
+        std::make_shared<KnightProfile>(std::make_shared<KnightState>(), KnightProfileStats(), NData()));
+    PlayLines("wait 2 \n expect screen Home");
 }
 
 TEST_F(Online, OthersMeetTheKnightOfTheCloudsGameAsSoonAsItIsTaken) {
