@@ -320,6 +320,14 @@ TEST_F(Guidance, TheTalkOnPatrolsWaitsUntilItsArrowLeadsThere) {
     PlayLines("tap TogglePatrols \n hear out UJ06Patrols_02");
 }
 
+TEST_F(Guidance, TheEndOfTheStoryIsToldOnceOnHome) {
+    PlayLines("set player past HB02 \n scene FrontEnd \n wait screen Home \n wait 1");
+    Shipped().GetInterventionBySaveID(61)->Done = false;
+    PlayLines("go to screen Codex \n wait screen Codex \n key Escape \n hear out UJ09StoryEnd_01");
+    PlayLines(
+        "go to screen Codex \n wait screen Codex \n key Escape \n wait screen Home \n wait 2 \n expect no dialog");
+}
+
 // ---- Whoever taps about
 
 // Back as far as it goes. Where a lesson keeps that shut, its arrow leads on.
