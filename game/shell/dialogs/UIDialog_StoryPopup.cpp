@@ -34,6 +34,7 @@ void UIDialog_StoryPopup::Describe(Fields<UIDialog_StoryPopup>& f) {
     f.Base<ZRUIDialogBase>();
     FIELD(m_dialogPopup).Required();
     FIELD(m_dialogPopupAdjuster).Required();
+    FIELD(m_continueHints).Required();
     FIELD(m_singlePopupPosition);
     OPERATION(TouchedScreen);
     OPERATION(CloseAndClearIntervention);
@@ -100,6 +101,8 @@ void UIDialog_StoryPopup::OpenNextPopup() {
     const std::string& textID = m_script.Strings[m_popupIndex];
     HUDMissionDialogPopup& popup = *m_dialogPopup[m_focusIndex];
     m_dialogPopupAdjuster[m_focusIndex]->SetDialogueOn(!textID.empty());
+    const bool speaksLast = m_focusIndex + 1 == m_popupsPerPage || m_script.Strings[m_popupIndex + 1].empty();
+    m_continueHints[m_focusIndex]->SetActive(speaksLast);
     popup.Show({.portrait = story_popup::FaceOf(m_script.Images[m_popupIndex]),
                 .textID = textID,
                 .useRealTime = true,

@@ -45,6 +45,7 @@ private:
 
     std::array<Ref<HUDMissionDialogPopup>, 2> m_dialogPopup;                  // by slot
     std::array<Ref<HUDMissionDialogPopupAdjuster>, 2> m_dialogPopupAdjuster;  // by slot
+    std::array<Ref<SceneObject>, 2> m_continueHints;                          // by slot
     Vec2 m_singlePopupPosition;                                               // anchored
 
     InterventionPopup m_interventionPopup;

@@ -151,7 +151,8 @@ TEST_F(AtHome, AConversationKeepsTheSpeakerWhoStays) {
     ASSERT_TRUE(world.PlayUntil([&] { return first.IsWaiting(); }));
     PlayLines("tap 640 100");  // too early
     EXPECT_TRUE(second.IsIdle());
-    PlayLines("wait 1.5 \n expect text \"For a thousand years\" \n expect text \"Then the Zovov\" \n tap 640 100");
+    PlayLines("wait 1.5 \n expect object First/Card/Box/Hint inactive \n expect object Second/Card/Box/Hint active");
+    PlayLines("expect text \"For a thousand years\" \n expect text \"Then the Zovov\" \n tap 640 100");
 
     EXPECT_FALSE(world.PlayUntil([&] { return !first.IsWaiting(); }, 1.5f));
     PlayLines(
