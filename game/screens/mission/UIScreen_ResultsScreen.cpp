@@ -49,6 +49,7 @@ void UIScreen_ResultsScreen::Describe(Fields<UIScreen_ResultsScreen>& f) {
     FIELD(m_specialMedalPanel).Required();
     FIELD(m_title).Required();
     FIELD(m_missionXPlabel).Required();
+    FIELD(m_timeLabel).Required();
     FIELD(m_specialMissionPic).Required();
     FIELD(m_baseScoreTweener).Required();
     FIELD(m_timeBonusTweener).Required();
@@ -111,6 +112,7 @@ void UIScreen_ResultsScreen::ShowPatrol() {
     const auto rank = static_cast<size_t>(m_achievedPatrolRank);
     m_title->SetText(GameText::Get("STR_PATROL_COMPLETED"));
     m_missionXPlabel->SetText(GameText::Get("STR_PATROL_XP_EARNED"));
+    m_timeLabel->SetText(GameText::Get("STR_FIGURE_TIME"));  // it counts for the rank, and brings no points
     m_timeBonus->SetColor(GetPatrolTimeBonusColor(m_results.m_patrolTimeBonusPercentage, m_timeBonusColors));
     if (rank < m_rankImageList.size()) m_rankImage->SetSprite(m_rankImageList[rank]);
     m_rankBuddyMessage->SetText(GameText::Get(m_patrolRankBuddyDialog[rank]));
@@ -124,6 +126,7 @@ void UIScreen_ResultsScreen::ShowPatrol() {
 void UIScreen_ResultsScreen::ShowMission(bool special) {
     m_title->SetText(GameText::Get("STR_MISSION_COMPLETED"));
     m_missionXPlabel->SetText(GameText::Get("STR_MISSION_XP_EARNED"));
+    m_timeLabel->SetText(GameText::Get("STR_RESULTS_TIME"));
     if (m_timeBonusColors.size() > 1) m_timeBonus->SetColor(m_timeBonusColors[1]);
     if (special) {
         m_specialMissionPic->SetTexture(Assets::Load<Texture>("SpecialMission_Overkill"));

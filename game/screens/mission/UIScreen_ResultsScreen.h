@@ -60,7 +60,7 @@ private:
     Ref<ZRTweenSequencer> m_MissionTweenSequencer, m_PatrolTweenSequencer, m_SpecialTweenSequencer;
     Ref<SceneObject> m_patrolMedalPanel, m_missionMedalPanel, m_specialMedalPanel;
     Ref<TextLabel> m_title;
-    Ref<TextLabel> m_missionXPlabel;
+    Ref<TextLabel> m_missionXPlabel, m_timeLabel;
     Ref<RawImage> m_specialMissionPic;
     Ref<ScoreLineTweener> m_baseScoreTweener, m_timeBonusTweener, m_healthBonusTweener, m_killsTweener;
     Ref<ScoreTotalTweener> m_totalScoreTweener;
