@@ -62,10 +62,6 @@ std::string ServerOccurrence::LeaderboardID() const {
     return fmt::format("{}.{}.{}", event->Board, event->Partition, Key());
 }
 
-int ServerOccurrence::Seed() const {
-    return server_events::HasDates(*event) ? Invariant::ParseInt(Key()).value_or(1) : number;
-}
-
 const ServerEventSetup& ServerOccurrence::Setup() const {
     static const ServerEventSetup kNone;
     return event->Setups.empty() ? kNone : event->Setups[static_cast<size_t>(number - 1) % event->Setups.size()];

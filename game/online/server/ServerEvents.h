@@ -22,7 +22,7 @@ struct ServerOccurrence {
 
     std::string Key() const;  // "h_12", or the day as "01062026"
     std::string LeaderboardID() const;
-    int Seed() const;  // the number in the key, from which the client takes a reward's seed as well
+    int Seed() const { return number; }  // the days' dates would give much the same patrol for more than a week
     const ServerEventSetup& Setup() const;
 
     const ServerEventDef* event = nullptr;

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "engine/scene/SceneFile.h"
 #include "game/foundation/data/ZRData.h"
 #include "game/foundation/data/ZRJSONUtil.h"
+#include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -266,6 +268,18 @@ TEST_F(GameServerTest, AnEventsBoardHoldsOnlyTheLevelsThatItsPageNames) {
     const ServerBoard board(ServerAccount(), today.LeaderboardID(), today.end);
     EXPECT_GT(board.Participants(), 50);
     for (const ServerBoard::Row& row : board.Rows()) EXPECT_LE(row.rival->level, ServerOccurrence::HighestLevel());
+}
+
+TEST_F(GameServerTest, TheDailyEventsEnemiesAreSoonOfTheOtherSide) {
+    constexpr int kDays = 730;
+    const ServerEventDef& event = *GameServerData::GetInstance().FindEvent("DailyChallenge");
+    int last = -1, alike = 0, most = 0;
+    for (int number = 1; number <= kDays; ++number) {
+        const int side = ZRRandom(static_cast<uint32_t>(ServerOccurrence::Of(event, number).Seed())).Range(0, 2);
+        alike = side == std::exchange(last, side) ? alike + 1 : 1;
+        most = std::max(most, alike);
+    }
+    EXPECT_LE(most, 3) << "days in a row";
 }
 
 TEST_F(GameServerTest, WhatALentKnightWonDoesNotMakeTheRivalsBetterForThePlayersOwn) {
