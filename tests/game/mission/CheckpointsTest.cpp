@@ -127,7 +127,7 @@ TEST(Checkpoints, WhoeverFallsToTheRagewraithHasStillSavedTheEngineers) {
 }
 
 TEST(Checkpoints, ABrokenBarrierDoesNotStandAgainWhereTheRaceGoesOn) {
-    for (const auto& [place, z] : {std::pair{"Cutting", 425.f}, {"Border", 775.f}}) {
+    for (const auto& [place, z] : {std::pair{"Cutting", 437.f}, {"Border", 775.f}}) {
         MissionWorld mission;
         mission.Do("rate 30 \n mission RS04 Time");
         mission.MoveKnight({50, 0, z});
