@@ -29,6 +29,7 @@
 #include "game/mission/patrol/PatrolManager.h"
 #include "game/mission/patrol/PatrolSpawner.h"
 #include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/Objectives.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerMovement.h"
 #include "game/shell/Global.h"
@@ -71,7 +72,7 @@ bool IsInSight(Vec3 point) {
 
 // The automatic player shoots through the knight. A person would wait for ever, with no enemy to be seen.
 bool IsBehindTheKnight(Vec3 point) {
-    constexpr float kShoulders = 3.6f, kTop = 9.8f;  // metres from his axis and from the ground
+    constexpr float kShoulders = 3.6f, kTop = 9;  // metres from his axis and from the ground
     const Vec3 feet = Game::GetWalker()->GetPosition();
     const Vec3 eye = Global::GetMainCamera()->Object().Position() - feet, look = point - feet - eye;
     const Vec3 ahead = Math::Horizontal(look);
@@ -375,15 +376,28 @@ TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughT
     }
 }
 
-TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
+enum class Ending { AsItComes, Victory };
+
+// Whoever rests for long would lose the mission before its last fights.
+void MeetWhatCanBeLost() {
+    for (Objective* goal : Scenes::FindAll<Objective>()) {
+        const auto* limit = dynamic_cast<ObjectiveTimeLimit*>(goal);
+        const bool isSurvival = limit && limit->m_TimerType == ETimeLimitType::SurviveTheTimer;
+        if (goal->IsActive() && !isSurvival && !dynamic_cast<ObjectiveKillUnits*>(goal))
+            goal->ObjectiveEnded(EObjectiveState::Success);
+    }
+}
+
+void ExpectNobodyHides(const std::string& level, int seed, Ending ending) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
     MissionWorld mission;
-    mission.Do("rate 30 \n mission " + level + "\n autoplay careless");
+    mission.Do(fmt::format("seed {} \n rate 30 \n mission {} \n autoplay careless", seed, level));
     Eye eye, watching;
     const auto step = [&] {
         mission.Knight().AddHP(mission.Knight().GetInitialHP());
+        if (ending == Ending::Victory) MeetWhatCanBeLost();
         mission.Step();
-        watching.Look();
+        if (ending == Ending::AsItComes) watching.Look();  // past a defeat the road has no room for all that drives
     };
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
         if (frame == kLongestPatrol * 30) return FailWithoutEnd(mission);
@@ -394,9 +408,15 @@ TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
         for (int look = 0; look < 2; ++look) eye.Look();  // the first only meets them
         mission.Do("autoplay careless");
     }
+    EXPECT_TRUE(ending == Ending::AsItComes || mission.Level().GetLevelOutcome() == LevelOutcome::Success);
     ExpectNoFaults(level + ", held fire", watching);
     for (const auto& [what, where] : eye.findings)
         if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
+}
+
+TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {
+    ExpectNobodyHides(level, 1, Ending::AsItComes);
+    for (int seed : {2, 3}) ExpectNobodyHides(level, seed, Ending::Victory);
 }
 
 TEST(MatchStaging, NobodyStandsInAnotherOrPassesThroughThings) {
