@@ -28,7 +28,6 @@ void ZREnvAudio::Describe(Fields<ZREnvAudio>& f) {
 }
 
 void ZREnvAudio::OnCreated() {
-    AudioBankSetup::InitializeOn(Object());
     SphereCollider& trigger = Object().GetOrAdd<SphereCollider>();
     trigger.SetTrigger(true);
     if (const float scale = std::abs(Object().LocalScale().x); scale > 0) trigger.SetRadius(distance / scale);
@@ -47,11 +46,13 @@ void ZREnvAudio::OnTriggerEntered(Collider& other) {
 void ZREnvAudio::OnTriggerLeft(Collider& other) {
     if (!IsMainCamera(other)) return;
     ZRAudio::StopLoopingSound(std::exchange(audioSrc, nullptr));
-    repeatActive = false;
+    repeatActive = awaitsPlayer = false;
 }
 
 void ZREnvAudio::Begin() {
-    if (audioSrc) return;  // a second loop could never be stopped
+    awaitsPlayer = !ZRAudio::GetInstance();  // which a scene that is opened by itself gets later
+    if (awaitsPlayer || audioSrc) return;    // a second loop could never be stopped
+    AudioBankSetup::InitializeOn(Object());
     SoundSource* src = PlayOnce();
     if (!src) return;
     repeatActive = repeat && !looping;
@@ -61,6 +62,7 @@ void ZREnvAudio::Begin() {
 }
 
 void ZREnvAudio::OnFrame(float dt) {
+    if (awaitsPlayer) Begin();
     if (!repeatActive) return;
     repeatTimer -= dt;
     if (repeatTimer > 0) return;

@@ -34,4 +34,5 @@ private:
     Ref<SoundSource> audioSrc;  // of the loop
     float repeatTimer = 0;
     bool repeatActive = false;
+    bool awaitsPlayer = false;  // the camera is there, ZRAudio is not
 };
