@@ -34,7 +34,9 @@ install_missing() {
 configure() {
     local folder=$1 sources owner
     shift
-    owner=$(find "$folder" ! -type l ! -writable -printf %u -quit 2>/dev/null) || true
+    # Harmless: objects that the compiler cache made read-only, and the list that "sudo cmake --install" leaves.
+    owner=$(find "$folder" ! -type l ! -writable ! -user "$UID" ! -name install_manifest.txt \
+        -printf %u -quit 2>/dev/null) || true
     if [[ $owner ]]; then # as after "sudo ./play"
         say "$folder/ belongs to $owner, so you cannot build there. To have it back:"
         echo "sudo chown -R $(id -un) '$PWD/$folder'" >&2
