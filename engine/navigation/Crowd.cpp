@@ -137,11 +137,12 @@ void Crowd::WalkStraight(NavigationAgent& agent, float dt) {
 }
 
 void Crowd::PlaceObject(NavigationAgent& agent, float dt) {
-    constexpr float kSlowestTurning = 1;  // metres per second; slower ones are in a throng, and would spin
+    // In metres per second. Who comes on much slower than he could is in a throng, and would spin.
+    const float slowestTurning = std::min(1.f, agent.speed / 4);
     auto& walk = agent.m_walk;
     SceneObject& object = agent.Object();
     if (agent.movesObject) object.SetPosition(walk.position);
-    if (agent.turnsObject && glm::length(walk.velocity * kLevel) > kSlowestTurning)
+    if (agent.turnsObject && glm::length(walk.velocity * kLevel) > slowestTurning)
         object.SetRotation(
             Math::RotateTowards(object.Rotation(), Math::LookRotation(walk.velocity * kLevel), agent.turnSpeed * dt));
     walk.objectAt = object.Position();

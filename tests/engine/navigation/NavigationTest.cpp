@@ -45,6 +45,15 @@ TEST(Navigation, WalksRoundAWallOnTheGroundAndFacesItsWay) {
     EXPECT_GT(WalkPast(world, agent, {10, 0, 0}, 0), 6.3f) << "from where it was put";
 }
 
+TEST(Navigation, ASlowWalkerFacesItsWayToo) {
+    TestWorld world;
+    NavigationAgent& agent = AddSoldier(world, {});
+    agent.speed = 0.5f;
+    agent.SetDestination({10, 0, 0});
+    world.Step(60);
+    EXPECT_GT(agent.Object().Forward().x, 0.9f);
+}
+
 TEST(Navigation, CrossesIntoASectionThatComesLaterAndOutlivesIt) {
     TestWorld world;
     world.Load(Section("First", 0));
