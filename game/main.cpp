@@ -1,7 +1,10 @@
 #include "engine/app/Application.h"
 #include "game/GameClasses.h"
+#include "game/shell/dev/DeveloperMode.h"
 
 int main(int argc, char** argv) {
     RegisterGameClasses();
-    return Application{.name = "knight", .title = "Iron Knight", .firstScene = "Preloader"}.Run(argc, argv);
+    const Application knight{
+        .name = "knight", .title = "Iron Knight", .firstScene = "Preloader", .developerOption = DeveloperMode::kOption};
+    return knight.Run(argc, argv);
 }

@@ -66,15 +66,7 @@ int PlayScript(CommandLine line) {
     return failure.empty() ? kExitWell : Complain(failure, kExitFailed);
 }
 
-// What the game says of its own workings is no player's business.
-void KeepTerminalQuiet(const CommandLine& line) {
-    const bool developing =
-        std::ranges::any_of(line.startOptions, [](const auto& o) { return o.first == "developer"; });
-    if (!developing) LogPrinting::From(Log::Level::Warning);
-}
-
 int PlayFreely(const CommandLine& line) {
-    KeepTerminalQuiet(line);
     std::optional<Engine> engine;
     if (!StartEngine(engine, line)) {
         if (!LacksWindow(line.engine)) return kExitFailed;
@@ -114,5 +106,11 @@ int Application::Run(int argc, char** argv) const {
     if (lock.IsHeldByAnother())
         return RefuseToRun(line.engine, fmt::format("{} is already running.", title),
                            fmt::format(" It is using {}", line.engine.dataFolder));
-    return line.script.empty() ? PlayFreely(line) : PlayScript(line);
+    if (!line.script.empty()) return PlayScript(line);
+
+    // What the game says of its own workings is no player's business.
+    const bool developing =
+        std::ranges::any_of(line.startOptions, [this](const auto& o) { return o.first == developerOption; });
+    if (!developing) LogPrinting::From(Log::Level::Warning);
+    return PlayFreely(line);
 }

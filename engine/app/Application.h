@@ -7,6 +7,7 @@ struct Application {
     std::string name;   // of the program, and of its data folder
     std::string title;  // of the window
     std::string firstScene;
+    std::string developerOption;  // of StartOptions; without it a player's terminal gets only warnings and errors
 
     int Run(int argc, char** argv) const;
 };
