@@ -11,7 +11,7 @@
 
 const char* const CommandLine::kOptionsHelp =
     R"(  --size WIDTHxHEIGHT  the window's size (1280x720)
-  --fullscreen         fill the screen; F11 switches
+  --fullscreen         fill the screen; F11 switches, and the next start remembers it
   --scene NAME         begin with this scene
   --view FILE          show a model or a template on a turntable
   --show TOPIC,...     draw over the picture: colliders, bounds, rects, paths
@@ -37,13 +37,13 @@ bool ReadWindowSize(std::string_view text, EngineOptions& options) {
 
 CommandLine CommandLine::Parse(std::span<const std::string_view> arguments) {
     CommandLine line;
-    bool headless = false;
+    bool headless = false, fullScreen = false;
     std::string size, topics;
     const std::pair<std::string_view, bool*> switches[] = {{"--help", &line.help},
                                                            {"-h", &line.help},
                                                            {"--version", &line.version},
                                                            {"--headless", &headless},
-                                                           {"--fullscreen", &line.engine.fullScreen}};
+                                                           {"--fullscreen", &fullScreen}};
     const std::pair<std::string_view, std::string*> values[] = {
         {"--size", &size},   {"--scene", &line.scene},   {"--view", &line.view},
         {"--show", &topics}, {"--script", &line.script}, {"--data", &line.engine.dataFolder}};
@@ -71,6 +71,7 @@ CommandLine CommandLine::Parse(std::span<const std::string_view> arguments) {
     }
     if (!size.empty() && !ReadWindowSize(size, line.engine))
         return {.mistake = fmt::format("--size needs something like 1280x720, not {}", size)};
+    if (fullScreen || !size.empty()) line.engine.fullScreen = fullScreen;
 
     for (std::string_view topic : Strings::Words(topics, ", ")) line.shownTopics.emplace_back(topic);
     line.engine.display = headless ? EngineOptions::Display::Offscreen : EngineOptions::Display::Window;

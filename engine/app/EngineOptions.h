@@ -23,7 +23,7 @@ struct EngineOptions {
     Clock clock = Clock::ByHand;
     int width = 1280;  // pixels
     int height = 720;
-    bool fullScreen = false;
+    std::optional<bool> fullScreen;  // none: as the player left it
     std::string title = "Knight";
     std::string dataFolder;      // for saves and preferences; empty: a temporary one that goes with the engine
     std::string picturesFolder;  // where the player looks for photos; empty: "Pictures" in the data folder

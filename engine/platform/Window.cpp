@@ -11,6 +11,7 @@
 #include "engine/app/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -20,10 +21,17 @@ constexpr int kSmallestWindowWidth = 320;
 constexpr int kSmallestWindowHeight = 180;
 constexpr int kUsualRefreshRate = 60;  // hertz
 constexpr int kRoomForTitleBar = 40;   // points
+constexpr const char* kFullScreenKey = "FullScreen";
 
 bool VideoDriverShowsNothing() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver == "offscreen" || driver == "dummy" || driver == "evdev";
+}
+
+// A run that is stepped by hand comes out the same for everybody.
+bool BeginsInFullScreen(const EngineOptions& options) {
+    const bool remembers = options.clock == EngineOptions::Clock::Real;
+    return options.fullScreen.value_or(remembers && Preferences::GetInt(kFullScreenKey));
 }
 
 // Beyond the screen's edges the title bar and the game's buttons would be out of reach.
@@ -59,7 +67,7 @@ Window::Window(const EngineOptions& options)
     : m_title(options.title),
       m_width(std::clamp(options.width, 1, kLongestWindowSide)),
       m_height(std::clamp(options.height, 1, kLongestWindowSide)),
-      m_fullScreen(options.fullScreen) {
+      m_fullScreen(BeginsInFullScreen(options)) {
     switch (options.display) {
     case EngineOptions::Display::None: break;
     case EngineOptions::Display::Offscreen:
@@ -255,8 +263,10 @@ void Window::PumpEvents() {
 void Window::Handle(const SDL_Event& event) {
     Engine& engine = Engine::Instance();
     if (event.type == SDL_QUIT) return engine.Quit();
-    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
         SetFullScreen(!m_fullScreen);
+        Preferences::SetInt(kFullScreenKey, m_fullScreen);
+    }
     if (event.type != SDL_WINDOWEVENT) return;
 
     // A run that is stepped by hand must come out the same while its watcher works in another window.

@@ -43,6 +43,7 @@ public:
     int Height() const { return m_height; }
     void SetSize(int width, int height);
     void SetFullScreen(bool fullScreen);
+    bool IsFullScreen() const { return m_fullScreen; }
     void Minimise();               // which pauses the engine, also without a real window
     bool IsMinimised() const;      // a real window, of which nothing is seen
     float PixelsPerPoint() const;  // the system gives pointer positions in points

@@ -24,6 +24,12 @@ TEST(CommandLine, AScriptRunsSilentlyByTheHandSteppedClockWithOrWithoutAWindow) 
     EXPECT_EQ(scripted.engine.clock, EngineOptions::Clock::ByHand);
 }
 
+TEST(CommandLine, FullScreenIsAsThePlayerLeftItUnlessTheLineSaysHowLargeTheWindowIs) {
+    EXPECT_EQ(ParseCommandText("--data saves").engine.fullScreen, std::nullopt);
+    EXPECT_EQ(ParseCommandText("--size 800x600").engine.fullScreen, false);
+    EXPECT_EQ(ParseCommandText("--size 800x600 --fullscreen").engine.fullScreen, true);
+}
+
 TEST(CommandLine, NamesWhatItDoesNotUnderstand) {
     const std::pair<const char*, const char*> cases[] = {
         {"--headles", "no such option: --headles"},

@@ -74,3 +74,17 @@ TEST(RealWindow, BeginsNoLargerThanTheScreen) {
     EXPECT_EQ(Window::Instance().Width(), screen.w);
     EXPECT_EQ(Window::Instance().Height(), 300);
 }
+
+TEST(RealWindow, FillsTheScreenIfItDidWhenTheGameWasClosed) {
+    if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
+    SDL_InitSubSystem(SDL_INIT_VIDEO);  // keeps the display's server from beginning anew between the windows
+    TestWorld world({.display = EngineOptions::Display::Window, .clock = EngineOptions::Clock::Real});
+    EXPECT_FALSE(Window::Instance().IsFullScreen());
+    SDL_Event press{.type = SDL_KEYDOWN};
+    press.key.keysym.sym = SDLK_F11;
+    SDL_PushEvent(&press);
+    world.Step();
+    world.Restart();
+    EXPECT_TRUE(Window::Instance().IsFullScreen());
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
