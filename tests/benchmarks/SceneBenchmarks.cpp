@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iterator>
 
 #include "engine/data/ClassRegistry.h"
 #include "engine/math/Color.h"
@@ -80,7 +81,7 @@ void FrameOf10000ObjectsTurningAndRead(benchmark::State& state) {
     SceneBench world;
     world.Load(Trees(2000, 1, "<Ticker turns='true'/>", "") + Trees(1600, 5, "", ""));
     std::vector<SceneObject*> all = Scenes::Roots(Hidden::Skip);
-    for (size_t i = 0; i < all.size(); ++i) all.insert(all.end(), all[i]->Children().begin(), all[i]->Children().end());
+    for (size_t i = 0; i < all.size(); ++i) std::ranges::copy(all[i]->Children(), std::back_inserter(all));
     for (auto _ : state) {
         world.Step();
         Vec3 sum;

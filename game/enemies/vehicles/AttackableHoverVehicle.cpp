@@ -174,7 +174,7 @@ void AttackableSkyrazor::OnKilled(const AttackInfo* attack) {
     const Vec3 here = GetPosition(), ahead = Object().Forward();
     if (m_FirstExplosionTemplate) {
         const float pace = m_tiltMovementBehaviour ? m_tiltMovementBehaviour->CurrentSpeedMultiplier() : 0;
-        const SceneObject& wreck = ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(
+        SceneObject& wreck = ZRPoolManager::AllocExplosionDebisWithCustomAdditionalVelocityFromPool(
             *m_FirstExplosionTemplate, ZRPoolManager::EObjectType::FX, ahead * m_explosionDebrisVelocityForce * pace,
             here + Math::kUp, GetRotation());
         ApplyBlast(&wreck, here, here + ahead * hover_vehicle::kBurstLength);

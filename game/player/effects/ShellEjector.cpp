@@ -32,8 +32,8 @@ void ShellEjector::OnFrame(float dt) {
 
 void ShellEjector::Eject() {
     if (m_shellTemplate) {
-        const SceneObject& casing = ZRPoolManager::AllocFromPool(*m_shellTemplate, ZRPoolManager::EObjectType::FX,
-                                                                 Object().Position(), Object().Rotation());
+        SceneObject& casing = ZRPoolManager::AllocFromPool(*m_shellTemplate, ZRPoolManager::EObjectType::FX,
+                                                           Object().Position(), Object().Rotation());
         if (auto* shell = casing.Get<ShellEjectorShell>()) shell->Init(Object().Right() * m_speed);
     }
     if (m_particles) m_particles->Play();

@@ -7,10 +7,10 @@
 
 void SimulatedReviewPage::Open() {
     AnswerLater([] {
-        const SimulatedPage& page = SimulatedPage::Open({.title = GameText::Get("STR_SIMULATED_REVIEW"),
-                                                         .message = GameText::Get("STR_SIMULATED_REVIEW_ASK"),
-                                                         .main = {GameText::Get("STR_OK")},
-                                                         .back = {GameText::Get("STR_CANCEL")}});
+        SimulatedPage& page = SimulatedPage::Open({.title = GameText::Get("STR_SIMULATED_REVIEW"),
+                                                   .message = GameText::Get("STR_SIMULATED_REVIEW_ASK"),
+                                                   .main = {GameText::Get("STR_OK")},
+                                                   .back = {GameText::Get("STR_CANCEL")}});
         Template::Find("services/StarRow")->Copy({.parent = &page.Body()});
     });
 }

@@ -33,7 +33,7 @@ TEST(ParticleEmitter, BearsAsManyAsItsRatesAndBurstsSay) {
     };
     for (const auto& c : cases) {
         TestWorld world;
-        const ParticleEmitter& emitter = AddEmitter(world, std::string("life='9' ") + c.fields, c.bursts);
+        ParticleEmitter& emitter = AddEmitter(world, std::string("life='9' ") + c.fields, c.bursts);
         world.Step(120);
         EXPECT_EQ(emitter.ParticleCount(), c.afterTwoSeconds) << c.fields;
     }

@@ -117,7 +117,7 @@ public:
         getsockname(m_listener, reinterpret_cast<sockaddr*>(&address), &size);
         url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
         m_thread = std::thread([this] {
-            while ((m_client = accept(m_listener, nullptr, nullptr)) >= 0) Serve();
+            while (Accept()) Serve();
         });
     }
     ~BreakingServer() {
@@ -130,6 +130,11 @@ public:
     std::atomic<int> requests = 0;
 
 private:
+    bool Accept() {
+        m_client = accept(m_listener, nullptr, nullptr);
+        return m_client >= 0;
+    }
+
     void Serve() {
         constexpr std::string_view kAnswer = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok";
         char bytes[4096];

@@ -43,7 +43,7 @@ TEST_F(CombatEffects, AnExplosionThrowsDissolvesMarksAndGoesBack) {
 
 TEST_F(CombatEffects, NoExplosionGoesBackWhileAPieceOfItIsStillToBeSeen) {
     for (const char* name : {"combat/ExplosionSmall", "combat/ExplosionLarge", "vehicles/wrecks/UlvekMortarTank"}) {
-        const SceneObject& explosion = Take(name, {0, 0, 30});
+        SceneObject& explosion = Take(name, {0, 0, 30});
         ASSERT_TRUE(world.PlayUntil([&] { return !explosion.IsActive(); }, 10)) << name;
         for (const ExplosionDebrisElement& piece : explosion.Get<ExplosionDebris>()->m_Debris)
             EXPECT_EQ(piece.m_object->Get<Renderer>()->values.GetFloat("_DissolveAmount"), 1)
@@ -55,7 +55,7 @@ TEST_F(CombatEffects, AFireballSwellsAndFadesAndGoesBackWithItsParticles) {
     world.AddFile("templates/Flash.template", R"(<object name="Flash">
         <Fireball m_Sphere="Ball" m_Particles="." Duration="1"/><ParticleEmitter duration="1.2" life="0.1" rate="50"/>
         <object name="Ball"><MeshRenderer mesh="Sphere" material="Additive"/></object></object>)");
-    const SceneObject& ball = Take("Flash").Child(0);
+    SceneObject& ball = Take("Flash").Child(0);
     EXPECT_EQ(ball.LocalScale(), Vec3(8));
     world.Play(0.75f);
     EXPECT_NEAR(ball.LocalScale().x, 11, 0.1f);

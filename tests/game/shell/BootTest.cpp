@@ -188,7 +188,7 @@ TEST_F(Boot, AnEventInAnUnknownPlaceGivesItsKnightBack) {
 TEST_F(Boot, AFrontEndThatGoesLeavesTheNextItsPlace) {
     ReachHome();
     const Ref<FrontEnd> old = FrontEnd::GetInstance();
-    const FrontEnd& next = SceneObject::Create("Next").Add<FrontEnd>();
+    FrontEnd& next = SceneObject::Create("Next").Add<FrontEnd>();
     old->Object().Destroy();
     world.Step();
     EXPECT_FALSE(old);
