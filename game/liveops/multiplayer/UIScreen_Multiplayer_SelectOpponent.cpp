@@ -182,6 +182,11 @@ void UIScreen_Multiplayer_SelectOpponent::Exit() {
     UICurrencyBar::EnableButtons(true);
 }
 
+// For when another page came up in place of this one, which was then never entered, nor left. Its rival is on the way.
+void UIScreen_Multiplayer_SelectOpponent::Deinit() {
+    if (m_isLiftMoving && m_liftAnimator) m_liftAnimator->SetTrigger("OutroKnight");
+}
+
 bool UIScreen_Multiplayer_SelectOpponent::IsLeft() const {
     const ZRUIScreenState state = GetState();
     return state == ZRUIScreenState::ExitPending || state == ZRUIScreenState::FadingOut ||

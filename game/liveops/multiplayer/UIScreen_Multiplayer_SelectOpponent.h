@@ -46,6 +46,7 @@ public:
     void Enter() override;
     void BeginExit(ZRUIScreenActivate eScreenActivate) override;
     void Exit() override;
+    void Deinit() override;
     void Process(float fTimeStep) override;
 
 private:

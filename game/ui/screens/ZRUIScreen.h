@@ -36,7 +36,7 @@ public:
     virtual void Enter() {}
     virtual void BeginExit(ZRUIScreenActivate /*eScreenActivate*/) {}
     virtual void Exit() {}
-    virtual void BeginEnter() {}  // the screen before it begins to leave
+    virtual void BeginEnter() {}  // the screen before it leaves; if another one comes up instead, only Deinit follows
 
     bool IsFading();
     float GetFadeValue();  // 0 gone to 1 shown

@@ -64,6 +64,11 @@ struct DuelScreens : TestGame {
         const SceneObject& card = world.Find(fmt::format("Cards/{}", name));
         return card.IsActive() ? card.FindChild("Name")->Get<TextLabel>()->ShownText() : "-";
     }
+    static bool IsRivalInTheHangar() {
+        return FrontEnd::GetInstance()
+            ->GetKnightObject(KnightState().m_knightMesh, ReflectionState::Unreflected, NPCType::NPCKnight)
+            ->IsActive();
+    }
     bool CanPress(const char* path) { return world.Get<UINavButton>(path).InteractableFlag(); }
 
     FakeBackEnd server;
@@ -142,9 +147,16 @@ TEST_F(DuelScreens, ALateListBringsNoRivalIntoTheHangar) {
     PlayLines("key Escape \n wait screen Home \n wait 1");
     Answer(3);
     PlayLines("wait 3");
-    const SceneObject* rival = FrontEnd::GetInstance()->GetKnightObject(
-        KnightState().m_knightMesh, ReflectionState::Unreflected, NPCType::NPCKnight);
-    EXPECT_FALSE(rival->IsActive());
+    EXPECT_FALSE(IsRivalInTheHangar());
+}
+
+TEST_F(DuelScreens, ARivalLeavesTheHangarWhenAnotherPageComesUpInPlaceOfTheirs) {
+    Open();
+    Answer(3);
+    PlayLines("wait 3 \n key Escape \n wait screen Home \n wait 3 \n go to screen Multiplayer_SelectOpponent");
+    ASSERT_TRUE(world.PlayUntil(IsRivalInTheHangar));  // still below the floor, while Home fades
+    PlayLines("go to screen Shop \n wait screen Shop \n wait 5");
+    EXPECT_FALSE(IsRivalInTheHangar());
 }
 
 TEST_F(DuelScreens, FewerRivalsLeaveNoStrangerOnACard) {
