@@ -1,5 +1,6 @@
 #include "game/shell/widgets/DeviceKeyboard.h"
 
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
@@ -16,6 +17,8 @@ DeviceKeyboard& DeviceKeyboard::Open(std::string_view text, std::string_view hin
     TextField& field = *keyboard.m_field;
     field.SetCharacterLimit(characterLimit);
     field.SetText(text);
+    keyboard.m_firstText = field.Text();
+    keyboard.m_openedAt = Time::UnscaledNow();
     if (TextLabel* placeholder = field.Placeholder()) placeholder->SetPlainText(hint);
     field.BeginEditing();
     return keyboard;
@@ -23,7 +26,16 @@ DeviceKeyboard& DeviceKeyboard::Open(std::string_view text, std::string_view hin
 
 void DeviceKeyboard::OnCreated() {
     m_field->onSubmit.Listen(*this, [this](const std::string&) { m_done = true; });
-    m_field->onEndEdit.Listen(*this, [this](const std::string&) { Object().SetActive(false); });
+    m_field->onEndEdit.Listen(*this, [this](const std::string&) {
+        if (IsSecondPressOfDoubleClick()) return m_field->BeginEditing();
+        Object().SetActive(false);
+    });
+}
+
+// Whoever double-clicks on what opens the line hits the shade beside it. Only a press there takes the selection away.
+bool DeviceKeyboard::IsSecondPressOfDoubleClick() const {
+    constexpr float kDoubleClick = 0.5f;  // seconds
+    return !m_field->HasSelection() && Text() == m_firstText && Time::UnscaledNow() - m_openedAt < kDoubleClick;
 }
 
 const std::string& DeviceKeyboard::Text() const { return m_field->Text(); }

@@ -24,7 +24,11 @@ public:
     void OnCreated() override;
 
 private:
+    bool IsSecondPressOfDoubleClick() const;
+
     Ref<TextField> m_field;
 
+    std::string m_firstText;
+    float m_openedAt = 0;  // unscaled seconds
     bool m_done = false;
 };

@@ -45,8 +45,7 @@ void UIScreen_EnterName::Enter() {
     const bool renaming = enter_name::IsRenaming();
     SceneUtil::SetActive(m_buttonsFirstTime, !renaming);
     SceneUtil::SetActive(m_buttonsRename, renaming);
-    SceneUtil::SetActive(m_backButton, !renaming);
-    SceneUtil::SetActive(m_hiddenElements, renaming);
+    ShowAwaited(renaming);
     m_state = renaming ? State::Done : State::WaitFirstPopupsOpen;
     if (renaming) m_prevName = enter_name::Profile().GetKnightName();
     AwaitFirstPopups();
@@ -58,7 +57,7 @@ void UIScreen_EnterName::OnFrame(float) { AwaitFirstPopups(); }
 void UIScreen_EnterName::AwaitFirstPopups() {
     // Only guidance would bring a dialog to wait for.
     if (GameData::GetInstance().InterventionsDisabled || !ZRInterventionSystem::GetInterventionData())
-        return SceneUtil::SetActive(m_hiddenElements, true);
+        return ShowAwaited(true);
     switch (m_state) {
     case State::WaitFirstPopupsOpen:
         if (ZRUIDialogManager::IsDialogActive()) m_state = State::WaitFirstPopupsClose;
@@ -68,11 +67,17 @@ void UIScreen_EnterName::AwaitFirstPopups() {
         break;
     case State::WaitFirstPopupsClose:
         if (ZRUIDialogManager::IsDialogActive()) break;
-        SceneUtil::SetActive(m_hiddenElements, true);
+        ShowAwaited(true);
         m_state = State::Done;
         break;
     case State::Done: break;
     }
+}
+
+// Alone on the page, the way back would be what keys select, and a hasty Enter would skip the naming.
+void UIScreen_EnterName::ShowAwaited(bool shown) {
+    SceneUtil::SetActive(m_hiddenElements, shown);
+    SceneUtil::SetActive(m_backButton, shown && !enter_name::IsRenaming());
 }
 
 void UIScreen_EnterName::AcceptRename() {

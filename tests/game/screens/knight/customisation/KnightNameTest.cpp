@@ -73,6 +73,16 @@ TEST_F(Naming, ATapBesideTheLineKeepsAnyNameThatIsLongEnough) {
     }
 }
 
+TEST_F(Naming, OnlyTheSecondPressOfADoubleClickLeavesTheUntouchedLineOpen) {
+    OpenFirst();
+    PlayLines(
+        "mouse at EnterName/Card/Name \n mouse Left 0.05 \n wait 0.1 \n mouse Left 0.05 \n type Zoe \n key Return");
+    EXPECT_EQ(Profile().GetKnightName(), "Zoe");
+    PlayLines("wait 0.5 \n tap 300 454 \n wait 0.1 \n tap 300 454 \n type Odo \n key Return");
+    EXPECT_EQ(Profile().GetKnightName(), "Odo");
+    PlayLines("wait 0.5 \n tap 300 454 \n wait 0.6 \n tap 300 454 \n wait 0.2 \n expect reachable Done");
+}
+
 TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
     OpenRename();
     PlayLines("tap EnterName/Card/Name \n type Morvessa \n key Return \n wait 0.2 \n expect text Morvessa");
@@ -82,7 +92,8 @@ TEST_F(Naming, ACancelledRenameBringsTheOldNameBack) {
 
 TEST_F(Naming, TheNameWaitsForTheWelcomeToEndAndComesAtOnceToWhoeverIsBack) {
     PlayLines(
-        "scene FrontEnd \n wait screen EnterName \n wait dialog \n wait 1 \n expect object EnterName/Card inactive");
+        "scene FrontEnd \n wait screen EnterName \n wait dialog \n wait 1 \n expect object EnterName/Card inactive \n "
+        "expect object EnterName/Header/Back inactive");  // or keys would find it alone, and skip the naming
     PlayLines("hear out UJ00Welcome \n wait reachable Done");
     PlayLines("tap Done \n wait screen Customise \n wait 1");
     ZRUIScreenManager::ActivateScreen("EnterName");
