@@ -149,7 +149,8 @@ void UIScreen_ResultsScreen::ShowScore() {
     const int shots = m_results.m_numKills + m_results.m_numMisses;
     const float accuracy = shots > 0 ? 100.f * static_cast<float>(m_results.m_numKills) / static_cast<float>(shots) : 0;
     m_baseScoreTweener->Init(Number(m_results.m_baseScore), "");
-    m_timeBonusTweener->Init(Number(m_results.m_timeBonus), ScoreData::FormatTimeString(m_results.m_timeElapsed, true));
+    m_timeBonusTweener->Init(m_isPatrol ? "" : Number(m_results.m_timeBonus),
+                             ScoreData::FormatTimeString(m_results.m_timeElapsed, true));
     m_healthBonusTweener->Init(Number(m_results.m_healthBonus), Percentage(m_results.m_healthBonusPercentage * 100));
     m_killsTweener->Init(Culture::Format("{0} / {1}", m_results.m_numKills, shots), Percentage(accuracy));
     m_totalScoreTweener->Init(m_results.m_totalScore);
