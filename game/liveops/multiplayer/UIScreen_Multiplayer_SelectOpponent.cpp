@@ -382,7 +382,8 @@ void UIScreen_Multiplayer_SelectOpponent::SetupOpponentKnight() {
 
 void UIScreen_Multiplayer_SelectOpponent::ToggleInteractibilityAllBtns(bool on) {
     for (UINavButton* button : m_navButtonsInScreen) button->SetInteractable(on);
-    UICurrencyBar::EnableButtons(on);
+    // Before the page is up another may still overtake it, and nobody would give the bar's back.
+    if (GetState() != ZRUIScreenState::Inactive) UICurrencyBar::EnableButtons(on);
     m_helpBtnRoot->SetActive(on);
     SceneUtil::SetActive(m_advertRescanIcon, on);
     if (on && (!SelectedCard() || m_isListOnItsWay)) m_deployButton->SetInteractable(false);

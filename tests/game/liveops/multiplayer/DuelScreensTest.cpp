@@ -150,13 +150,14 @@ TEST_F(DuelScreens, ALateListBringsNoRivalIntoTheHangar) {
     EXPECT_FALSE(IsRivalInTheHangar());
 }
 
-TEST_F(DuelScreens, ARivalLeavesTheHangarWhenAnotherPageComesUpInPlaceOfTheirs) {
+TEST_F(DuelScreens, NeitherARivalNorADeadTopBarStaysWhenAnotherPageComesUpInPlaceOfTheirs) {
     Open();
     Answer(3);
     PlayLines("wait 3 \n key Escape \n wait screen Home \n wait 3 \n go to screen Multiplayer_SelectOpponent");
     ASSERT_TRUE(world.PlayUntil(IsRivalInTheHangar));  // still below the floor, while Home fades
     PlayLines("go to screen Shop \n wait screen Shop \n wait 5");
     EXPECT_FALSE(IsRivalInTheHangar());
+    PlayLines("key Escape \n wait screen Home \n tap Purse \n wait screen Shop within 2");
 }
 
 TEST_F(DuelScreens, FewerRivalsLeaveNoStrangerOnACard) {
