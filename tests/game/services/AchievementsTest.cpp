@@ -12,6 +12,7 @@
 #include "game/services/platform/AchievementManager.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
 #include "game/services/simulated/SimulatedGamesService.h"
+#include "game/shell/Global.h"
 #include "tests/support/ItemWorld.h"
 #include "tests/support/SessionLines.h"
 #include "tests/support/SignIn.h"
@@ -186,6 +187,16 @@ TEST_F(Achievements, TheToastAlsoComesToWhoeverIsSignedIn) {
     ASSERT_TRUE(ZRGPGServicesManager::GetInstance().IsAuthenticated());
     Manager().OnCombo(8);
     PlayLines("wait toast UIAchievementNotification \n wait text \"In Full Swing\"");
+}
+
+TEST_F(Achievements, TheToastDoesNotCoverTheLoadingScreensTitle) {
+    PlayLines("set player past \n scene FrontEnd \n wait screen Home");
+    Global::StartScreenFade(ScreenFades::Direction::Out);
+    Manager().OnCombo(8);
+    PlayLines("wait 2 \n expect no toast");
+    Global::ReturnToFrontEnd();
+    PlayLines("wait text \"Returning to the hangar\" \n wait 0.5 \n expect no toast \n wait screen Home");
+    PlayLines("wait toast UIAchievementNotification within 2");
 }
 
 TEST_F(Achievements, EachIsToldByAToastOnce) {
