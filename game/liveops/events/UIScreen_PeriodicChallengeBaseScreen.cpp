@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "engine/scene/Routine.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
@@ -9,6 +10,7 @@
 #include "game/liveops/events/EventAttempt.h"
 #include "game/mission/host/Game.h"
 #include "game/presentation/audio/AudioFades.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
 #include "game/services/adverts/AdvertPoint.h"
 #include "game/shell/widgets/UIIcons.h"
@@ -82,6 +84,23 @@ void UIScreen_PeriodicChallengeBaseScreen::FinishedWatchingAd(bool isAllowReward
 void UIScreen_PeriodicChallengeBaseScreen::ClosedVideoAd() { AdPoint().RecordClosed(); }
 
 // What has been reached, and the way back
+
+Routine UIScreen_PeriodicChallengeBaseScreen::PlayFanfare(std::string_view soundID) {
+    constexpr float kMusicFade = 0.1f;  // seconds
+    constexpr float kFanfare = 4;       // seconds; the longest is that of a lost duel
+    ZRMusicPlace place;
+    if (ZRMusic* music = ZRMusic::GetInstance()) {
+        place = music->PlaceAfterFade(kMusicFade);
+        music->StopCurrentMusic(kMusicFade);
+    }
+    ZRAudio::Play(soundID, Object().Position());
+    co_await Wait::UnscaledSeconds(kFanfare);
+
+    // Whoever is already leaving hears the hangar's.
+    ZRMusic* music = ZRMusic::GetInstance();
+    if (music && !place.musicID.empty() && GetState() == ZRUIScreenState::Active)
+        music->PlayMusic(place.musicID, true, 1, c_TimeToFadeOutGameMusic, place.clipTime);
+}
 
 void UIScreen_PeriodicChallengeBaseScreen::ShowRank(int tier, PeriodicChallengeContext context,
                                                     const RankView& view) const {

@@ -41,6 +41,7 @@ protected:
     virtual void FinishedWatchingAd(bool isAllowReward);
     virtual void ClosedVideoAd();
 
+    Routine PlayFanfare(std::string_view soundID);  // in place of the mission's music, which goes on after it
     void ShowRank(int tier, PeriodicChallengeContext context, const RankView& view) const;  // from 1; less: not known
     static void ReturnToHangar();                                                           // with the hangar's music
     static void OnExitScreen();

@@ -4,14 +4,13 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "engine/scene/Routine.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventAttempt.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/presentation/audio/ZRAudio.h"
-#include "game/presentation/audio/ZRMusic.h"
 #include "game/services/platform/ZRRating.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 
@@ -48,10 +47,8 @@ void UIScreen_PeriodicChallengeResultsScreen::Enter() {
     ShowScores();
     ShowRankTier(-1);
 
-    constexpr float kMusicFade = 0.1f;  // seconds
-    constexpr float kRatingDelay = 2;   // seconds
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFade);
-    ZRAudio::Play("MissionSuccess", Object().Position());
+    constexpr float kRatingDelay = 2;  // seconds
+    StartRoutine(PlayFanfare("MissionSuccess"));
     if (std::exchange(ScoreData::GetResults().m_showReviewGameDialog, false)) ZRRating::ShowRatingDialog(kRatingDelay);
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "engine/scene/Routine.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
@@ -14,8 +15,6 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/multiplayer/LeaderboardPanel.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/presentation/audio/ZRAudio.h"
-#include "game/presentation/audio/ZRMusic.h"
 #include "game/shell/widgets/UICurrencyBar.h"
 #include "game/shell/widgets/UICurrencySpew.h"
 
@@ -54,11 +53,9 @@ void UIScreen_MultiplayerResultsScreen::Enter() {
     ShowContent(Content::Loading);
     m_refreshedWhenScorePosted = false;
 
-    constexpr float kMusicFade = 0.1f;  // seconds
     const bool won = Season().GetLastMatchResult();
     m_outcome->SetText(won ? GameText::Get("STR_MP_WON") : "<#ff8a7a>" + GameText::Get("STR_MP_LOST"));
-    if (ZRMusic* music = ZRMusic::GetInstance()) music->StopCurrentMusic(kMusicFade);
-    ZRAudio::Play(won ? "MissionSuccess" : "MissionFail", Object().Position());
+    StartRoutine(PlayFanfare(won ? "MissionSuccess" : "MissionFail"));
 }
 
 void UIScreen_MultiplayerResultsScreen::Process(float fTimeStep) {
