@@ -29,7 +29,11 @@ std::string PreloaderLocs::GetString(std::string_view stringId) {
     const auto id = std::ranges::find(m_stringIds, stringId);
     if (id == m_stringIds.end()) return std::string(stringId);
 
-    const auto language = std::ranges::find(m_languages, m_currentLanguage, &PreloaderLanguage::GetLanguage);
+    const auto rowOf = [this](ZRLanguage language) {
+        return std::ranges::find(m_languages, language, &PreloaderLanguage::GetLanguage);
+    };
+    auto language = rowOf(m_currentLanguage);
+    if (language == m_languages.end()) language = rowOf(ZRLanguage::en_GB);
     if (language == m_languages.end()) return "LANGUAGE NOT FOUND";
     const auto index = static_cast<size_t>(id - m_stringIds.begin());
     return index < language->GetStrings().size() ? language->GetStrings()[index] : "STRING LIST LENGTH MISMATCH!";

@@ -18,7 +18,7 @@ struct PreloaderLanguage {
     std::vector<std::string> m_strings;  // in the order of the ids
 };
 
-// The few texts that are shown before the text system is up, in the device's language.
+// The few texts that are shown before the text system is up, in the device's language, or in English.
 class PreloaderLocs final : public DataAsset {
 public:
     static void Describe(Fields<PreloaderLocs>& f);

@@ -195,15 +195,16 @@ TEST_F(Boot, AFrontEndThatGoesLeavesTheNextItsPlace) {
     EXPECT_EQ(FrontEnd::GetInstance(), &next);
 }
 
-TEST_F(Boot, ThePreloadersTableSaysWhatItLacks) {
-    const std::string own(EnumName(ZRLanguages::systemZRLanguage()));
+TEST_F(Boot, ThePreloadersTableFallsBackOnEnglishAndSaysWhatItLacks) {
+    Device::Facts().SetLocale("fr_FR");
     const struct {
         std::string ids, language, id, text;
-    } cases[] = {{"A, B", own, "A", "one"},
-                 {"A, B", own, "B", "STRING LIST LENGTH MISMATCH!"},
-                 {"A, B", own, "C", "C"},
+    } cases[] = {{"A, B", "fr_FR", "A", "one"},
+                 {"A, B", "fr_FR", "B", "STRING LIST LENGTH MISMATCH!"},
+                 {"A, B", "fr_FR", "C", "C"},
+                 {"A, B", "en_GB", "A", "one"},
                  {"A, B", "ko_KR", "A", "LANGUAGE NOT FOUND"},
-                 {"", own, "A", "NO DATA"}};
+                 {"", "fr_FR", "A", "NO DATA"}};
     for (const auto& c : cases) {
         const std::string name = fmt::format("Table{}", &c - cases);
         world.AddFile("data/" + name + ".asset", fmt::format(R"(<PreloaderLocs m_stringIds="{}">
