@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <map>
 #include <pugixml.hpp>
+#include <regex>
 #include <set>
 
 #include "engine/app/BuildInfo.h"
@@ -19,7 +20,11 @@ namespace {
 
 using TextsById = std::map<std::string, std::string, std::less<>>;
 
-constexpr std::string_view kBlockPrefix = "TextBlock_";
+constexpr std::string_view kBlockPrefix = "TextBlock_", kEnglish = "_en_GB";
+
+// Names, and the sign for seconds: a translation leaves them out where it writes them as English does.
+constexpr std::string_view kSameInMostLanguages[] = {"STR_GAME_TITLE",  "STR_LIVERY_LP44", "STR_LIVERY_LP47",
+                                                     "STR_LIVERY_LP48", "STR_LIVERY_LP50", "STR_WEAPONRELOAD_SECS"};
 
 // Of all its lists. An id that stands twice in one of them fails the test.
 TextsById ReadBlockFile(const std::string& path) {
@@ -43,6 +48,37 @@ std::set<char> PlaceholdersOf(std::string_view text) {
     for (size_t at = 0; at + 1 < text.size(); ++at)
         if (text[at] == '{') indices.insert(text[at + 1]);
     return indices;
+}
+
+// Beside tags and placeholders, which are the same in every language.
+bool HasWords(std::string_view text) {
+    const std::string shown = std::regex_replace(Markup::Strip(text), std::regex("\\{[^}]*\\}"), "");
+    return std::ranges::any_of(shown, [](unsigned char letter) { return std::isalpha(letter); });
+}
+
+void CompareWithEnglish(const TextsById& texts, const TextsById& english, std::vector<std::string>& faults) {
+    for (const auto& [id, text] : english)
+        if (!texts.contains(id) && HasWords(text) && !std::ranges::count(kSameInMostLanguages, id))
+            faults.push_back(id + " is missing");
+    for (const auto& [id, text] : texts) {
+        const auto original = english.find(id);
+        if (original == english.end()) {
+            faults.push_back(id + " is not in the English block");
+        } else if (PlaceholdersOf(text) != PlaceholdersOf(original->second)) {
+            faults.push_back(id + " has other placeholders than the English");
+        } else if (text == original->second && text.ends_with('.')) {
+            faults.push_back(id + " is still English");
+        }
+    }
+}
+
+void FindWhatCannotBeShown(const TextsById& texts, std::vector<std::string>& faults) {
+    for (const auto& [id, text] : texts) {
+        if (!Font::Default()->HasCharacters(text)) faults.push_back(id + " has characters that no font has");
+        for (const Markup::Character& character : Markup::Parse(text, {}))
+            if (character.sprite >= 0 && !Font::Default()->InlineSprite(character.sprite))
+                faults.push_back(fmt::format("{} has <sprite={}>, which there is not", id, character.sprite));
+    }
 }
 
 // Words like STR_OK and STRDLG_QUIT that stand right after a quote or a tag.
@@ -76,7 +112,7 @@ TEST(TextAssets, EveryIdThatCodeOrAssetsUseIsInAnEnglishBlock) {
     TestWorld world;
     TextsById english;
     for (const std::string& path : Assets::List<TextAsset>(kBlockPrefix))
-        if (path.ends_with("_en_GB")) english.merge(ReadBlockFile(path));
+        if (path.ends_with(kEnglish)) english.merge(ReadBlockFile(path));
 
     int uses = 0;
     for (const char* folder : {"game", "assets"}) {
@@ -96,25 +132,23 @@ TEST(TextAssets, EveryIdThatCodeOrAssetsUseIsInAnEnglishBlock) {
 
 TEST(TextAssets, TranslationsMatchTheEnglishAndCanBeShown) {
     TestWorld world;
-    for (const char* block : {"TextBlock_Main", "TextBlock_Codex"})
-        for (const ZRLanguage language : GameText::s_supportedLanguages)
-            EXPECT_TRUE(Assets::Exists<TextAsset>(fmt::format("{}_{}", block, EnumName(language))))
-                << block << " in " << EnumName(language);
+    std::map<std::string, TextsById> englishBlocks;
+    for (const std::string& path : Assets::List<TextAsset>(kBlockPrefix))
+        if (path.ends_with(kEnglish))
+            englishBlocks[path.substr(0, path.size() - kEnglish.size())] = ReadBlockFile(path);
 
-    for (const std::string& path : Assets::List<TextAsset>(kBlockPrefix)) {
-        const std::string englishPath = ZRLanguages::GetStringWithoutLanguageExtension(path).value_or(path) + "_en_GB";
-        ASSERT_TRUE(Assets::Exists<TextAsset>(englishPath)) << englishPath;
-        const TextsById english = ReadBlockFile(englishPath), texts = ReadBlockFile(path);
-        for (const auto& [id, text] : english)
-            EXPECT_TRUE(texts.contains(id) || !text.ends_with('.')) << path << " lacks the sentence " << id;
-        for (const auto& [id, text] : texts) {
-            const auto original = english.find(id);
-            ASSERT_NE(original, english.end()) << path << ": " << id << " is not in the English block";
-            EXPECT_EQ(PlaceholdersOf(text), PlaceholdersOf(original->second)) << path << ": " << id;
-            EXPECT_TRUE(Font::Default()->HasCharacters(text)) << path << ": " << id;
-            for (const Markup::Character& character : Markup::Parse(text, {}))
-                EXPECT_TRUE(character.sprite < 0 || Font::Default()->InlineSprite(character.sprite))
-                    << path << ": " << id;
+    for (const ZRLanguage language : GameText::s_supportedLanguages) {
+        std::vector<std::string> faults;
+        for (const auto& [block, english] : englishBlocks) {
+            const std::string path = fmt::format("{}_{}", block, EnumName(language));
+            if (!Assets::Exists<TextAsset>(path)) {
+                faults.push_back(fmt::format("the file {}.xml is missing", path));
+                continue;
+            }
+            const TextsById texts = ReadBlockFile(path);
+            if (language != ZRLanguage::en_GB) CompareWithEnglish(texts, english, faults);
+            FindWhatCannotBeShown(texts, faults);
         }
+        if (!faults.empty()) ADD_FAILURE() << EnumName(language) << ":\n" << fmt::format("{}", fmt::join(faults, "\n"));
     }
 }
