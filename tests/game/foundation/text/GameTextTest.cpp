@@ -31,7 +31,7 @@ void AddTextBlock(TestWorld& world, const std::string& block, const std::string&
 TEST(Languages, TheGameStartsInTheStoredLanguageOrTheDevicesOrInEnglish) {
     using enum ZRLanguage;
     const std::tuple<const char*, const char*, ZRLanguage, const char*> cases[] = {
-        {"pl_PL", "", en_GB, "Back"},   {"sv_SE", "", en_GB, "Back"}, {"es_ES", "", es_MX, "Atrás"},
+        {"pl_PL", "", en_GB, "Back"},   {"xx_XX", "", en_GB, "Back"}, {"es_ES", "", es_MX, "Atrás"},
         {"zh_TW", "", zh_TW, "返回"},   {"zh_SG", "", zh_CN, "返回"}, {"fr_FR", "de", de_DE, "Zurück"},
         {"fr_FR", "xx", en_GB, "Back"},
     };
@@ -41,7 +41,7 @@ TEST(Languages, TheGameStartsInTheStoredLanguageOrTheDevicesOrInEnglish) {
         Preferences::SetString("SA_Current_Language", stored);
         EXPECT_EQ(GameText::Get("STR_BACK"), "Back");
         GameText::Initialise();
-        EXPECT_EQ(ZRLanguages::GetCurrentLanguage(), language) << locale;
+        EXPECT_EQ(ZRLanguages::GetCurrentLanguageID(), EnumName(language)) << "on a device set to " << locale;
         EXPECT_EQ(GameText::Get("STR_BACK"), back);
     }
 }
@@ -49,9 +49,8 @@ TEST(Languages, TheGameStartsInTheStoredLanguageOrTheDevicesOrInEnglish) {
 TEST(Languages, OnlyACycledChoiceOutlastsTheRun) {
     TestWorld world;
     GameText::Initialise();
-    GameText::SetLanguage(ZRLanguage::zh_TW);
-    ZRLanguages::CycleSupportedLanguage();
-    ZRLanguages::CycleSupportedLanguage();
+    GameText::SetLanguage(ZRLanguage::fr_FR);
+    for (size_t i = 0; i < std::size(GameText::s_supportedLanguages); ++i) ZRLanguages::CycleSupportedLanguage();
     GameText::SetLanguage(ZRLanguage::tr_TR);
     EXPECT_EQ(ZRLanguages::GetCurrentCulture(), "Italian (Italy)");
     EXPECT_EQ(Culture::ToUpper("Devriye <sprite=8>ışık"), "DEVRİYE <sprite=8>IŞIK");
