@@ -5,9 +5,13 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/render/Screen.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/hud/HUD.h"
+#include "game/hud/tutorials/TutorialScreenManager.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
+#include "game/player/Player.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/services/analytics/Analytics.h"
@@ -18,9 +22,18 @@ namespace player_input_control {
 // Presses and lifts reach the game one to a frame. Counted in full, two slow frames would part the quickest double tap.
 constexpr float kLongestCountedFrame = 0.15f;  // seconds
 
+// What is held longer is a burst, and a press elsewhere is meant for the next target: neither is half a double tap.
+constexpr float kLongestClick = 0.2f;       // seconds
+constexpr float kLongestTap = 0.3f;         // seconds, of a finger
+constexpr float kDoubleTapReach = 1 / 8.f;  // of the screen's height
+
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
-bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
+bool CannonIsAvailable() {
+    const Player* walker = Game::GetWalker();
+    return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon) &&
+           (!walker || walker->m_PrimaryCannon);
+}
 
 bool PressesFirmly() { return ForceTouchProcessor::GetNormForce() >= 1 && CannonIsAvailable(); }
 
@@ -31,9 +44,12 @@ PlayerInputControl& PlayerInputControl::GetInstance() { return PerRun<PlayerInpu
 void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
     *this = {};
     m_touchStateChangedCallback = std::move(touchStateCallback);
+    m_leftPress.startTime = m_rightPress.startTime = Time::UnscaledNow();  // what is held begins a mission at rest
 }
 
 void PlayerInputControl::FollowTouches() {
+    m_leftPress.Follow();
+    m_rightPress.Follow();
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -45,6 +61,18 @@ void PlayerInputControl::FollowTouches() {
     if (m_rightButton.released) return;
     m_rightButton.position = Input::MousePosition();
     m_rightButton.released = !Input::IsHeld(MouseButton::Right);
+}
+
+void PlayerInputControl::ButtonPress::Follow() {
+    if (!Input::WentDown(button)) return;
+    const HUD* hud = HUD::GetInstance();
+    startTime = Time::UnscaledNow();
+    isForWeapons = !hud || !hud->IsTouchOverHUDButton(Input::MousePosition());
+}
+
+bool PlayerInputControl::ButtonPress::IsHeld() const {
+    const float seconds = Time::UnscaledNow() - startTime;
+    return isForWeapons && Input::IsHeld(button) && seconds > player_input_control::kLongestClick;
 }
 
 bool PlayerInputControl::AllTouchesLost() const {
@@ -67,26 +95,36 @@ void PlayerInputControl::SwitchState(TouchState newState) {
 void PlayerInputControl::OnPress(const Touch& touch) {
     FollowTouches();
     const bool fingersWereLifted = AllTouchesLost();
+    const bool isSecondTap = IsSecondTap(touch);
     m_currentTouch = &(m_fingers[touch.fingerId] = {touch.position, false, Time::Frame()});
-    const bool sameFinger = m_currentTouch == m_primaryTouch;
-    const bool inTime = m_currentState == TouchState::SingleTapActive && m_touchTimer < DOUBLE_TAP_TIME_THRESHOLD;
-    if (sameFinger && inTime) return SwitchState(TouchState::DoubleTapActive);
+    if (isSecondTap) return SwitchState(TouchState::DoubleTapActive);
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
     if (fingersWereLifted) SwitchState(TouchState::Idle);
 
     switch (m_currentState) {
     case TouchState::Idle:
-        m_touchTimer = 0;
+        m_touchTimer = m_firstTapTime = 0;
         m_primaryTouch = m_currentTouch;
         return SwitchState(TouchState::SingleTapActive);
     case TouchState::SingleTapActive:
     case TouchState::SingleTouchHeld:
     case TouchState::DoubleTapActive:
-        if (!sameFinger && player_input_control::IsHeld(m_primaryTouch)) EngageSecondary_DualTouch();
+        if (m_currentTouch != m_primaryTouch && player_input_control::IsHeld(m_primaryTouch))
+            EngageSecondary_DualTouch();
         return;
-    case TouchState::DualTouchHeld: return;
+    case TouchState::DualTouchHeld: return FireRightButtonsShot();
     }
+}
+
+bool PlayerInputControl::IsSecondTap(const Touch& touch) const {
+    using namespace player_input_control;
+    if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
+    const auto finger = m_fingers.find(touch.fingerId);
+    if (finger == m_fingers.end() || &finger->second != m_primaryTouch) return false;
+    if (TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive()) return true;  // it asks for no less
+    return m_firstTapTime < (touch.fromMouse ? kLongestClick : kLongestTap) &&
+           glm::distance(m_primaryTouch->position, touch.position) < kDoubleTapReach * Screen::Height();
 }
 
 void PlayerInputControl::EngageSecondary_DualTouch() {
@@ -102,16 +140,19 @@ void PlayerInputControl::EngageSecondary_ForceTouch() {
     Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesForceTouch);
 }
 
+// The cannon is aimed for as long as the button is held, whatever the left one does.
 void PlayerInputControl::EngageSecondary_RightMouse() {
-    if (AllTouchesLost()) return PressRightButtonAlone();
-    EngageSecondary_DualTouch();
+    m_rightButton = {Input::MousePosition(), false, Time::Frame()};
+    m_primaryTouch = m_secondaryTouch = &m_rightButton;
+    SwitchState(TouchState::DualTouchHeld);
+    Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
 }
 
-void PlayerInputControl::PressRightButtonAlone() {
-    if (const HUD* hud = HUD::GetInstance(); hud && hud->IsTouchOverHUDButton(Input::MousePosition())) return;
-    m_rightButton = {Input::MousePosition(), false, Time::Frame()};
-    m_primaryTouch = m_currentTouch = &m_rightButton;
-    EngageSecondary_DualTouch();
+// Who aims with the right button may also fire with the left one. Then the right one does nothing until pressed anew.
+void PlayerInputControl::FireRightButtonsShot() {
+    if (m_primaryTouch != &m_rightButton || Input::WentDown(MouseButton::Right)) return;
+    m_rightButton.released = true;
+    m_rightPress.isForWeapons = false;
 }
 
 void PlayerInputControl::Process(bool isActive) {
@@ -119,7 +160,7 @@ void PlayerInputControl::Process(bool isActive) {
 
     CheckSecondaryInputs();
     switch (m_currentState) {
-    case TouchState::Idle: return;
+    case TouchState::Idle: return TakeHeldLeftButton();
     case TouchState::SingleTouchHeld:
     case TouchState::DoubleTapActive: return EndWhenLifted();
     case TouchState::DualTouchHeld: return UpdateDualTouch();
@@ -128,6 +169,15 @@ void PlayerInputControl::Process(bool isActive) {
             return EngageSecondary_ForceTouch();
         return UpdateTapTimer();
     }
+}
+
+// A press that came before shooting was allowed, or that a ring or a crate took, is not lost on who goes on holding.
+// That is only so with the mouse: a finger may just rest on the screen.
+void PlayerInputControl::TakeHeldLeftButton() {
+    const Touch* touch = m_leftPress.IsHeld() ? Input::FindTouch(0) : nullptr;
+    if (!touch || !touch->fromMouse) return;
+    m_primaryTouch = m_currentTouch = &(m_fingers[touch->fingerId] = {touch->position, false, Time::Frame()});
+    SwitchState(TouchState::SingleTouchHeld);
 }
 
 void PlayerInputControl::ProcessGamepadInput() {
@@ -147,7 +197,9 @@ void PlayerInputControl::CheckSecondaryInputs() {
     using namespace player_input_control;
     const bool feelsPressure = ZR::ControlsManager::State().TouchPressureActive();
     if (m_currentState == TouchState::SingleTouchHeld && feelsPressure && PressesFirmly()) EngageSecondary_ForceTouch();
-    if (Input::WentDown(MouseButton::Right) && CannonIsAvailable()) EngageSecondary_RightMouse();
+    if (m_currentState == TouchState::DualTouchHeld || !CannonIsAvailable()) return;
+    const bool wentDown = m_rightPress.isForWeapons && Input::WentDown(MouseButton::Right);
+    if (wentDown || m_rightPress.IsHeld()) EngageSecondary_RightMouse();
 }
 
 void PlayerInputControl::EndWhenLifted() {
@@ -174,5 +226,6 @@ void PlayerInputControl::UpdateTapTimer() {
     const bool held = player_input_control::IsHeld(m_primaryTouch);
     if (!held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::Idle);
     m_touchTimer += std::min(RealTime::deltaTime(), player_input_control::kLongestCountedFrame);
+    if (held) m_firstTapTime = m_touchTimer;
     if (held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::SingleTouchHeld);
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/core/EnumNames.h"
+#include "engine/input/Controls.h"
 #include "engine/math/Math.h"
 
 struct Touch;
@@ -21,7 +22,8 @@ struct TouchRecord {
 };
 
 // Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm
-// press and the right mouse button count as a second finger. What each state fires is up to PlayerWeaponControl.
+// press counts as a second finger, and the right mouse button as two. A mouse button that is held longer than a click
+// reaches them however its press began. What each state fires is up to PlayerWeaponControl.
 class PlayerInputControl {
 public:
     using OnTouchStateChanged = std::function<void(TouchState fromState, TouchState toState)>;
@@ -48,19 +50,33 @@ public:
     static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 
 private:
+    // The latest press of a mouse button, whoever has answered it.
+    struct ButtonPress {
+        MouseButton button;
+        float startTime = 0;       // unscaled seconds
+        bool isForWeapons = true;  // not on a button of the HUD, nor once its shot has been fired
+
+        void Follow();
+        bool IsHeld() const;  // for the weapons, and for longer than a click
+    };
+
     void SwitchState(TouchState newState);
+    bool IsSecondTap(const Touch& touch) const;
+    void FireRightButtonsShot();
+    void TakeHeldLeftButton();
     void CheckSecondaryInputs();
-    void PressRightButtonAlone();
     void UpdateDualTouch();
     void UpdateTapTimer();
     void EndWhenLifted();
 
     std::map<int, TouchRecord> m_fingers;  // by finger id
-    TouchRecord m_rightButton;             // the touch itself, when no other is held
+    TouchRecord m_rightButton;             // both touches, while it aims
+    ButtonPress m_leftPress{MouseButton::Left}, m_rightPress{MouseButton::Right};
     const TouchRecord* m_primaryTouch = nullptr;
     const TouchRecord* m_currentTouch = nullptr;  // of the latest press
     const TouchRecord* m_secondaryTouch = nullptr;
-    float m_touchTimer = 0;  // unscaled seconds since the first tap
+    float m_touchTimer = 0;    // unscaled seconds since the first tap
+    float m_firstTapTime = 0;  // unscaled seconds for which that was held
     TouchState m_prevState = TouchState::Idle;
     TouchState m_currentState = TouchState::Idle;
     OnTouchStateChanged m_touchStateChangedCallback;

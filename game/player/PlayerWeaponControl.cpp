@@ -102,7 +102,10 @@ void PlayerWeaponControl::Process(float timeStep, bool isShootingAllowed) {
     if (m_player->IsInMeleeMode()) ForceStopShooting();
 
     switch (m_mission.inputState) {
-    case WeaponControlState::Idle: m_mission.zoomPosition = GetAimPosition(Vec2(ZRMouse::Position()), 1); break;
+    case WeaponControlState::Idle:
+        m_mission.zoomPosition = GetAimPosition(Vec2(ZRMouse::Position()), 1);
+        if (isShootingAllowed) BeginHeldWeapon();
+        break;
     case WeaponControlState::BasicShooting: UpdateBasicShooting(); break;
     case WeaponControlState::CannonShooting: UpdateCannonShooting(timeStep); break;
     case WeaponControlState::TargetLocking: UpdateTargetLocking(timeStep); break;
@@ -218,6 +221,21 @@ void PlayerWeaponControl::OnDoubleTap() {
     }
 }
 
+// What is held need not be pressed anew when its weapon comes back, or when the sight has come on to a lesson's target.
+void PlayerWeaponControl::BeginHeldWeapon() {
+    using namespace player_weapon_control;
+    switch (InputController().CurrentTouchState()) {
+    case TouchState::Idle:
+    case TouchState::SingleTapActive: return;
+    case TouchState::SingleTouchHeld:
+    case TouchState::DoubleTapActive:
+        if (IsAvailable(SelectedWeaponType::Default)) m_mission.waitingForReleaseFinger = false;
+        return OnFirstPress();
+    case TouchState::DualTouchHeld:
+        if (Tutorials().TutorialCannonWeaponScrnActive() && TutorialHasSettled()) BeginCannonShooting();
+    }
+}
+
 void PlayerWeaponControl::OnGameFeaturesStateChange() {
     using player_weapon_control::IsAvailable;
     if (!m_player) return;
@@ -283,14 +301,13 @@ void PlayerWeaponControl::BeginBasicShooting() {
     if (!touch || !m_player->m_SmallGun || Tutorials().TutorialCannonWeaponScrnActive()) return;
     if (m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle && !AimsInsideFocusCircle(touch->position)) return;
     if (m_mission.waitingForReleaseFinger) return;
+    const bool inTutorial = Tutorials().TutorialDefaultWeaponScrnActive();
+    if (inTutorial && !AimsInsideFocusCircle(touch->position)) return;
 
     OnDefaultWeaponBegin.Emit();
-    if (Tutorials().TutorialDefaultWeaponScrnActive()) {
-        if (!AimsInsideFocusCircle(touch->position)) return;
-        if (m_mission.tutorialScreenActive && TutorialHasSettled()) {
-            Tutorials().OnDefaultTutorialSecondStageStarted();
-            m_mission.timeSinceTutorialWeaponBegan = 0;
-        }
+    if (inTutorial && m_mission.tutorialScreenActive && TutorialHasSettled()) {
+        Tutorials().OnDefaultTutorialSecondStageStarted();
+        m_mission.timeSinceTutorialWeaponBegan = 0;
     }
     m_mission.aimingZoomTimer = 0;
     m_mission.inputState = WeaponControlState::BasicShooting;
@@ -361,10 +378,11 @@ void PlayerWeaponControl::BeginCannonShooting() {
     const TouchRecord *primary = InputController().PrimaryTouch(), *secondary = InputController().SecondaryTouch();
     const TouchRecord* touch = primary ? primary : secondary;
     if (!cannon || !touch || m_mission.waitingForReleaseFinger) return;
+    const bool inTutorial = Tutorials().TutorialCannonWeaponScrnActive() && primary && secondary;
+    if (inTutorial && !AimsInsideFocusCircle((primary->position + secondary->position) / 2.f)) return;
 
     OnCannonWeaponBegin.Emit();
-    if (Tutorials().TutorialCannonWeaponScrnActive() && primary && secondary) {
-        if (!AimsInsideFocusCircle((primary->position + secondary->position) / 2.f)) return;
+    if (inTutorial) {
         Tutorials().OnCannonTutorialSecondStageStarted();
         m_mission.timeSinceTutorialWeaponBegan = 0;
     }

@@ -86,6 +86,7 @@ private:
     void OnFirstPress();
     void OnSecondFinger();
     void OnDoubleTap();
+    void BeginHeldWeapon();
     void EndSelectedWeapon();
 
     void BeginBasicShooting();

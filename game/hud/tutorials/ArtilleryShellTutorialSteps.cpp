@@ -11,6 +11,19 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerWeaponControl.h"
 
+namespace {
+
+constexpr float kReadingTime = 1;  // real seconds
+
+bool IsGunOnTheHole() {
+    const PlayerWeaponControl& weapons = PlayerWeaponControl::GetInstance();
+    const TouchRecord* touch = PlayerWeaponControl::InputController().PrimaryTouch();
+    return weapons.State() == WeaponControlState::BasicShooting && touch &&
+           weapons.AimsInsideFocusCircle(touch->position);
+}
+
+}  // namespace
+
 void ArtilleryShellTutorial_FindProjectile::Describe(Fields<ArtilleryShellTutorial_FindProjectile>& f) {
     f.Base<TutorialStep>();
 }
@@ -74,7 +87,8 @@ void ArtilleryShellTutorial_ShowBlockInfo::SetupClickableHUDCircle() const {
 
 void ArtilleryShellTutorial_ShowBlockInfo::Update(float) {
     if (TutorialScreenManager::GetInstance().GetTargetHolePos() == Vec2()) SetupClickableHUDCircle();
-    if (SecondsShown() >= m_timeout) OnSucceeded();
+    // Who is firing already need not press anew.
+    if (SecondsShown() >= (IsGunOnTheHole() ? kReadingTime : m_timeout)) OnSucceeded();
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::End() {

@@ -244,7 +244,7 @@ void AutoPlayer::UseGun(const Player& knight, const AttackableObject& target) {
     const float ammo = knight.GetGun() ? knight.GetGun()->GetAmmoPercentage() : 0;
     m_gunCools = m_habits.mindsHeat && ammo < (m_gunCools ? kCoolAgain : kTooHot);
     const bool onTarget = Aim(target) < kOnTarget;
-    // A press that met a cutscene or a ring fires nothing, however long it is held.
+    // A press that met a cutscene or a ring fires late, and that of a finger never.
     const bool pressWasLost = Input::IsHeld(MouseButton::Left) && !Input::WentDown(MouseButton::Left) &&
                               Player::WeaponController().State() == WeaponControlState::Idle;
     if (m_gunCools || pressWasLost) return LetGo();
@@ -279,8 +279,6 @@ Routine AutoPlayer::Play() {
             co_await LockOn(m_target);
         } else if (rested && cannon && cannon->GetNumCharges() > 0 && IsAvailable(SelectedWeaponType::PrimaryCannon) &&
                    IsWorthAShell(*m_target)) {
-            LetGo();  // beside a held left button the right one would never fire
-            co_await Wait::Frames(2);
             co_await Hold(true, m_target, kAimTime);
         } else {
             UseGun(*knight, *m_target);

@@ -16,14 +16,19 @@ struct Hands {
             [this](TouchState, TouchState to) { states += (states.empty() ? "" : " ") + std::string(EnumName(to)); });
     }
 
-    // "+0" puts finger 0 down and "-0" lifts it; R is the right button. A number lets that many frames pass.
+    // "+0" puts finger 0 down and "-0" lifts it; L and R are the mouse's buttons, which "aside" moves away. Between
+    // "cutscene" and "fight" shooting is not allowed. A number lets that many frames pass.
     void Do(std::string_view script) {
         for (const std::string_view word : Strings::Words(script)) {
             const bool down = word[0] == '+';
-            if (!down && word[0] != '-') {
+            if (word == "cutscene" || word == "fight") {
+                shootingAllowed = word == "fight";
+            } else if (word == "aside") {
+                InputFeed::MoveMouse({300, 100});
+            } else if (!down && word[0] != '-') {
                 Step(std::stoi(std::string(word)));
-            } else if (word[1] == 'R') {
-                InputFeed::Set(MouseButton::Right, down);
+            } else if (word[1] == 'L' || word[1] == 'R') {
+                InputFeed::Set(word[1] == 'L' ? MouseButton::Left : MouseButton::Right, down);
             } else if (down) {
                 InputFeed::SetFinger(word[1] - '0', {100, 100});
             } else {
@@ -39,7 +44,7 @@ struct Hands {
             if (paused) continue;
             input.Process(shootingAllowed);
             for (const Touch& touch : Input::Touches())
-                if (touch.phase == TouchPhase::Began) input.OnPress(touch);
+                if (touch.phase == TouchPhase::Began && shootingAllowed) input.OnPress(touch);
         }
     }
 
@@ -62,9 +67,27 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+0 3 +1 3 -0 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+0 3 +1 3 -0 -1 2", "SingleTapActive DualTouchHeld SingleTouchHeld Idle"},
         {"+0 3 -0 3 +0 3 +1 3", "SingleTapActive DoubleTapActive DualTouchHeld"},
-        {"+0 3 +R 3 -R 60", "SingleTapActive DualTouchHeld"},
+        // A burst is not half a double tap, nor is a shot at another target.
+        {"+L 9 -L 3 +L 3", "SingleTapActive DoubleTapActive"},
+        {"+L 15 -L 3 +L 3", "SingleTapActive Idle SingleTapActive"},
+        {"+L 3 -L 3 aside +L 3", "SingleTapActive Idle SingleTapActive"},
+        {"+0 15 -0 3 +0 3", "SingleTapActive DoubleTapActive"},
+        {"+0 21 -0 3 +0 3", "SingleTapActive Idle SingleTapActive"},
+        // The right button aims, whatever the left one does, until either of them fires.
         {"+R 60 -R 1", "DualTouchHeld Idle"},
+        {"+L 3 +R 3 -R 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
+        {"+L 3 +R 3 -L 60 -R 1", "SingleTapActive DualTouchHeld Idle"},
+        {"+L +R 60 -R 1", "DualTouchHeld SingleTouchHeld"},
         {"+R 3 +0 3 -R 3", "DualTouchHeld SingleTouchHeld"},
+        {"+R 30 +L 3 -L 30 +L 3 -R 3", "DualTouchHeld SingleTouchHeld Idle SingleTapActive"},
+        // What is held longer than a click fires as soon as it may. A finger may just rest on the screen.
+        {"cutscene +L 30 fight 3 -L 1", "SingleTouchHeld Idle"},
+        {"cutscene +L 6 fight 3 -L 3", ""},
+        {"cutscene +0 30 fight 30", ""},
+        {"cutscene +R 30 fight 3", "DualTouchHeld"},
+        {"cutscene +R 6 fight 3 -R 3", ""},
+        {"cutscene +L +R 30 fight 3 -R 3", "DualTouchHeld Idle SingleTouchHeld"},
+        {"+L 30 cutscene 30 fight 3", "SingleTapActive Idle SingleTouchHeld"},
     };
     for (const auto& [script, states] : cases) {
         Hands hands;

@@ -79,6 +79,9 @@ TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
         EXPECT_EQ(Mode(), WeaponControlState::Idle);
     }
     EXPECT_EQ(taps, 0);
+    InputFeed::MoveMouse({800, 300});
+    Play(0.5f);
+    EXPECT_EQ(Mode(), WeaponControlState::Idle) << "who slides off it has thought better of it";
 
     // Where a match or a lesson has taken it away, the corner belongs to the fight.
     HUD::GetInstance()->GetPauseButton()->ToggleButton(false);
@@ -100,6 +103,8 @@ TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFal
     EXPECT_TRUE(Knight().GetShield()->IsAttackBlocked(5));
     EXPECT_EQ(Mode(), WeaponControlState::Idle);
     EXPECT_EQ(GameData::GetInstance().GetStatTracker().GetValue(PlayerShield::kBlocksStat), 1);
+
+    Do("mouse down Left \n wait 0.5 \n expect weapons BasicShooting \n mouse up Left");
 
     Do("fell the knight");
     tapRing(6);

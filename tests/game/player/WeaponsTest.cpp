@@ -58,7 +58,7 @@ TEST_F(WeaponsTest, AMouseHitsWhatIsUnderItAndAFingerWhatIsAboveItZoomedOrNot) {
         EXPECT_NEAR(CameraManager::GetInstance()->GetCurrentZoom(), cannon ? 1.8f : 1.25f, 0.05f);
         EXPECT_LT(glm::distance(AimOnScreen(), point), cannon ? 2 : 8);  // the gun shakes the camera
     }
-    Release();
+    LetGo();
     Play(2);
 
     InputFeed::SetFinger(0, point);
@@ -210,22 +210,39 @@ TEST_F(WeaponsTest, ASecondFingerAimsBetweenTheTwoAndLiftingOneFiresAndBringsBac
     EXPECT_TRUE(Gun().IsFiring());
 }
 
-TEST_F(WeaponsTest, ARightClickWhileTheGunFiresRaisesTheCannonAndTheLeftButtonThenFiresIt) {
+TEST_F(WeaponsTest, BesideAFiringGunTheRightButtonFiresTheCannonOnceAndTheGunGoesOn) {
     int shells = 3;
     for (const float gunSeconds : {0.2f, 1.f}) {  // before and after the press counts as held
         Press({600, 300});
         Play(gunSeconds);
         InputFeed::Set(MouseButton::Right, true);
-        Play(0.2f);
-        InputFeed::Set(MouseButton::Right, false);
         Play(0.5f);
         EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
         EXPECT_EQ(Shells(), shells);
+        InputFeed::Set(MouseButton::Right, false);
+        Play(0.5f);
+        EXPECT_EQ(Shells(), --shells);
+        EXPECT_TRUE(Gun().IsFiring());
         Release();
         Play(0.7f);
-        EXPECT_EQ(Shells(), --shells);
         EXPECT_EQ(Control().State(), WeaponControlState::Idle);
+        EXPECT_EQ(Shells(), shells);
     }
+}
+
+TEST_F(WeaponsTest, WhoAimsTheCannonAndClicksLeftFiresOneShell) {
+    Arm(ItemSubType::BattleCannon, {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 3, .m_fReloadRate = 60000});
+    InputFeed::Set(MouseButton::Right, true);
+    Play(0.5f);
+    for (int click = 0; click < 2; ++click) {
+        Press({600, 300});
+        Release();
+        Play(0.7f);
+        EXPECT_EQ(Shells(), 2);
+    }
+    InputFeed::Set(MouseButton::Right, false);
+    Play(0.5f);
+    EXPECT_EQ(Shells(), 2);
 }
 
 TEST_F(WeaponsTest, WithoutTheGunEitherFingerCarriesTheCannonsAimOn) {

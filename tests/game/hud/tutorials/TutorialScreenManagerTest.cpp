@@ -93,6 +93,32 @@ TEST_F(LessonsTest, ByMouseTheCannonsLessonIsPassedWithTheRightButtonAloneOrWith
     }
 }
 
+TEST_F(LessonsTest, WhatIsHeldAlreadyCountsOnceItAimsIntoTheHole) {
+    constexpr struct {
+        TutorialScreen lesson;
+        const char *hold, *aim, *answer;
+    } cases[] = {
+        {DefaultWeapon, "mouse at 100 100 \n mouse down Left", "mouse at {} {}", "Keep holding"},
+        {DefaultWeapon, "mouse at 100 100 \n mouse Left \n mouse down Left", "mouse at {} {}", "Keep holding"},
+        {DefaultWeapon, "finger 0 at 100 100", "finger 0 at {} {}", "Keep holding"},
+        {CannonWeapon, "mouse at 100 100 \n mouse down Right", "mouse at {} {}", "let go"},
+        {CannonWeapon, "finger 0 at 100 100 \n finger 1 at 200 100", "finger 0 at {0} {1} \n finger 1 at {0} {1}",
+         "let go"},
+    };
+    for (const auto& c : cases) {
+        Start({.level = "FD01"});
+        Do(c.hold);
+        Play(0.5f);
+        Begin(c.lesson);
+        EXPECT_FALSE(Reads(c.answer)) << c.hold;
+        const Vec2 hole = Lessons().GetTargetHolePos();
+        Do(fmt::format(fmt::runtime(c.aim), hole.x, Screen::Height() - hole.y));
+        Play(0.1f);
+        EXPECT_TRUE(Reads(c.answer)) << c.hold;
+        InputFeed::CancelAll();
+    }
+}
+
 TEST_F(LessonsTest, TheSightGreysOutsideTheHoleAndAShotThereIsNotFired) {
     const AttackableObject& target = Begin(CannonWeapon, true);
     InputFeed::MoveMouse(OnScreen(target));

@@ -515,4 +515,17 @@ TEST(Tutorials, OnlyAPressInsideTheHoleAnswersTheShells) {
     EXPECT_EQ(stage.Step(), "");
 }
 
+TEST(Tutorials, WhoFiresAlreadyAnswersTheShellsByAiming) {
+    Stage stage(kShell);
+    InputFeed::MoveMouse({Screen::Width() / 2, 20});
+    InputFeed::Set(MouseButton::Left, true);
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Shoot"; }, 20));
+    stage.mission.Play(1.5f);
+    EXPECT_EQ(stage.Step(), "Shoot");
+    InputFeed::MoveMouse(TutorialScreenManager::GetInstance().GetTargetHolePos());
+    stage.mission.Play(0.1f);
+    EXPECT_EQ(stage.Step(), "");
+    EXPECT_EQ(PlayerWeaponControl::GetInstance().State(), WeaponControlState::BasicShooting);
+}
+
 }  // namespace
