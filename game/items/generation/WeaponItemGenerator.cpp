@@ -193,13 +193,20 @@ ItemPtr WeaponItemGenerator::GenerateNamedItem(const ItemDatabaseItem& entry, in
     return item;
 }
 
+const WeaponItemGeneratorTemplate* WeaponItemGenerator::UpgradeTemplateFor(const InventoryItem& item) const {
+    const WeaponItemGeneratorTemplate* first = nullptr;
+    for (const WeaponItemGeneratorTemplate& pattern : m_Templates) {
+        if (pattern.subType != item.GetSubType() || pattern.iMinLevel != 1) continue;
+        if (pattern.strSetID == item.GetSetID()) return &pattern;
+        if (!first) first = &pattern;
+    }
+    return first;
+}
+
 void WeaponItemGenerator::UpgradeItem(InventoryItem& item, int numLevels) const {
-    const auto reference = std::ranges::find_if(m_Templates, [&](const WeaponItemGeneratorTemplate& pattern) {
-        return pattern.subType == item.GetSubType() && pattern.iMinLevel == 1;
-    });
+    const WeaponItemGeneratorTemplate* reference = UpgradeTemplateFor(item);
     // It has been paid for, so without a template it still gains what armour would.
-    if (reference == m_Templates.end() || !item.GetStats())
-        return ItemGenerator::UpgradeStatsByLevels(item, numLevels, /*budgetShare*/ 1);
+    if (!reference || !item.GetStats()) return ItemGenerator::UpgradeStatsByLevels(item, numLevels, /*budgetShare*/ 1);
 
     const int level = ItemGenerator::GetUpgradedLevel(item, numLevels);
     const WeaponValues values = WithDamageOfLevel(reference->GetWeaponStats(level, item.GetQuality(), nullptr), level);

@@ -53,12 +53,14 @@ public:
                          bool itemIsPVP, char statBias) const;
     // Null when the entry's template does not exist.
     ItemPtr GenerateNamedItem(const ItemDatabaseItem& entry, int level, ItemQuality quality, ZRRandom& seededRNG) const;
-    // Towards the first template of its sub-type that starts at level 1. No value ever gets worse.
+    // Towards the template of its sub-type and set that starts at level 1. No value ever gets worse.
     void UpgradeItem(InventoryItem& item, int numLevels) const;
 
 private:
     const WeaponItemGeneratorTemplate* ChooseTemplate(ItemSlot slot, ItemQuality quality, int level,
                                                       ItemSubType subType, ZRRandom& seededRNG) const;
+    // The first of the sub-type where none has the item's set. Null when none starts at level 1.
+    const WeaponItemGeneratorTemplate* UpgradeTemplateFor(const InventoryItem& item) const;
 
     const ItemGenerator& m_ItemGenerator;
     std::vector<WeaponItemGeneratorTemplate> m_Templates;

@@ -251,7 +251,9 @@ bool WargearManager::TakeModel(WargearSlotState& slot, const KnightStateSlot& wo
         return false;
     }
 
-    const ModelChoice choice = ChooseForFamily(slot.m_slot, std::move(setId));
+    ModelChoice choice = ChooseForFamily(slot.m_slot, setId);
+    if (def->weapon && !WargearDatabase::GetInstance()->DoesItemExist(def->id, choice.setId))
+        choice.setId = std::move(setId);  // the set has no form of its own for this family
     const std::string path = WargearDatabase::GetWargearItemTemplateFilename(choice.setId, def->id);
     const bool changed = Remember(slot.m_loadedTemplateFilename, path) || !slot.m_loadedTemplate;
     if (changed) slot.m_loadedTemplate = Assets::Load<Template>(path);

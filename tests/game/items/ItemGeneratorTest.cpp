@@ -298,6 +298,18 @@ TEST_F(ItemGeneratorTest, UpgradesOnlyImprove) {
     EXPECT_GT(stats.m_fCritChance + stats.m_fCritDamage, 10);
 }
 
+TEST_F(ItemGeneratorTest, AMakeWithASetOfItsOwnKeepsItsValuesInAnUpgrade) {
+    Author({}, std::string(kTestGuns) + R"(
+        <Template slot="Weapon_Gun" subtype="Brennet" set="WT2" quality="012345">
+          <Stats Level="1"><LowQ capacity="5"/><HighQ capacity="5"/></Stats></Template>)");
+    for (const auto& [set, capacity] : {std::pair{"WT1", 40}, {"WT2", 5}}) {
+        const ItemPtr gun = MakeItem(ItemSubType::Brennet, 19, Mythical);
+        gun->SetSetID(set);
+        gun->Upgrade(1);
+        EXPECT_EQ(gun->GetStats()->m_fWeaponCapacity, capacity) << set;
+    }
+}
+
 TEST_F(ItemGeneratorTest, AWeaponCrateIsNeverLost) {
     Author({}, kTestGuns);  // at level 1 half of all draws find no gun, and none finds a cannon
     Inventory& inventory = Hub().GetInventory();

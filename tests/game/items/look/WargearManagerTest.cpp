@@ -70,8 +70,13 @@ TEST(WargearManager, FamilyAndLiveryChooseTheModels) {
         {"LP47", "AT1", "WT1", "AT1_Q", "WT1", true},
         {"LP48", "AT1", "WT1", "AT1_M", "WT1", true},
         {"LP50", "AT1_M", "WT1_D", "AT1_D", "WT1_C", false},
+        {"LP44", "AT1", "WT2", "AT1_C", "WT2", false},
+        {"LP50", "AT1", "WT2", "AT1_D", "WT2", false},
     };
     TestWorld world;
+    world.AddFile("templates/Wargear/WargearItems/WT2/WT2_Brennet.template",
+                  "<template src='Wargear/WargearItems/WT1/WT1_Brennet' name='WT2_Brennet'/>");
+    WargearDatabase::GetInstance()->m_sets.push_back({.m_setId = "WT2", .m_items = {"Brennet"}});
     GameData::GetInstance().GetMainKnightState()->ApplySpecialLivery("LP48");  // no business of the opponent's helm
     for (const auto& c : cases) {
         DressedKnight knight(KnightInstance::Opponent, c.livery);
