@@ -203,26 +203,55 @@ TEST(Patrol, TheEnemiesAreLedByOneOfTheirOwn) {
     }
 }
 
+// Begins one patrol after another until `isFound`: what a seed draws changes with every section that is added.
+void SearchPatrols(MissionWorld& mission, std::string_view progress, const auto& isFound) {
+    ZRRandom seeds(1, /*bDCSeed*/ true);  // neighbouring ones draw much the same
+    for (int tried = 0; tried < 100; ++tried) {
+        mission.Do(fmt::format("patrol {} RS {}", seeds.Range(1, 1'000'000), progress));
+        if (isFound()) return;
+    }
+    FAIL() << "no patrol is like that";
+}
+
+std::vector<OnlyIfDrawn*> FindCalls(std::string_view name) {
+    std::vector<OnlyIfDrawn*> calls = Scenes::FindAll<OnlyIfDrawn>(Hidden::Include);
+    std::erase_if(calls, [&](const OnlyIfDrawn* call) { return call->Object().Name() != name; });
+    return calls;
+}
+
 TEST(Patrol, OnlyWhatComesIsAnnounced) {
     MissionWorld mission;
-    CoreValues::PatrolsCV& tuning = TestGame::Tuning().Patrols;  // one of two has a gate for giants
-    tuning.TwoMidSectionCountChanceChapter1 = tuning.TwoMidSectionCountChanceChapter2 = 1;
     const struct {
-        const char *patrol, *call;
+        const char *progress, *call;
+        PatrolSpawnerTypes type;
         bool comes;
-    } cases[] = {{"patrol 12 RS RS02", "Giant", false},
-                 {"patrol 12 RS RS04", "Giant", true},
-                 {"patrol 12 RS RS04", "Warlord", true},
-                 {"patrol 8 RS RS04", "River", false},
-                 {"patrol 10 RS RS04", "River", true}};
+    } cases[] = {{"RS02", "Giant", Melee_LongRange, false},
+                 {"RS03", "Giant", Melee_LongRange, true},
+                 {"RS04", "Warlord", Melee, true},
+                 {"RS04", "River", Vehicle_Hover, false},
+                 {"RS04", "River", Vehicle_Hover, true}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(fmt::format("{}: {}", c.patrol, c.call));
-        mission.Do(c.patrol);
-        std::vector<OnlyIfDrawn*> calls = Scenes::FindAll<OnlyIfDrawn>(Hidden::Include);
-        std::erase_if(calls, [&](const OnlyIfDrawn* call) { return call->Object().Name() != c.call; });
-        EXPECT_FALSE(calls.empty());
-        for (const OnlyIfDrawn* call : calls) EXPECT_EQ(call->Object().IsActive(), c.comes);
+        SCOPED_TRACE(fmt::format("{} after {}", c.call, c.progress));
+        SearchPatrols(mission, c.progress, [&] {
+            return !FindCalls(c.call).empty() && PatrolManager::GetInstance()->HasDrawn(c.type) == c.comes;
+        });
+        for (const OnlyIfDrawn* call : FindCalls(c.call)) EXPECT_EQ(call->Object().IsActive(), c.comes);
     }
+}
+
+TEST(Patrol, AGiantThatIsLetComeForcesTheDuelAndIsNamed) {
+    MissionWorld mission;
+    mission.Do("set fitting gear \n rate 30");
+    SearchPatrols(mission, "RS03", [] {
+        return std::ranges::any_of(FindCalls("Giant"), [](const OnlyIfDrawn* call) {
+            const SceneObject& site = *call->Object().Parent()->Parent();
+            return site.FindChild("Stand")->IsActiveInHierarchy();  // on a march no giant comes
+        });
+    });
+    mission.Do(R"(autoplay skilled
+                  wait text "Something heavy" within 200
+                  autoplay off
+                  wait text "Gunwalker strikes first!" within 40)");
 }
 
 TEST(Patrol, ProgressBeyondAllChaptersTakesTheChanceOfTheLateOnes) {
