@@ -9,9 +9,7 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/hud/HUD.h"
 #include "game/hud/tutorials/TutorialScreenManager.h"
-#include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
-#include "game/player/Player.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/services/analytics/Analytics.h"
@@ -29,11 +27,7 @@ constexpr float kDoubleTapReach = 1 / 8.f;  // of the screen's height
 
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
-bool CannonIsAvailable() {
-    const Player* walker = Game::GetWalker();
-    return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon) &&
-           (!walker || walker->m_PrimaryCannon);
-}
+bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
 
 bool PressesFirmly() { return ForceTouchProcessor::GetNormForce() >= 1 && CannonIsAvailable(); }
 
@@ -44,7 +38,6 @@ PlayerInputControl& PlayerInputControl::GetInstance() { return PerRun<PlayerInpu
 void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
     *this = {};
     m_touchStateChangedCallback = std::move(touchStateCallback);
-    m_leftPress.startTime = m_rightPress.startTime = Time::UnscaledNow();  // what is held begins a mission at rest
 }
 
 void PlayerInputControl::FollowTouches() {
@@ -64,15 +57,15 @@ void PlayerInputControl::FollowTouches() {
 }
 
 void PlayerInputControl::ButtonPress::Follow() {
-    if (!Input::WentDown(button)) return;
+    if (!Input::IsHeld(button)) return heldSince.reset();
+    if (heldSince) return;
     const HUD* hud = HUD::GetInstance();
-    startTime = Time::UnscaledNow();
+    heldSince = Time::UnscaledNow();
     isForWeapons = !hud || !hud->IsTouchOverHUDButton(Input::MousePosition());
 }
 
 bool PlayerInputControl::ButtonPress::IsHeld() const {
-    const float seconds = Time::UnscaledNow() - startTime;
-    return isForWeapons && Input::IsHeld(button) && seconds > player_input_control::kLongestClick;
+    return heldSince && isForWeapons && Time::UnscaledNow() - *heldSince > player_input_control::kLongestClick;
 }
 
 bool PlayerInputControl::AllTouchesLost() const {
@@ -95,8 +88,10 @@ void PlayerInputControl::SwitchState(TouchState newState) {
 void PlayerInputControl::OnPress(const Touch& touch) {
     FollowTouches();
     const bool fingersWereLifted = AllTouchesLost();
-    const bool isSecondTap = IsSecondTap(touch);
-    m_currentTouch = &(m_fingers[touch.fingerId] = {touch.position, false, Time::Frame()});
+    TouchRecord& finger = m_fingers[touch.fingerId];
+    const bool isSecondTap = &finger == m_primaryTouch && IsSecondTap(touch);
+    finger = {touch.position, false, Time::Frame()};
+    m_currentTouch = &finger;
     if (isSecondTap) return SwitchState(TouchState::DoubleTapActive);
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
@@ -120,8 +115,6 @@ void PlayerInputControl::OnPress(const Touch& touch) {
 bool PlayerInputControl::IsSecondTap(const Touch& touch) const {
     using namespace player_input_control;
     if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
-    const auto finger = m_fingers.find(touch.fingerId);
-    if (finger == m_fingers.end() || &finger->second != m_primaryTouch) return false;
     if (TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive()) return true;  // it asks for no less
     return m_firstTapTime < (touch.fromMouse ? kLongestClick : kLongestTap) &&
            glm::distance(m_primaryTouch->position, touch.position) < kDoubleTapReach * Screen::Height();
@@ -150,7 +143,7 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 
 // Who aims with the right button may also fire with the left one. Then the right one does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
-    if (m_primaryTouch != &m_rightButton || Input::WentDown(MouseButton::Right)) return;
+    if (m_primaryTouch != &m_rightButton || !m_rightPress.IsHeld()) return;
     m_rightButton.released = true;
     m_rightPress.isForWeapons = false;
 }
@@ -209,11 +202,13 @@ void PlayerInputControl::EndWhenLifted() {
 }
 
 void PlayerInputControl::UpdateDualTouch() {
-    using player_input_control::IsHeld;
-    if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch)) return;
+    using namespace player_input_control;
+    const bool byRightButton = m_primaryTouch == &m_rightButton;
+    const bool isTakenAway = byRightButton && !CannonIsAvailable();
+    if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch) && !isTakenAway) return;
 
-    if (m_primaryTouch == &m_rightButton) {
-        // The gun takes over only from a finger that has come down meanwhile.
+    if (byRightButton) {
+        // Whoever holds the left button, too, goes on with the gun.
         m_primaryTouch = IsHeld(m_currentTouch) ? m_currentTouch : nullptr;
     } else if (!IsHeld(m_primaryTouch)) {
         m_primaryTouch = m_secondaryTouch ? m_secondaryTouch : m_currentTouch;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string_view>
 
 #include "engine/core/EnumNames.h"
@@ -22,8 +23,9 @@ struct TouchRecord {
 };
 
 // Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm
-// press counts as a second finger, and the right mouse button as two. A mouse button that is held longer than a click
-// reaches them however its press began. What each state fires is up to PlayerWeaponControl.
+// press counts as a second finger, and the right mouse button as two. A mouse button that is held for longer than a
+// click reaches them even if its press was for something else, but for a button of the HUD. What each state fires is up
+// to PlayerWeaponControl.
 class PlayerInputControl {
 public:
     using OnTouchStateChanged = std::function<void(TouchState fromState, TouchState toState)>;
@@ -53,8 +55,8 @@ private:
     // The latest press of a mouse button, whoever has answered it.
     struct ButtonPress {
         MouseButton button;
-        float startTime = 0;       // unscaled seconds
-        bool isForWeapons = true;  // not on a button of the HUD, nor once its shot has been fired
+        std::optional<float> heldSince;  // unscaled seconds
+        bool isForWeapons = false;       // not on a button of the HUD, nor once its shot has been fired
 
         void Follow();
         bool IsHeld() const;  // for the weapons, and for longer than a click

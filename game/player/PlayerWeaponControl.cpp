@@ -226,7 +226,7 @@ void PlayerWeaponControl::BeginHeldWeapon() {
     using namespace player_weapon_control;
     switch (InputController().CurrentTouchState()) {
     case TouchState::Idle:
-    case TouchState::SingleTapActive: return;
+    case TouchState::SingleTapActive: return;  // the finger may be gone already
     case TouchState::SingleTouchHeld:
     case TouchState::DoubleTapActive:
         if (IsAvailable(SelectedWeaponType::Default)) m_mission.waitingForReleaseFinger = false;

@@ -15,11 +15,10 @@ namespace {
 
 constexpr float kReadingTime = 1;  // real seconds
 
-bool IsGunOnTheHole() {
+bool IsAimedIntoHole() {
     const PlayerWeaponControl& weapons = PlayerWeaponControl::GetInstance();
     const TouchRecord* touch = PlayerWeaponControl::InputController().PrimaryTouch();
-    return weapons.State() == WeaponControlState::BasicShooting && touch &&
-           weapons.AimsInsideFocusCircle(touch->position);
+    return weapons.State() != WeaponControlState::Idle && touch && weapons.AimsInsideFocusCircle(touch->position);
 }
 
 }  // namespace
@@ -87,8 +86,8 @@ void ArtilleryShellTutorial_ShowBlockInfo::SetupClickableHUDCircle() const {
 
 void ArtilleryShellTutorial_ShowBlockInfo::Update(float) {
     if (TutorialScreenManager::GetInstance().GetTargetHolePos() == Vec2()) SetupClickableHUDCircle();
-    // Who is firing already need not press anew.
-    if (SecondsShown() >= (IsGunOnTheHole() ? kReadingTime : m_timeout)) OnSucceeded();
+    // Who is firing or aiming already need not press anew.
+    if (SecondsShown() >= (IsAimedIntoHole() ? kReadingTime : m_timeout)) OnSucceeded();
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::End() {

@@ -32,7 +32,7 @@ void DeviceKeyboard::OnCreated() {
     });
 }
 
-// Whoever double-clicks on what opens the line hits the shade beside it. Only a press there takes the selection away.
+// Whoever double-clicks on what opens the line hits the shade beside it. Only a press there takes the focus away.
 bool DeviceKeyboard::IsSecondPressOfDoubleClick() const {
     constexpr float kDoubleClick = 0.5f;  // seconds
     return !m_field->HasSelection() && Text() == m_firstText && Time::UnscaledNow() - m_openedAt < kDoubleClick;

@@ -79,6 +79,7 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+L 3 +R 3 -L 60 -R 1", "SingleTapActive DualTouchHeld Idle"},
         {"+L +R 60 -R 1", "DualTouchHeld SingleTouchHeld"},
         {"+R 3 +0 3 -R 3", "DualTouchHeld SingleTouchHeld"},
+        {"+R 2 +L 30", "DualTouchHeld"},
         {"+R 30 +L 3 -L 30 +L 3 -R 3", "DualTouchHeld SingleTouchHeld Idle SingleTapActive"},
         // What is held longer than a click fires as soon as it may. A finger may just rest on the screen.
         {"cutscene +L 30 fight 3 -L 1", "SingleTouchHeld Idle"},

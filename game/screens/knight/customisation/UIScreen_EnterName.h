@@ -31,7 +31,7 @@ private:
     Ref<SceneObject> m_hiddenElements;  // while the first pop-ups are awaited
     Ref<KnightNameInput> m_knightNameInput;
     Ref<SceneObject> m_buttonsFirstTime, m_buttonsRename;
-    Ref<SceneObject> m_backButton;  // of a first naming, and hidden as long; a rename has a Cancel
+    Ref<SceneObject> m_backButton;  // of a first naming, and hidden as long as the others; a rename has a Cancel
 
     State m_state = State::WaitFirstPopupsOpen;
     std::string m_prevName;

@@ -515,17 +515,22 @@ TEST(Tutorials, OnlyAPressInsideTheHoleAnswersTheShells) {
     EXPECT_EQ(stage.Step(), "");
 }
 
-TEST(Tutorials, WhoFiresAlreadyAnswersTheShellsByAiming) {
-    Stage stage(kShell);
-    InputFeed::MoveMouse({Screen::Width() / 2, 20});
-    InputFeed::Set(MouseButton::Left, true);
-    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Shoot"; }, 20));
-    stage.mission.Play(1.5f);
-    EXPECT_EQ(stage.Step(), "Shoot");
-    InputFeed::MoveMouse(TutorialScreenManager::GetInstance().GetTargetHolePos());
-    stage.mission.Play(0.1f);
-    EXPECT_EQ(stage.Step(), "");
-    EXPECT_EQ(PlayerWeaponControl::GetInstance().State(), WeaponControlState::BasicShooting);
+TEST(Tutorials, WhoHoldsTheMousesButtonsAlreadyAnswersTheShellsByAiming) {
+    using enum WeaponControlState;
+    for (const auto& [buttons, weapon] : {std::pair{"mouse down Left", BasicShooting},
+                                          {"mouse down Right", CannonShooting},
+                                          {"mouse down Left \n mouse down Right", CannonShooting}}) {
+        SCOPED_TRACE(buttons);
+        Stage stage(kShell);
+        stage.mission.Do(fmt::format("mouse at 640 700 \n {}", buttons));
+        ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Shoot"; }, 20));
+        stage.mission.Play(1.5f);
+        EXPECT_EQ(stage.Step(), "Shoot");
+        InputFeed::MoveMouse(TutorialScreenManager::GetInstance().GetTargetHolePos());
+        stage.mission.Play(0.1f);
+        EXPECT_EQ(stage.Step(), "");
+        EXPECT_EQ(PlayerWeaponControl::GetInstance().State(), weapon);
+    }
 }
 
 }  // namespace
