@@ -83,11 +83,6 @@ HUDFuryMeter* FuryMeterOf(AttackSource attacker, const AttackableLife& victim) {
     return attacker == AttackSource::NPCKnight ? victim.m_npcKnightFuryMeter.Get() : nullptr;
 }
 
-bool IsDuelling(const AttackableObject& unit) {
-    const Player* walker = Game::GetWalker();
-    return walker && walker->IsInMeleeMode() && walker->GetMeleeOpponent() == &unit;
-}
-
 void TellObjectives(EObjectiveAttackableEvent event, AttackableObject& unit, float damage = 0) {
     ObjectiveManager::GetInstance().OnAttackableObjectEvent(event, unit, damage);
 }
@@ -286,6 +281,11 @@ void AttackableObject::SetLevel(int level) {
 
 void AttackableObject::AddHP(float hp) { m_fCurrentHP = Math::Clamp(m_fCurrentHP + hp, 0.f, m_fInitialHP); }
 
+bool AttackableObject::IsDuelling() const {
+    const Player* walker = Game::GetWalker();
+    return walker && walker->IsInMeleeMode() && walker->GetMeleeOpponent() == this;
+}
+
 // Damage and death.
 
 void AttackableObject::OnAttacked(AttackInfo& attack) {
@@ -318,8 +318,7 @@ void AttackableObject::OnAttacked_Internal(AttackInfo& attack, bool /*bAllowHitF
     m_fCurrentHP -= modifier * attack.Damage;
     // Only the duel's own blow may fell its opponent. Bonuses come on top of the cap that the unit sets on outside
     // fire.
-    if (m_fCurrentHP <= 0 && attack.Slot != ItemSlot::Weapon_Melee && attackable_object::IsDuelling(*this))
-        m_fCurrentHP = 1;
+    if (m_fCurrentHP <= 0 && attack.Slot != ItemSlot::Weapon_Melee && IsDuelling()) m_fCurrentHP = 1;
     if (ArmorDef::ReturnResistance(attack, *this) <= attackable_object::kResistantBelow)
         ZRAudio::Play(m_ResistantAudioID, GetPosition());
     if (m_fCurrentHP <= 0) {
@@ -450,7 +449,7 @@ void AttackableObject::Kill(AttackType type, AttackSource source) {
     if (life != m_livesEnded || m_fCurrentHP <= 0) return;
 
     // Wear, or a patrol's or a match's factor, has left it something; a mission may be waiting for this death.
-    if (attackable_object::IsDuelling(*this)) return;
+    if (IsDuelling()) return;
     m_fCurrentHP = 0;
     OnKilled(&attack);
     if (life == m_livesEnded && m_DamageFX) m_DamageFX->OnAttacked(&attack);

@@ -98,6 +98,7 @@ public:
     float GetInitialHP() const { return m_fInitialHP; }  // at least 1
     void AddHP(float hp);
     virtual bool IsDead() const { return m_fCurrentHP <= 0; }
+    bool IsDuelling() const;  // with the walker: it fires nothing, and only the duel fells it
     bool CanTakeDamage() const { return m_bEnableDamage; }
     void EnableDamage(bool enable) { m_bEnableDamage = enable; }
 

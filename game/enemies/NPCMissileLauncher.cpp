@@ -51,15 +51,15 @@ AttackInfo NPCMissileLauncher::GetBurstDamage() const {
 }
 
 // It may sit on a body part, which lives on when the whole unit dies.
-bool NPCMissileLauncher::IsAnyOwnerDead() const {
+bool NPCMissileLauncher::CanOwnersAttack() const {
     for (const AttackableObject* owner = m_parent; owner;
          owner = AttackableObject::FindParentAttackable(owner->Object().Parent()))
-        if (owner->IsDead()) return true;
-    return !m_parent;
+        if (owner->IsDead() || owner->IsDuelling()) return false;
+    return m_parent;
 }
 
 void NPCMissileLauncher::OnFrame(float dt) {
-    if (IsAnyOwnerDead()) return CancelAttack();
+    if (!CanOwnersAttack()) return CancelAttack();
     switch (m_attack.state) {
     case State::PrepareFiring: UpdatePrepareFiring(dt); break;
     case State::Firing: UpdateFiring(dt); break;

@@ -51,7 +51,7 @@ private:
         Vec3 endFacingVec;
     };
 
-    bool IsAnyOwnerDead() const;
+    bool CanOwnersAttack() const;
     void TargetAllEnemies();
     void ProcessEnemyHit(const AttackableObject& unit);
     void Lock(const AttackableObject& unit, bool additional);

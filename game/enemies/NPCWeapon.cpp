@@ -106,7 +106,7 @@ bool NPCWeapon::CanFire(const AttackableRef& target, Vec3 localAimPoint) {
     m_life.target = target;
     m_life.localAimPoint = localAimPoint;
     RefreshAimPoint();
-    if (!Target() || !IsOwnerAlive()) return false;
+    if (!Target() || !CanOwnerAttack()) return false;
 
     if (UseThreatIndicator && npc_weapon::IsWalker(Target())) {
         const PlayerShield* shield = npc_weapon::WalkersShield();
@@ -122,7 +122,7 @@ bool NPCWeapon::CanFire(const AttackableRef& target, Vec3 localAimPoint) {
 }
 
 void NPCWeapon::Fire() {
-    if (!m_life.canFire || !IsOwnerAlive()) return;
+    if (!m_life.canFire || !CanOwnerAttack()) return;
     m_life.shotTimer = 0;
     m_life.shotsFired = 0;
     SetEnabled(true);
@@ -156,6 +156,10 @@ void NPCWeapon::OnFrame(float dt) {
         m_life.state = EState::Ready;
         ReleaseIndicator();
         StopFiringContinuousBeam();
+    }
+    if (m_ParentAttackable && m_ParentAttackable->IsDuelling() && IsActive()) {
+        ReleaseIndicator();
+        EndBurst();  // whoever waits for its end, such as a cannon that throws out cases, hears of it
     }
     switch (m_life.state) {
     case EState::Ready:
@@ -303,7 +307,9 @@ void NPCWeapon::RefreshAimPoint() {
 
 AttackableObject* NPCWeapon::Target() const { return UnitOf(m_life.target); }
 
-bool NPCWeapon::IsOwnerAlive() const { return m_ParentAttackable && !m_ParentAttackable->IsDead(); }
+bool NPCWeapon::CanOwnerAttack() const {
+    return m_ParentAttackable && !m_ParentAttackable->IsDead() && !m_ParentAttackable->IsDuelling();
+}
 
 SceneObject& NPCWeapon::Muzzle(size_t index) const {
     SceneObject* muzzle = index < ShotLaunchDataList.size() ? ShotLaunchDataList[index].LaunchTransform.Get() : nullptr;

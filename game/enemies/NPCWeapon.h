@@ -116,7 +116,7 @@ private:
     void LaunchProjectile(Trajectory& shot, SceneObject& muzzle, bool applyDamageModifier);
     void RefreshAimPoint();
     AttackableObject* Target() const;
-    bool IsOwnerAlive() const;
+    bool CanOwnerAttack() const;
     SceneObject& Muzzle(size_t index) const;
     Vec3 MiddleOfMuzzles() const;
     float GroundHeightUnder(Vec3 point) const;

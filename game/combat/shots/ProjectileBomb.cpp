@@ -10,6 +10,8 @@
 #include "game/combat/AttackableObject.h"
 #include "game/combat/effects/Effects.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
+#include "game/mission/host/Game.h"
+#include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/shell/Global.h"
 
@@ -97,6 +99,8 @@ void ProjectileBomb::UpdateOrientation() {
 
 void ProjectileBomb::UpdateThreatIndicator() {
     using namespace projectile_bomb;
+    const Player* walker = Game::GetWalker();
+    m_arc.marker->SetEnabled(!walker || !walker->IsDuelShown());  // there a tap strikes the opponent
     const float fadeTime = m_arc.expectedFlightTime * kMarkerFadeShare;
     SetAlpha(*m_arc.marker, m_arc.flightTime < fadeTime ? m_arc.flightTime / fadeTime : 1);
     const Camera* camera = Global::GetMainCamera();

@@ -124,14 +124,9 @@ void AttackableLargeEnemy::OnFrame(float dt) {
     }
 }
 
-bool AttackableLargeEnemy::IsWalkersOpponent() const {
-    const Player* walker = Game::GetWalker();
-    return walker && walker->GetMeleeOpponent() == this;
-}
-
 // If the walker has taken it on.
 void AttackableLargeEnemy::EnterMelee() {
-    if (IsInMelee() || m_life.state == EState::Dying || !IsWalkersOpponent()) return;
+    if (IsInMelee() || m_life.state == EState::Dying || !IsDuelling()) return;
     ReleaseMeleeIndicator();  // or it would be seen again over the wreck
     if (m_MovementBehaviour) m_MovementBehaviour->SetEnabled(false);
     m_life.state = EState::Melee;

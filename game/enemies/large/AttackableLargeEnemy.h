@@ -78,7 +78,6 @@ private:
     };
 
     void HandleWaypointCommand_Melee(const WaypointCommand& command);
-    bool IsWalkersOpponent() const;
     void EnterMelee();
     void UpdateMeleeOffer(float dt);
     void UpdateForcing(float dt);

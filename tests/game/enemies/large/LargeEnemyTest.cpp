@@ -256,6 +256,25 @@ TEST_F(LargeEnemyTest, AKnightTurnsItsBodyToShootAndCeasesFireInADuel) {
     EXPECT_TRUE(knight.Object().FindDescendant("Drawn")->IsActive());
 }
 
+TEST_F(LargeEnemyTest, ADuelBreaksOffWhateverItsOpponentHasBegunToFire) {
+    SetHitPoints(Walker(), 1e6f);
+    for (const char* kind : kKinds) {
+        AttackableLargeEnemy& unit = Spawn(kind, {0, 10, 40});  // high enough to drop bombs
+        const auto weapons = unit.Object().GetAllBelow<NPCWeapon>();
+        for (const char* order : {"PrimaryWeapon -1", "SecondaryWeapon -1", "TertiaryWeapon -1"}) Order(unit, order);
+        ASSERT_TRUE(PlayUntil([&] { return std::ranges::all_of(weapons, &NPCWeapon::IsActive); })) << kind;
+
+        Begin(unit);
+        int shots = 0;
+        std::vector<Subscription> counting;
+        for (NPCWeapon* weapon : weapons) counting.push_back(weapon->OnShoot.Listen([&] { ++shots; }));
+        Play(6);
+        EXPECT_EQ(shots, 0) << kind;
+        unit.DespawnNow();
+        Step();
+    }
+}
+
 TEST_F(LargeEnemyTest, ACarrierLetsItsTroopsOutOrTakesThemWithIt) {
     for (const bool shotFirst : {false, true}) {
         const std::string squad = fmt::format("Squad{}", shotFirst);
@@ -334,19 +353,23 @@ TEST_F(LauncherTest, ItSharesItsMissilesAmongTheUnitsOfItsIDThatAreOnScreen) {
     EXPECT_EQ(other.hits.size() + unseen.hits.size(), 0u);
 }
 
-TEST_F(LauncherTest, ItFallsSilentWithItsPartOrItsOwner) {
+TEST_F(LauncherTest, ItFallsSilentWithItsPartOrItsOwnerAndInADuel) {
     const Dummy& target = AddFriend({14, 0, 40}, 1e6f);
-    for (const bool part : {true, false, true}) {
+    for (const std::string_view end : {"part", "owner", "duel", "part"}) {
         AttackableLargeEnemy& hunter = SpawnHunter();
         const SceneObject& rack = *hunter.Object().FindDescendant("Rack");
         const size_t before = target.hits.size();
         Order(hunter, "SecondaryWeapon -1");
         ASSERT_TRUE(PlayUntil([&] { return target.hits.size() > before + 3; }));
-        Shoot(part ? *rack.Get<AttackableObject>() : hunter, 1e6f);
-        if (part) Order(hunter, "SecondaryWeapon -1");
+        if (end == "duel") {
+            Begin(hunter);
+        } else {
+            Shoot(end == "part" ? *rack.Get<AttackableObject>() : hunter, 1e6f);
+        }
+        if (end == "part") Order(hunter, "SecondaryWeapon -1");
         for (int frame = 0; frame < 60; ++frame) {
             Step();
-            ASSERT_EQ(rack.Get<NPCMissileLauncher>()->GetState(), NPCMissileLauncher::State::Recentering);
+            ASSERT_EQ(rack.Get<NPCMissileLauncher>()->GetState(), NPCMissileLauncher::State::Recentering) << end;
         }
         hunter.DespawnNow();
         Play(3);

@@ -118,6 +118,20 @@ TEST_F(DuelInMissionTest, ADuelsLastPictureShowsNoMarkerAndNoBarThatItDidNotShow
     }
 }
 
+TEST_F(DuelInMissionTest, ABombInTheAirIsNotMarkedWhileATapStrikesTheOpponent) {
+    DuelStage::Order(Spawn("UlvekMortarTank", {-14, 0, 70}), "PrimaryWeapon 1");
+    DuelStage::Order(*opponent, "Melee Enable_CamA");
+    const auto isMarked = [] {
+        return std::ranges::any_of(Graphics::Drawn(), [](const DrawCall& call) {
+            return call.source && call.source->Object().Name() == "Marker";
+        });
+    };
+    ASSERT_TRUE(PlayUntil(isMarked));
+    InputFeed::SetFinger(0, Vec2(Global::GetMainCamera()->WorldToScreen(opponent->m_MeleeIndicatorAttach->Position())));
+    ASSERT_TRUE(PlayUntil([&] { return Knight().IsInMeleeMode(); }));
+    EXPECT_FALSE(isMarked());
+}
+
 TEST_F(DuelInMissionTest, TheRingOfAForcedDuelIsNotSeenAgainOverTheWreck) {
     DuelStage::SetHitPoints(*opponent, 1);
     DuelStage::Order(*opponent, "Melee ForceInitiate");
