@@ -22,6 +22,7 @@
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameDataLevel.h"
+#include "game/hud/HUD.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
@@ -56,6 +57,7 @@ constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per secon
 constexpr float kCircle = 6;                                 // metres across, at most
 constexpr float kFullTurns = 540;                            // degrees within a circle that are too many
 constexpr float kMoment = 2.5f;                              // seconds that two may be inside each other
+constexpr float kEmptyStage = 2;                             // seconds that it may last
 constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
@@ -133,6 +135,7 @@ public:
         }
         for (const auto& [unit, last] : before)
             if (!IsUnderfoot(last.place) && IsInSight(last.place)) Note("vanishes in sight", last);
+        LookForTheGone();
         LookAtTheFallen();
         CountWarnings();
     }
@@ -167,6 +170,7 @@ private:
         float age;
         bool isVehicle;
         std::optional<Body> body;
+        bool wasShown = false;
         float crowded = 0;  // seconds that it has been inside another
         Vec3 forward;
         Vec3 turnedFrom;   // the place that it has kept to, give or take a circle,
@@ -180,6 +184,7 @@ private:
         const Player& knight = *Game::GetWalker();
         now.forward = unit.Object().Forward();
         now.turnedFrom = now.place;
+        now.wasShown = !unit.As<AttackableOldDropPod>() && (unit.IsOnScreen() || (last && last->wasShown));
         if (last && !unit.As<AttackableOldDropPod>()) LookAtBody(unit, now, *last);
         if (!soldier && last) LookAtTraffic(unit, now);
         m_seen[&unit] = now;
@@ -242,6 +247,16 @@ private:
         }
     }
 
+    // Who has got away may still be on his path, and keep the knight waiting with nobody to shoot at.
+    void LookForTheGone() {
+        const bool isEmpty = std::ranges::none_of(
+            m_seen, [](const auto& entry) { return entry.first->IsOnScreen() || !entry.second.wasShown; });
+        const auto gone = std::ranges::find_if(m_seen, [](const auto& entry) { return !entry.first->UnitID.empty(); });
+        const bool isWaitedFor = gone != m_seen.end() && KnightStands() && !HUD::IsCinematicViewActive();
+        m_empty = isEmpty && isWaitedFor ? m_empty + Time::UnscaledDelta() : 0;
+        if (m_empty > kEmptyStage) NoteFault("is waited for, but has left the picture", gone->second, m_empty);
+    }
+
     void LookAtTheFallen() {
         for (const AttackableSmallHumanoid* soldier : Scenes::FindAll<AttackableSmallHumanoid>()) {
             if (!soldier->IsRunning() || !soldier->IsDead() || !soldier->m_Spawner) continue;
@@ -295,6 +310,7 @@ private:
     }
 
     float m_seconds = 0;
+    float m_empty = 0;  // seconds that nobody has been left to see
     std::map<const AttackableObject*, Sighting> m_seen;
     std::map<const Spawner*, bool> m_wasSeen;  // any of its units, at any time
 };
