@@ -236,6 +236,7 @@ void PlayerWeaponControl::BeginHeldWeapon() {
     }
 }
 
+// An aim whose weapon is taken away is dropped: nobody has let go of it.
 void PlayerWeaponControl::OnGameFeaturesStateChange() {
     using player_weapon_control::IsAvailable;
     if (!m_player) return;
@@ -244,11 +245,11 @@ void PlayerWeaponControl::OnGameFeaturesStateChange() {
         m_mission.waitingForReleaseFinger = true;
     }
     if (State() == WeaponControlState::CannonShooting && !IsAvailable(SelectedWeaponType::PrimaryCannon)) {
-        EndCannonShooting();
+        CancelShooting();
         m_mission.waitingForReleaseFinger = true;
     }
     if (State() == WeaponControlState::TargetLocking && !IsAvailable(SelectedWeaponType::CarapaceWeapon))
-        EndTargetLocking();
+        CancelShooting();
 }
 
 void PlayerWeaponControl::ForceStopShooting() {

@@ -279,6 +279,8 @@ Routine AutoPlayer::Play() {
             co_await LockOn(m_target);
         } else if (rested && cannon && cannon->GetNumCharges() > 0 && IsAvailable(SelectedWeaponType::PrimaryCannon) &&
                    IsWorthAShell(*m_target)) {
+            LetGo();  // as most people do, though the right button would also aim beside the left one
+            co_await Wait::Frames(2);
             co_await Hold(true, m_target, kAimTime);
         } else {
             UseGun(*knight, *m_target);

@@ -305,13 +305,17 @@ TEST_F(WeaponsTest, AnAimThatIsForbiddenHalfWayFiresNothingAndFallsSilent) {
     Arm(ItemSubType::GatlingCannon);
     Control().ForceStopShooting();
     InputFeed::Set(MouseButton::Right, true);
-    Play(1);
-    EXPECT_TRUE(Hears("GatlingAimLoop"));
-    Walker().m_bEnableShooting = false;
-    Play(1);
-    EXPECT_EQ(Shells(), 3);
-    EXPECT_FALSE(Hears("GatlingAimLoop"));
-    EXPECT_NEAR(CameraManager::GetInstance()->GetCurrentZoom(), 1, 0.05f);
+    for (const bool byCutscene : {false, true}) {
+        Play(1);
+        EXPECT_TRUE(Hears("GatlingAimLoop"));
+        if (byCutscene) Walker().m_bEnableShooting = false;
+        GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::PrimaryCannon, byCutscene);
+        Play(1);
+        EXPECT_EQ(Shells(), 3);
+        EXPECT_FALSE(Hears("GatlingAimLoop"));
+        EXPECT_NEAR(CameraManager::GetInstance()->GetCurrentZoom(), 1, 0.05f);
+        GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::PrimaryCannon, true);
+    }
 }
 
 TEST_F(WeaponsTest, AWeaponTakenAwayInMidUseWaitsForTheFingerToLift) {
