@@ -115,7 +115,8 @@ void PlayerInputControl::OnPress(const Touch& touch) {
 bool PlayerInputControl::IsSecondTap(const Touch& touch) const {
     using namespace player_input_control;
     if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
-    if (TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive()) return true;  // it asks for no less
+    // Its lesson waits for a double tap, and takes even a clumsy one.
+    if (TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive()) return true;
     return m_firstTapTime < (touch.fromMouse ? kLongestClick : kLongestTap) &&
            glm::distance(m_primaryTouch->position, touch.position) < kDoubleTapReach * Screen::Height();
 }
