@@ -328,6 +328,12 @@ TEST_F(LessonsTest, ADoubleClickPassesTheShoulderWeaponsOnTheSlowestMachine) {
     EXPECT_TRUE(PlaysOn());
 }
 
+TEST_F(LessonsTest, TheShoulderWeaponsTakesAClumsyDoubleClick) {
+    InputFeed::MoveMouse(OnScreen(Begin(CarapaceWeapon)));
+    Do("mouse Left 0.3 \n wait 0.1 \n mouse Left 1 \n wait 3");
+    EXPECT_TRUE(PlaysOn());
+}
+
 TEST_F(LessonsTest, EachReportsWhenItIsPassedAndWhenItComesBack) {
     using Events = std::vector<std::string>;
     RecordedEvents events;
