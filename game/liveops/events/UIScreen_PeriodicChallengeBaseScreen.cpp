@@ -85,20 +85,22 @@ void UIScreen_PeriodicChallengeBaseScreen::ClosedVideoAd() { AdPoint().RecordClo
 
 // What has been reached, and the way back
 
-Routine UIScreen_PeriodicChallengeBaseScreen::PlayFanfare(std::string_view soundID) {
-    constexpr float kMusicFade = 0.1f;  // seconds
-    constexpr float kFanfare = 4;       // seconds; the longest is that of a lost duel
-    ZRMusicPlace place;
-    if (ZRMusic* music = ZRMusic::GetInstance()) {
-        place = music->PlaceAfterFade(kMusicFade);
-        music->StopCurrentMusic(kMusicFade);
-    }
+void UIScreen_PeriodicChallengeBaseScreen::PlayFanfare(std::string_view soundID) {
     ZRAudio::Play(soundID, Object().Position());
-    co_await Wait::UnscaledSeconds(kFanfare);
-
-    // Whoever is already leaving hears the hangar's.
     ZRMusic* music = ZRMusic::GetInstance();
-    if (music && !place.musicID.empty() && GetState() == ZRUIScreenState::Active)
+    Game* game = Game::GetInstance();
+    if (!music || !game) return;
+    constexpr float kMusicFade = 0.1f;  // seconds
+    const ZRMusicPlace place = music->PlaceAfterFade(kMusicFade);
+    music->StopCurrentMusic(kMusicFade);
+    game->StartRoutine(BringBackMusic(place));  // not on this page, which a visit to the shop hides
+}
+
+Routine UIScreen_PeriodicChallengeBaseScreen::BringBackMusic(ZRMusicPlace place) {
+    constexpr float kFanfare = 4;  // seconds; the longest is that of a lost duel
+    co_await Wait::UnscaledSeconds(kFanfare);
+    ZRMusic* music = ZRMusic::GetInstance();
+    if (music && !music->IsMusicPlaying() && !place.musicID.empty())  // whoever has left hears the hangar's
         music->PlayMusic(place.musicID, true, 1, c_TimeToFadeOutGameMusic, place.clipTime);
 }
 

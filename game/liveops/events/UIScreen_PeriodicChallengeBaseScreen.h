@@ -13,6 +13,7 @@ class UIAdButton;
 class UINavButton;
 enum class PeriodicChallengeContext;
 struct AdvertPoint;
+struct ZRMusicPlace;
 
 // What follows a mission of an event: another attempt, for gold or for a video, or the way back to the hangar.
 class UIScreen_PeriodicChallengeBaseScreen : public UIScreen {
@@ -41,7 +42,7 @@ protected:
     virtual void FinishedWatchingAd(bool isAllowReward);
     virtual void ClosedVideoAd();
 
-    Routine PlayFanfare(std::string_view soundID);  // in place of the mission's music, which goes on after it
+    void PlayFanfare(std::string_view soundID);  // in place of the mission's music, which goes on after it
     void ShowRank(int tier, PeriodicChallengeContext context, const RankView& view) const;  // from 1; less: not known
     static void ReturnToHangar();                                                           // with the hangar's music
     static void OnExitScreen();
@@ -50,6 +51,7 @@ protected:
     std::string m_activeMissionName;  // the event's leaderboard id; empty without an event
 
 private:
+    static Routine BringBackMusic(ZRMusicPlace place);
     void RefreshButtons();
     AdvertPoint AdPoint() const;
 

@@ -4,7 +4,6 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
-#include "engine/scene/Routine.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
@@ -48,7 +47,7 @@ void UIScreen_PeriodicChallengeResultsScreen::Enter() {
     ShowRankTier(-1);
 
     constexpr float kRatingDelay = 2;  // seconds
-    StartRoutine(PlayFanfare("MissionSuccess"));
+    PlayFanfare("MissionSuccess");
     if (std::exchange(ScoreData::GetResults().m_showReviewGameDialog, false)) ZRRating::ShowRatingDialog(kRatingDelay);
 }
 

@@ -6,7 +6,6 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
-#include "engine/scene/Routine.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/text/GameText.h"
@@ -55,7 +54,7 @@ void UIScreen_MultiplayerResultsScreen::Enter() {
 
     const bool won = Season().GetLastMatchResult();
     m_outcome->SetText(won ? GameText::Get("STR_MP_WON") : "<#ff8a7a>" + GameText::Get("STR_MP_LOST"));
-    StartRoutine(PlayFanfare(won ? "MissionSuccess" : "MissionFail"));
+    PlayFanfare(won ? "MissionSuccess" : "MissionFail");
 }
 
 void UIScreen_MultiplayerResultsScreen::Process(float fTimeStep) {
