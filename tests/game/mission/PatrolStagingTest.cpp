@@ -170,8 +170,8 @@ private:
         float age;
         bool isVehicle;
         std::optional<Body> body;
-        bool wasShown = false;
-        float crowded = 0;  // seconds that it has been inside another
+        bool wasShown = false;  // never a drop pod: somebody may still climb out
+        float crowded = 0;      // seconds that it has been inside another
         Vec3 forward;
         Vec3 turnedFrom;   // the place that it has kept to, give or take a circle,
         float turned = 0;  // and the degrees that it has turned there

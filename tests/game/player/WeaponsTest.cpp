@@ -305,11 +305,13 @@ TEST_F(WeaponsTest, AnAimThatIsForbiddenHalfWayFiresNothingAndFallsSilent) {
     Arm(ItemSubType::GatlingCannon);
     Control().ForceStopShooting();
     InputFeed::Set(MouseButton::Right, true);
-    for (const bool byCutscene : {false, true}) {
+    for (const bool byLesson : {true, false}) {
         Play(1);
         EXPECT_TRUE(Hears("GatlingAimLoop"));
-        if (byCutscene) Walker().m_bEnableShooting = false;
-        GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::PrimaryCannon, byCutscene);
+        if (byLesson)
+            GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::PrimaryCannon, false);
+        else
+            Walker().m_bEnableShooting = false;
         Play(1);
         EXPECT_EQ(Shells(), 3);
         EXPECT_FALSE(Hears("GatlingAimLoop"));
@@ -428,6 +430,13 @@ TEST_F(WeaponsTest, LocksCostNothingWhenTheirTargetDiesOrShootingIsForbidden) {
     EXPECT_EQ(Rockets(), 4);
 
     Walker().m_bEnableShooting = true;
+    BeginLocking(kSky);
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::CarapaceWeapon, false);
+    Play(1);
+    Release();
+    EXPECT_EQ(Rockets(), 4);
+
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::CarapaceWeapon, true);
     BeginLocking(kSky);
     doomed.Kill(AttackType::Stomp, AttackSource::Environment);
     Release();
