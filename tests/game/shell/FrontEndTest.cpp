@@ -325,11 +325,14 @@ TEST(FrontEnd, TheTermsTheOpeningAndTheLoadingScreenFitInEveryLanguage) {
     TestWorld world;
     const auto expectToFit = [&](TextLabel& label, const std::vector<std::string>& ids) {
         for (const std::string& id : ids) {
+            GameText::SetLanguage(ZRLanguage::en_GB);
+            const std::string english = GameText::Get(id);
             for (const ZRLanguage language : GameText::s_supportedLanguages) {
                 GameText::SetLanguage(language);
                 GameText::RefreshAllTextInScene();
                 label.SetText(GameText::Get(id));
                 world.Step();
+                EXPECT_EQ(label.Text() == english, language == ZRLanguage::en_GB) << id << " in " << EnumName(language);
                 ExpectTextsToFit(label.Object());
             }
         }
