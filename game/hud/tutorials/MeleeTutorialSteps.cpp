@@ -191,7 +191,6 @@ void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::Describe(
 void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::Begin() {
     Walker().SetThreatIndicatorTapEnabled(false);
     m_fMarkerInHitZoneTimer = 0;
-    m_meleeBarHintVisible = false;
 }
 
 void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::Update(float) {
@@ -200,9 +199,10 @@ void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::Update(float) {
     const bool barRuns = duel && duel->GetActionState() == MeleePlayer::EMeleeActionState::Active;
     if (!barRuns || !duel->IsMeleeMarkerInHitWindow()) return;
     m_fMarkerInHitZoneTimer += Time::UnscaledDelta();
-    if (!std::exchange(m_meleeBarHintVisible, true))
-        Overlay().ToggleLargeCentralDialog(true, m_localisationTextId_HitZoneTapInfo, kNoNumber);
-    if (m_fMarkerInHitZoneTimer >= m_timeBeforeAllowingInputAfterMarkerReachedHitZone) OnSucceeded();
+    if (m_fMarkerInHitZoneTimer < m_timeBeforeAllowingInputAfterMarkerReachedHitZone) return;
+    // It asks for a tap, so it comes up no earlier than a tap counts.
+    Overlay().ToggleLargeCentralDialog(true, m_localisationTextId_HitZoneTapInfo, kNoNumber);
+    OnSucceeded();
 }
 
 void MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap::End() { Walker().SetThreatIndicatorTapEnabled(true); }

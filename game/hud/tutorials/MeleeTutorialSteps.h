@@ -98,7 +98,7 @@ private:
     float skipTimer = 0;
 };
 
-// Takes no tap until the marker has stood in the hit window for a moment.
+// Takes no tap until the marker has stood in the hit window for a moment, and then asks for one.
 class MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap final : public TutorialStep {
 public:
     static void Describe(Fields<MeleeTutorial_WaitForMeleeBarToProgressBeforeAllowingTap>& f);
@@ -112,7 +112,6 @@ private:
     std::string m_localisationTextId_HitZoneTapInfo;
 
     float m_fMarkerInHitZoneTimer = 0;
-    bool m_meleeBarHintVisible = false;
 };
 
 // Lets the timing bar's two chevrons pulse until the player strikes.
