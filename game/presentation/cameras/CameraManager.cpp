@@ -133,6 +133,7 @@ void CameraManager::Process(float fTimeStep) {
 
     m_MainCamera->Object().SetPlace(view.vPos + m_CameraShake.GetPositionOffset(), view.qOrient);
     m_MainCamera->fieldOfView = CorrectFoV(view.fFoV, k_fBaseAspect, k_fFoVHVBlend);
+    if (m_OffCenterProjection) m_OffCenterProjection->Apply();  // weapons aim by the picture that will be seen
 }
 
 void CameraManager::UpdateLookTowardsPos() {

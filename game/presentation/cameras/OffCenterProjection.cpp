@@ -21,7 +21,7 @@ Mat4 OffCenterProjection::PerspectiveOffCenter(const Camera& cam, Vec2 vOfs, flo
     return Camera::OffCenterPerspective(min.x, max.x, min.y, max.y, cam.nearClip, cam.farClip);
 }
 
-void OffCenterProjection::OnLateFrame(float) {
+void OffCenterProjection::Apply() {
     Camera* camera = Object().Get<Camera>();
     if (camera && Zoom > 0) camera->SetProjection(PerspectiveOffCenter(*camera, {XOfs, YOfs}, Zoom));
 }

@@ -12,7 +12,8 @@ public:
     static Mat4 PerspectiveOffCenter(const Camera& cam, Vec2 vOfs, float fZoom);
     Mat4 GetMatrixForLowResCam(const Camera& cam) const { return PerspectiveOffCenter(cam, {XOfs, YOfs}, Zoom); }
 
-    void OnLateFrame(float dt) override;
+    void OnLateFrame(float) override { Apply(); }
+    void Apply();
 
     float XOfs = 0;  // in widths of the magnified window
     float YOfs = 0;  // in its heights

@@ -74,7 +74,7 @@ TEST_F(CameraManagerTest, ZoomMagnifiesAroundTheTouchedPoint) {
     Cameras().ZoomInOn({1000, 200}, 2, true);
     Film();
     EXPECT_TRUE(Cameras().FrustumCheck(farSide, 0)) << "units outside the zoomed window still count as seen";
-    m_world.Step();
+    // Weapons aim in the same frame, before it is drawn.
     EXPECT_TRUE(IsAbout(Lens().WorldToScreen(touched), {1000, 200, 50}, 0.5f));
     EXPECT_TRUE(IsAbout(Lens().WorldToScreen(beside), {800, 300, 50}, 0.5f));
 
