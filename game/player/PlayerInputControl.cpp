@@ -29,6 +29,9 @@ bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
 bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
 
+// The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
+bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
+
 bool PressesFirmly() { return ForceTouchProcessor::GetNormForce() >= 1 && CannonIsAvailable(); }
 
 }  // namespace player_input_control
@@ -89,17 +92,17 @@ void PlayerInputControl::OnPress(const Touch& touch) {
     FollowTouches();
     const bool fingersWereLifted = AllTouchesLost();
     TouchRecord& finger = m_fingers[touch.fingerId];
-    const bool isSecondTap = &finger == m_primaryTouch && IsSecondTap(touch);
+    const bool followsTap = &finger == m_primaryTouch && FollowsTap(touch);
     finger = {touch.position, false, Time::Frame()};
     m_currentTouch = &finger;
-    if (isSecondTap) return SwitchState(TouchState::DoubleTapActive);
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
     if (fingersWereLifted) SwitchState(TouchState::Idle);
 
     switch (m_currentState) {
     case TouchState::Idle:
-        m_touchTimer = m_firstTapTime = 0;
+        m_touchTimer = m_tapTime = 0;
+        m_tapsInARow = followsTap ? m_tapsInARow + 1 : 1;
         m_primaryTouch = m_currentTouch;
         return SwitchState(TouchState::SingleTapActive);
     case TouchState::SingleTapActive:
@@ -112,12 +115,11 @@ void PlayerInputControl::OnPress(const Touch& touch) {
     }
 }
 
-bool PlayerInputControl::IsSecondTap(const Touch& touch) const {
+bool PlayerInputControl::FollowsTap(const Touch& touch) const {
     using namespace player_input_control;
     if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
-    // Its lesson waits for a double tap, and takes even a clumsy one.
-    if (TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive()) return true;
-    return m_firstTapTime < (touch.fromMouse ? kLongestClick : kLongestTap) &&
+    if (DoubleTapIsTaught()) return true;
+    return m_tapTime < (touch.fromMouse ? kLongestClick : kLongestTap) &&
            glm::distance(m_primaryTouch->position, touch.position) < kDoubleTapReach * Screen::Height();
 }
 
@@ -222,6 +224,12 @@ void PlayerInputControl::UpdateTapTimer() {
     const bool held = player_input_control::IsHeld(m_primaryTouch);
     if (!held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::Idle);
     m_touchTimer += std::min(RealTime::deltaTime(), player_input_control::kLongestCountedFrame);
-    if (held) m_firstTapTime = m_touchTimer;
-    if (held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::SingleTouchHeld);
+    if (!held) return;
+    m_tapTime = m_touchTimer;
+    // Quick clicks, and whatever follows several of them, are the gun's.
+    const bool isSecond = m_tapsInARow == 2 || (m_tapsInARow > 2 && player_input_control::DoubleTapIsTaught());
+    if (isSecond && m_tapTime > player_input_control::kLongestClick)
+        SwitchState(TouchState::DoubleTapActive);
+    else if (m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD)
+        SwitchState(TouchState::SingleTouchHeld);
 }

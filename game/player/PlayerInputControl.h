@@ -63,7 +63,7 @@ private:
     };
 
     void SwitchState(TouchState newState);
-    bool IsSecondTap(const Touch& touch) const;
+    bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
     void FireRightButtonsShot();
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();
@@ -77,8 +77,9 @@ private:
     const TouchRecord* m_primaryTouch = nullptr;
     const TouchRecord* m_currentTouch = nullptr;  // of the latest press
     const TouchRecord* m_secondaryTouch = nullptr;
-    float m_touchTimer = 0;    // unscaled seconds since the first tap
-    float m_firstTapTime = 0;  // unscaled seconds for which that was held
+    float m_touchTimer = 0;  // unscaled seconds since the latest tap
+    float m_tapTime = 0;     // unscaled seconds for which that was held
+    int m_tapsInARow = 0;
     TouchState m_prevState = TouchState::Idle;
     TouchState m_currentState = TouchState::Idle;
     OnTouchStateChanged m_touchStateChangedCallback;

@@ -157,6 +157,7 @@ void WalkerStage::BeginLocking(Vec2 pixels) {
     Press(pixels);
     Release();
     Press(pixels);
+    Play(0.25f);
 }
 
 int WalkerStage::CountSounds(std::string_view clipName) {

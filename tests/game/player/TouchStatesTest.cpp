@@ -60,19 +60,20 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+0 3 -0 20", "SingleTapActive"},
         {"+0 3 -0 35", "SingleTapActive Idle"},
         {"+0 35 -0 1", "SingleTapActive SingleTouchHeld Idle"},
-        {"+0 3 -0 20 +0 60 -0 1", "SingleTapActive DoubleTapActive Idle"},
+        {"+0 3 -0 20 +0 60 -0 1", "SingleTapActive Idle SingleTapActive DoubleTapActive Idle"},
         {"+0 3 -0 35 +0 1", "SingleTapActive Idle SingleTapActive"},
         {"+0 3 -0 3 +1 3", "SingleTapActive Idle SingleTapActive"},
         {"+0 40 -0 +1 3", "SingleTapActive SingleTouchHeld Idle SingleTapActive"},
         {"+0 3 +1 3 -0 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+0 3 +1 3 -0 -1 2", "SingleTapActive DualTouchHeld SingleTouchHeld Idle"},
-        {"+0 3 -0 3 +0 3 +1 3", "SingleTapActive DoubleTapActive DualTouchHeld"},
-        // A burst is not half a double tap, nor is a shot at another target.
-        {"+L 9 -L 3 +L 3", "SingleTapActive DoubleTapActive"},
-        {"+L 15 -L 3 +L 3", "SingleTapActive Idle SingleTapActive"},
-        {"+L 3 -L 3 aside +L 3", "SingleTapActive Idle SingleTapActive"},
-        {"+0 15 -0 3 +0 3", "SingleTapActive DoubleTapActive"},
-        {"+0 21 -0 3 +0 3", "SingleTapActive Idle SingleTapActive"},
+        {"+0 3 -0 3 +0 20 +1 3", "SingleTapActive Idle SingleTapActive DoubleTapActive DualTouchHeld"},
+        // A burst is not half a double tap, nor is a shot at another target. Quick clicks are the gun's.
+        {"+L 9 -L 3 +L 20", "SingleTapActive Idle SingleTapActive DoubleTapActive"},
+        {"+L 15 -L 3 +L 20", "SingleTapActive Idle SingleTapActive"},
+        {"+L 3 -L 3 aside +L 20", "SingleTapActive Idle SingleTapActive"},
+        {"+L 7 -L 7 +L 7 -L 7 +L 40", "SingleTapActive Idle SingleTapActive Idle SingleTapActive SingleTouchHeld"},
+        {"+0 15 -0 3 +0 20", "SingleTapActive Idle SingleTapActive DoubleTapActive"},
+        {"+0 21 -0 3 +0 20", "SingleTapActive Idle SingleTapActive"},
         // The right button aims, whatever the left one does, until either of them fires.
         {"+R 60 -R 1", "DualTouchHeld Idle"},
         {"+L 3 +R 3 -R 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
@@ -101,9 +102,7 @@ TEST(TouchStates, APressIsNeverLostBetweenADoubleTapAndANewGesture) {
     for (int wait = 25; wait < 35; ++wait) {
         Hands hands;
         hands.Do("+0 3 -0 " + std::to_string(wait) + " +0 1");
-        EXPECT_TRUE(hands.states == "SingleTapActive DoubleTapActive" ||
-                    hands.states == "SingleTapActive Idle SingleTapActive")
-            << "after " << wait << " frames: " << hands.states;
+        EXPECT_EQ(hands.states, "SingleTapActive Idle SingleTapActive") << "after " << wait << " frames";
     }
 }
 

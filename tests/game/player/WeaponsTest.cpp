@@ -370,7 +370,7 @@ TEST_F(WeaponsTest, NeitherItemsWithoutStatisticsNorEmptySlotsDoHarm) {
 TEST_F(WeaponsTest, LocksGoToTheUnitPointedAtAndThenSweepToAndFroByKind) {
     using enum AttackableLockType;
     Arm(ItemSubType::RocketLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 6, .m_fReloadRate = 4000});
-    const Dummy& pointedAt = AddDummy(30, Flying);
+    const Dummy& pointedAt = AddDummy(30, Flying, 100);  // the gun hits it first
     for (const float x : {-10.f, 10.f}) AddDummy(x, LargeUnit), AddDummy(2 * x, GroundTroop);
     AddDummy(-30, Flying), AddDummy(-35, Flying), AddDummy(0, Default);
     AddDummy(500, LargeUnit);
