@@ -56,7 +56,7 @@ const Lesson kFirstDuel = {
     R"(<point at="0 0 0"/>
                               <point at="0 0 6"><command do="Melee Enable_CamA" oCommandAssetParam="Assets/MeleeDef_FirstDuel"/></point>
                               <point at="0 0 22" do="Pause 0"/><point at="0 0 30"/>)",
-    {"Stop", "StillOffered", "Point", "Read", "Rings", "Taps", "Accept", "Demonstrate", "Strike", "Remind"}};
+    {"Stop", "StillOffered", "Rings", "Taps", "Point", "Accept", "Demonstrate", "Strike", "Remind"}};
 const Lesson kForcedDuel = {"MeleeTutorial_EnemyInitiated",
                             "UlvekWalker",
                             R"(<point at="0 0 0"/><point at="0 0 4" do="Melee Enable_CamA"/>
