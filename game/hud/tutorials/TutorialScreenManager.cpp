@@ -289,11 +289,11 @@ void TutorialScreenManager::UpdateCannonLesson() {
     if (!TutorialCannonWeaponScrnActive()) return;
     m_lesson.cannonTimer += RealTime::deltaTime();
     const bool byPressure = ZR::ControlsManager::State().TouchPressureActive();
+    UpdateBlurHolePosition();  // first, since it moves the sight along
     if (UIScreen_Tutorial_Weapon* lesson = UIScreen_Tutorial_Weapon::Current()) {
         if (m_lesson.crosshairFollowsAim) lesson->SetCrossHairPosition(m_CrossHairCanvasPosition);
         if (std::exchange(m_lesson.cannonInPressureMode, byPressure) != byPressure) lesson->RefreshScreen();
     }
-    UpdateBlurHolePosition();
     if (m_lesson.cannonClosePending && m_lesson.cannonTimer >= tutorial_screen_manager::kCannonVerdictTime)
         FinishPendingCannonClose();
 }
