@@ -1,5 +1,7 @@
 #include "game/liveops/events/UIScreen_PeriodicChallengeBaseScreen.h"
 
+#include <utility>
+
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Routine.h"
@@ -9,6 +11,7 @@
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventAttempt.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/score/ScoreData.h"
 #include "game/presentation/audio/AudioFades.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -86,6 +89,7 @@ void UIScreen_PeriodicChallengeBaseScreen::ClosedVideoAd() { AdPoint().RecordClo
 // What has been reached, and the way back
 
 void UIScreen_PeriodicChallengeBaseScreen::PlayFanfare(std::string_view soundID) {
+    if (std::exchange(ScoreData::GetResults().m_fanfareWasPlayed, true)) return;
     ZRAudio::Play(soundID, Object().Position());
     ZRMusic* music = ZRMusic::GetInstance();
     Game* game = Game::GetInstance();
@@ -97,7 +101,7 @@ void UIScreen_PeriodicChallengeBaseScreen::PlayFanfare(std::string_view soundID)
 }
 
 Routine UIScreen_PeriodicChallengeBaseScreen::BringBackMusic(ZRMusicPlace place) {
-    constexpr float kFanfare = 4;  // seconds; the longest is that of a lost duel
+    constexpr float kFanfare = 4.5f;  // seconds; the longest is that of a lost duel
     co_await Wait::UnscaledSeconds(kFanfare);
     ZRMusic* music = ZRMusic::GetInstance();
     if (music && !music->IsMusicPlaying() && !place.musicID.empty())  // whoever has left hears the hangar's

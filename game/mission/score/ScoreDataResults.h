@@ -49,4 +49,5 @@ struct ScoreDataResults {
     int m_reviveCount = 0;  // the failure screen adds to it
     bool m_showReviewGameDialog = false;
     bool m_firstTimeIntoResultsScreen = false;  // the results screen clears it
+    bool m_fanfareWasPlayed = false;            // whoever comes back from the shop hears it no second time
 };

@@ -99,7 +99,7 @@ void UIScreen_ResultsScreen::Enter() {
     ShowScore();
     ShowGains();
     ShowMedalNotes(challenge);
-    SilenceMission();
+    if (firstTime) SilenceMission();
     BeginSequence(special      ? m_SpecialTweenSequencer
                   : m_isPatrol ? m_PatrolTweenSequencer
                                : m_MissionTweenSequencer,
