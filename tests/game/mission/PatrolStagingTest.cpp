@@ -153,8 +153,11 @@ public:
         }
     }
 
-    // A wave that comes too late for a knight who runs.
+    // A wave that comes too late for a knight who runs. One that has only just set out when he falls does not count.
     void NoteTheUnseen() {
+        constexpr float kSettingOut = 5;  // seconds
+        for (const auto& [unit, last] : m_seen)
+            if (last.age < kSettingOut) m_wasSeen.erase(last.spawner);
         for (const auto& [spawner, wasSeen] : m_wasSeen)
             if (!wasSeen) findings.try_emplace(spawner->Object().Path() + " is never seen", "any time");
     }
