@@ -249,7 +249,7 @@ void HUD::OnFrame(float dt) {
     m_BuffBar->Process(dt);
     ProcessHealthBarWarning(dt);
     m_FloatingHealthBars->ActivateBar(AttackableObjectManager::GetCurrentEnemyForHealthBar());
-    ProcessWeaponsDisabledNotices();
+    ProcessWeaponsDisabledNotices(*walker);
     if (inMatch && IsMultiplayerMeleeWarningVisible()) RefreshMeleeWarningColor();
     if (m_stream.target && (m_stream.timer += dt) >= hud_screen::kStreamDecayTime) m_stream = {};
 }
@@ -435,15 +435,20 @@ void HUD::ToggleShieldAmmoHint(bool shown) {
 void HUD::ShowWeaponsDisabledNotice(SceneObject& notice) {
     if (GameDataUnlocking::GetLevelUnlocked(CoreValues::Get().Tutorials.CutsceneAndMeleeWeaponLockoutInfoLevelCap))
         return;
-    notice.SetActive(true);
+    for (SceneObject* each : {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled}) each->SetActive(each == &notice);
     hud_screen::SetNoticeAlpha(notice, 1);
     m_mission.weaponDisabledInfoTimer = hud_screen::kNoticeTime;
 }
 
-void HUD::ProcessWeaponsDisabledNotices() {
+void HUD::OnPressWithoutWeapon() {
+    if (!GameFeatures::GetInstance().IsAnyWeaponAvailable()) TriggerCutsceneWeaponsDisabledText();
+}
+
+void HUD::ProcessWeaponsDisabledNotices(const Player& walker) {
     float& timer = m_mission.weaponDisabledInfoTimer;
     if (timer <= 0) return;
-    timer -= RealTime::deltaTime();
+    const bool canShoot = walker.IsShootingAllowed() && GameFeatures::GetInstance().IsAnyWeaponAvailable();
+    timer = canShoot ? 0 : timer - RealTime::deltaTime();
     for (SceneObject* notice : {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled}) {
         if (timer <= 0) notice->SetActive(false);
         if (timer <= 1 && notice->IsActive()) hud_screen::SetNoticeAlpha(*notice, timer);

@@ -94,6 +94,7 @@ public:
     void ToggleShieldAmmoHint(bool shown);
     void TriggerMeleeWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_meleeWeaponsDisabled); }
     void TriggerCutsceneWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_cutsceneWeaponsDisabled); }
+    void OnPressWithoutWeapon();  // its weapon is taken away: says so if all are
 
     // The duel. Windows and the offset are shares of the bar's half width.
     void SetMeleeMode(bool inMelee);
@@ -155,7 +156,7 @@ private:
     void ShowWeaponsDisabledNotice(SceneObject& notice);
     void ProcessCooldowns(Player& walker);
     void ProcessHealthBarWarning(float dt);
-    void ProcessWeaponsDisabledNotices();
+    void ProcessWeaponsDisabledNotices(const Player& walker);
     void RefreshMeleeWarningColor();
 
     // The layers, each with a CanvasGroup.

@@ -193,9 +193,11 @@ void PlayerInputControl::CheckSecondaryInputs() {
     using namespace player_input_control;
     const bool feelsPressure = ZR::ControlsManager::State().TouchPressureActive();
     if (m_currentState == TouchState::SingleTouchHeld && feelsPressure && PressesFirmly()) EngageSecondary_ForceTouch();
-    if (m_currentState == TouchState::DualTouchHeld || !CannonIsAvailable()) return;
+    if (m_currentState == TouchState::DualTouchHeld) return;
     const bool wentDown = m_rightPress.isForWeapons && Input::WentDown(MouseButton::Right);
-    if (wentDown || m_rightPress.IsHeld()) EngageSecondary_RightMouse();
+    if (!wentDown && !m_rightPress.IsHeld()) return;
+    if (CannonIsAvailable()) return EngageSecondary_RightMouse();
+    if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }
 
 void PlayerInputControl::EndWhenLifted() {

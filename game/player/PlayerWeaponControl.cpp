@@ -199,7 +199,8 @@ void PlayerWeaponControl::EndSelectedWeapon() {
 
 void PlayerWeaponControl::OnFirstPress() {
     if (m_mission.tutorialScreenActive && !TutorialHasSettled()) return;
-    if (player_weapon_control::IsAvailable(SelectedWeaponType::Default)) BeginBasicShooting();
+    if (player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return BeginBasicShooting();
+    if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }
 
 void PlayerWeaponControl::OnSecondFinger() {

@@ -34,6 +34,11 @@ bool GameFeatures::IsWeaponAvailable(SelectedWeaponType weapon) const {
     return !flag || m_playerCurrentAvailableAbilities.*flag;
 }
 
+bool GameFeatures::IsAnyWeaponAvailable() const {
+    const GameFeaturesData& now = m_playerCurrentAvailableAbilities;
+    return now.BasicWeapon || now.CannonWeapon || now.CarapaceWeapon;
+}
+
 void GameFeatures::SetWeaponAvailability(SelectedWeaponType weapon, bool available) {
     if (const Flag flag = FlagOf(weapon)) m_playerCurrentAvailableAbilities.*flag = available;
     if (const Game* game = Game::GetInstance(); game && game->GetHUD())

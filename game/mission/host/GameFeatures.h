@@ -29,6 +29,7 @@ public:
     void ResetAllWeaponsAndShield(bool available);
 
     bool IsWeaponAvailable(SelectedWeaponType weapon) const;
+    bool IsAnyWeaponAvailable() const;
     bool IsShieldAvailable() const { return m_playerCurrentAvailableAbilities.Shield; }
     bool IsZoomAvailable() const { return m_playerCurrentAvailableAbilities.BasicZoom; }
     bool IsDamageTextEnabled() const { return m_playerCurrentAvailableAbilities.CombatDamageText; }

@@ -62,6 +62,7 @@ TEST_F(HUDLayoutTest, WhatCanBeShownTogetherLiesApartInEveryWindow) {
         {"Gameplay/Weapons", "Overheating", "TryOtherWeapons", "TutorialHUD/Blocking", "TutorialHUD/Top"},
         {"Gameplay/NoWeapons", "Duel/DuelBar", "DuelBar/Root/Bar/Icon", "TutorialHUD/Central"},
         {"Gameplay/NoWeapons", "TutorialHUD/DuelBar"},
+        {"Dialogue/NoWeapons", "TutorialHUD/Blocking", "TutorialHUD/Top"},
     };
     Start({});
     GameText::SetLanguage(ZRLanguage::de_DE);

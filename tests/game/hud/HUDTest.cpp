@@ -181,6 +181,7 @@ TEST_F(HUDTest, DeveloperSettingsHideItAndDrawTheSafeZone) {
 
 TEST_F(HUDTest, TheNoticeOfSilentGunsFadesInItsThirdSecondAndOnlyBeginnersGetIt) {
     Start({});
+    Knight().m_bEnableShooting = false;
     Hud().TriggerMeleeWeaponsDisabledText();
     Time::SetScale(0);
     Play(2.5f);

@@ -69,6 +69,18 @@ TEST_F(WalkerAndHUD, TheCannonsCrosshairCountsItsShellsAndTheWaitForTheNext) {
     EXPECT_NEAR(far - mark.LocalPosition().x, (142 - 35) / 2.f, 2);
 }
 
+TEST_F(WalkerAndHUD, APressIsToldThatAllWeaponsRestUntilOneIsBack) {
+    const auto give = [&](const char* features) { Knight().SetGameFeaturesData(nullptr, features); };
+    for (const char* button : {"Left", "Right"}) {
+        give("false,false,false,true");
+        Do("mouse at 800 300 \n step 3 \n expect no text \"Weapons on hold\"");
+        Do(std::string("mouse ") + button + " 0.1 \n step 2 \n expect text \"Weapons on hold\"");
+        give("true,false,false,true");
+        Do("step 2 \n expect no text \"Weapons on hold\"");
+    }
+    Do("mouse Right 0.1 \n step 2 \n expect no text \"Weapons on hold\"");  // only the cannon is away
+}
+
 TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
     int taps = 0;
     const Subscription tapped = Knight().m_onTapDel.Listen([&] { ++taps; });
