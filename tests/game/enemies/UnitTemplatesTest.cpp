@@ -1,3 +1,4 @@
+#include <fmt/core.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -5,6 +6,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
 #include "engine/data/ClassInfo.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneBuilder.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackDef.h"
@@ -16,6 +21,7 @@
 #include "game/enemies/BehaviourHandlerWaypointSlideMovement.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/SpecialMovementHandlers.h"
+#include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/ScoreDefs.h"
@@ -161,6 +167,43 @@ TEST(UnitTemplates, EveryCarriersClipLetsItsPassengersOutAndItDriveOn) {
         EXPECT_TRUE(field.PlayUntil([&] { return field.OnRoute(carrier).z > unloadedAt + 5; }));
         carrier.DespawnNow();
     }
+}
+
+// How much of a part, seen along a direction, the player's shots pass, in square metres. Where most of it is hit, none.
+float MissedArea(const MeshRenderer& part, Vec3 direction) {
+    constexpr float kFromAfar = 40;  // metres
+    float shown = 0, missed = 0;
+    const MeshData& mesh = part.GetMesh()->Data();
+    const auto corner = [&](size_t i) { return part.Object().PointToWorld(mesh.vertices[mesh.indices[i]].position); };
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        const Vec3 a = corner(i), b = corner(i + 1), c = corner(i + 2);
+        const float area = std::max(-glm::dot(glm::cross(b - a, c - a), direction) / 2, 0.f);
+        const Vec3 from = (a + b + c) / 3.f - direction * kFromAfar;
+        shown += area;
+        if (!Physics::Raycast({from, direction}, 2 * kFromAfar, LayerHelper::PlayerShotLayerMask())) missed += area;
+    }
+    return missed > shown / 2 ? missed : 0;
+}
+
+// Knights are spared: what they wear and wield is the player's wargear, and has no hit boxes.
+TEST(UnitTemplates, HaveNoLargePartThatShotsPass) {
+    constexpr float kLarge = 5;  // square metres
+    UnitField field;
+    int kinds = 0;
+    for (const std::string& path : Assets::ListFiles(".template")) {
+        const auto* kind = Template::Find(path)->Get<AttackableWaypointNPC>();
+        if (!kind || kind->ScoreDefID.empty() || kind->IsSmallInfantry() || kind->IsEnemyKnight()) continue;
+        ++kinds;
+        const std::string settings = fmt::format(R"(m_ObjectToSpawn="@{}" m_bSnapToGround="false")", path);
+        AttackableObject& unit = field.Spawn("1", {.position = "0 50 200", .settings = settings});
+        for (const MeshRenderer* part : unit.Object().GetAllBelow<MeshRenderer>()) {
+            if (!part->GetMesh() || part->SharedMaterial()->Queue() > RenderQueue::kLastOpaque) continue;
+            const float missed = std::max(MissedArea(*part, Math::kForward), MissedArea(*part, Math::kRight));
+            EXPECT_LT(missed, kLarge) << path << ": " << part->Object().Name();
+        }
+        unit.DespawnNow();
+    }
+    EXPECT_GE(kinds, 25);
 }
 
 bool NeedsAPath(const Spawner& spawner) {
