@@ -102,6 +102,7 @@ void PlayerInputControl::OnPress(const Touch& touch) {
     switch (m_currentState) {
     case TouchState::Idle:
         m_touchTimer = m_tapTime = 0;
+        m_longestTap = touch.fromMouse ? player_input_control::kLongestClick : player_input_control::kLongestTap;
         m_tapsInARow = followsTap ? m_tapsInARow + 1 : 1;
         m_primaryTouch = m_currentTouch;
         return SwitchState(TouchState::SingleTapActive);
@@ -119,7 +120,7 @@ bool PlayerInputControl::FollowsTap(const Touch& touch) const {
     using namespace player_input_control;
     if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
     if (DoubleTapIsTaught()) return true;
-    return m_tapTime < (touch.fromMouse ? kLongestClick : kLongestTap) &&
+    return m_tapTime < m_longestTap &&
            glm::distance(m_primaryTouch->position, touch.position) < kDoubleTapReach * Screen::Height();
 }
 
@@ -230,7 +231,7 @@ void PlayerInputControl::UpdateTapTimer() {
     m_tapTime = m_touchTimer;
     // Quick clicks, and whatever follows several of them, are the gun's.
     const bool isSecond = m_tapsInARow == 2 || (m_tapsInARow > 2 && player_input_control::DoubleTapIsTaught());
-    if (isSecond && m_tapTime > player_input_control::kLongestClick)
+    if (isSecond && m_tapTime > m_longestTap)
         SwitchState(TouchState::DoubleTapActive);
     else if (m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD)
         SwitchState(TouchState::SingleTouchHeld);

@@ -79,6 +79,7 @@ private:
     const TouchRecord* m_secondaryTouch = nullptr;
     float m_touchTimer = 0;  // unscaled seconds since the latest tap
     float m_tapTime = 0;     // unscaled seconds for which that was held
+    float m_longestTap = 0;  // seconds; what is held longer is no tap
     int m_tapsInARow = 0;
     TouchState m_prevState = TouchState::Idle;
     TouchState m_currentState = TouchState::Idle;

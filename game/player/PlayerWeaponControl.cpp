@@ -214,12 +214,9 @@ void PlayerWeaponControl::OnSecondFinger() {
 void PlayerWeaponControl::OnDoubleTap() {
     using namespace player_weapon_control;
     if (Tutorials().TutorialCannonWeaponScrnActive() || m_mission.selectedWeapon != SelectedWeaponType::Default) return;
-    if (m_player->m_CarapaceWeapon && IsAvailable(SelectedWeaponType::CarapaceWeapon)) {
-        EndBasicShooting();
-        BeginTargetLocking();
-    } else if (m_mission.inputState != WeaponControlState::BasicShooting) {
-        OnFirstPress();  // with nothing to lock with, it is a press like any other
-    }
+    if (!m_player->m_CarapaceWeapon || !IsAvailable(SelectedWeaponType::CarapaceWeapon)) return;
+    EndBasicShooting();
+    BeginTargetLocking();
 }
 
 // What is held need not be pressed anew when its weapon comes back, or when the sight has come on to a lesson's target.

@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "game/combat/shots/BulletDef.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/shell/Global.h"
 
 void BulletManager::Describe(Fields<BulletManager>& f) {
@@ -21,6 +22,9 @@ void BulletManager::OnFrame(float dt) {
     if (m_Bullets.empty()) return;
     std::optional<Bullet::View> view;
     if (const Camera* camera = Global::GetMainCamera()) view = {camera->GetFrustum(), camera->Object().Position()};
+    // What flies beside the zoom's window still hits.
+    const CameraManager* cameras = CameraManager::GetInstance();
+    if (view && cameras && cameras->GetUnzoomedFrustum()) view->frustum = *cameras->GetUnzoomedFrustum();
 
     for (size_t i = m_Bullets.size(); i-- > 0;) {
         Bullet bullet = std::move(m_Bullets[i]);  // what it hits may fire back, and so move the list

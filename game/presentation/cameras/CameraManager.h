@@ -50,7 +50,8 @@ public:
 
     Vec3 GetLookTowardsPos() const { return m_vLookTowardsPos; }
     bool RaycastAimPos(Vec2 vTouch, Vec3& vWorld) const;  // always true: a miss gives a far point
-    bool FrustumCheck(Vec3 vPos, float fRadius) const;    // against the last frame's view, unzoomed
+    const std::optional<Frustum>& GetUnzoomedFrustum() const { return m_FrustumPlanes; }  // of the last frame
+    bool FrustumCheck(Vec3 vPos, float fRadius) const;                                    // against it
 
     static float CorrectFoV(float fVFoV, float fBaseAspect, float fBlend);  // degrees
     static float FoV_V2H(float fVFoV_Radians, float fAspect);

@@ -82,7 +82,8 @@ void UIScreen_FailureScreen::Enter() {
     m_restartButton->SetInteractable(!mustRevive);
     m_abortButton->SetInteractable(!mustRevive);
     SceneUtil::SetActive(m_firstFallNote, mustRevive);
-    ZRAudio::Play("MissionFail", Object().Position());
+    if (!std::exchange(ScoreData::GetResults().m_fanfareWasPlayed, true))
+        ZRAudio::Play("MissionFail", Object().Position());
     UpdateAdvertButton();
 }
 

@@ -235,6 +235,17 @@ TEST(NPCWeapon, EveryVehiclesShotsReachTheWalkerAndATapOnTheRingWeakensThem) {
     }
 }
 
+TEST(NPCWeapon, ItsShotsArriveFromBesideTheWindowOfTheZoom) {
+    MissionWorld mission;
+    mission.Start({});
+    AttackableObject& lorry = mission.Spawn("UlvekHauler", {25, 0, 45});
+    mission.Do("mouse at 60 600 \n mouse down Right");
+    const float before = mission.Knight().GetHP();
+    UnitField::Order(lorry, "PrimaryWeapon 4");
+    mission.Play(12);
+    EXPECT_GT(before - mission.Knight().GetHP(), 40);
+}
+
 struct Emplacement {
     Emplacement(UnitField& field, float heading, float restingYaw)
         : unit(field.SpawnRig(fmt::format(R"(

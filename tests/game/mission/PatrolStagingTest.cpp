@@ -153,11 +153,8 @@ public:
         }
     }
 
-    // A wave that comes too late for a knight who runs. One that has only just set out when he falls does not count.
+    // A wave that comes too late for a knight who runs.
     void NoteTheUnseen() {
-        constexpr float kSettingOut = 5;  // seconds
-        for (const auto& [unit, last] : m_seen)
-            if (last.age < kSettingOut) m_wasSeen.erase(last.spawner);
         for (const auto& [spawner, wasSeen] : m_wasSeen)
             if (!wasSeen) findings.try_emplace(spawner->Object().Path() + " is never seen", "any time");
     }
@@ -191,8 +188,8 @@ private:
         if (last && !unit.As<AttackableOldDropPod>()) LookAtBody(unit, now, *last);
         if (!soldier && last) LookAtTraffic(unit, now);
         m_seen[&unit] = now;
-        bool& wasSeen = m_wasSeen[now.spawner];
-        wasSeen = wasSeen || IsInSight(now.place);
+        constexpr float kSettingOut = 5;  // seconds; a wave younger than that when the knight falls does not count
+        if (const bool seen = IsInSight(now.place); seen || now.age > kSettingOut) m_wasSeen[now.spawner] |= seen;
         if (unit.As<AttackableOldDropPod>()) return;
         if (!last) {
             if (now.spawner->Object().Name() != "Troops" && IsInSight(now.place)) Note("appears in sight", now);

@@ -74,6 +74,7 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+L 7 -L 7 +L 7 -L 7 +L 40", "SingleTapActive Idle SingleTapActive Idle SingleTapActive SingleTouchHeld"},
         {"+0 15 -0 3 +0 20", "SingleTapActive Idle SingleTapActive DoubleTapActive"},
         {"+0 21 -0 3 +0 20", "SingleTapActive Idle SingleTapActive"},
+        {"+0 15 -0 3 +0 15 -0 3", "SingleTapActive Idle SingleTapActive"},
         // The right button aims, whatever the left one does, until either of them fires.
         {"+R 60 -R 1", "DualTouchHeld Idle"},
         {"+L 3 +R 3 -R 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
