@@ -222,8 +222,10 @@ private:
         if (glm::distance(now.place, last.place) > kSlack + (soldier ? kFastestSoldier : kFastestVehicle) * passed)
             NoteFault(fmt::format("leaps {:.1f} m", glm::distance(now.place, last.place)), now);
 
-        const bool jostles = soldier && soldier->GetMovementState() == Pathfinding;  // for a place in cover
-        if (!jostles && glm::distance(last.turnedFrom, now.place) < kCircle) {
+        // One looks for a place in cover, and one who stands turns towards every new target.
+        const bool mayTurn =
+            soldier && (soldier->GetMovementState() == Pathfinding || soldier->GetMovementState() == Holding);
+        if (!mayTurn && glm::distance(last.turnedFrom, now.place) < kCircle) {
             now.turnedFrom = last.turnedFrom;
             now.turned = last.turned + ZRMath::XZAngleBetweenVectors(last.forward, now.forward);
         }
