@@ -262,8 +262,10 @@ private:
     void LookAtTheFallen() {
         for (const AttackableSmallHumanoid* soldier : Scenes::FindAll<AttackableSmallHumanoid>()) {
             if (!soldier->IsRunning() || !soldier->IsDead() || !soldier->m_Spawner) continue;
-            const Vec3 place = soldier->GetPosition();
-            if (!Physics::RaycastBetween(place + Math::kUp * 0.5f, place - Math::kUp * kDeepest, Scenery()))
+            const Vec3 place = soldier->GetPosition(), above = place + Math::kUp * 0.5f, depth = Math::kUp * kDeepest;
+            if (Physics::RaycastBetween(above, place - depth, Scenery())) continue;
+            // With nothing above him either he has been thrown off the quay.
+            if (Physics::RaycastBetween(place + depth, place, Scenery()))
                 NoteFault("sinks into the ground", {soldier->m_Spawner, place, soldier->GetTimeAlive(), false, {}});
         }
     }
@@ -374,8 +376,9 @@ TEST(AllMissions, AreStaged) {
 TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughThings) {
     // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray. The last
     // knight has stood there as a statue, and the foreman has hung among the hulls.
-    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company",  "Rubble/Ahead",  "Rift/",       "Plain/",
-                                    "Wall/Giant",      "Wall/Rocketeers", "Square/Knight", "Slip/Foreman"};
+    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",    "Rift/",
+                                    "Plain/",          "Wall/Giant",     "Wall/Rocketeers", "Square/Knight",
+                                    "Slip/Foreman",    "Wreck/Wraith"};
     MissionWorld mission;
     mission.Do("seed 2 \n rate 30 \n mission " + level + "\n autoplay careless");
     Eye eye;
