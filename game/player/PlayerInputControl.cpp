@@ -145,8 +145,8 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
     Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
 }
 
-// Who aims with the right button may also fire with the left one, unless he presses both at once. Then the right one does
-// nothing until pressed anew.
+// Who aims with the right button may also fire with the left one, unless both were pressed at once. Then the right one
+// does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
     if (m_primaryTouch != &m_rightButton || !m_rightPress.IsHeld()) return;
     m_rightButton.released = true;
