@@ -21,10 +21,12 @@ void BulletManager::Launch(const std::shared_ptr<BulletDef>& def, Vec3 vFrom, Ve
 void BulletManager::OnFrame(float dt) {
     if (m_Bullets.empty()) return;
     std::optional<Bullet::View> view;
-    if (const Camera* camera = Global::GetMainCamera()) view = {camera->GetFrustum(), camera->Object().Position()};
-    // What flies beside the zoom's window still hits.
-    const CameraManager* cameras = CameraManager::GetInstance();
-    if (view && cameras && cameras->GetUnzoomedFrustum()) view->frustum = *cameras->GetUnzoomedFrustum();
+    if (const Camera* camera = Global::GetMainCamera()) {
+        // What flies beside the zoom's window still hits.
+        const CameraManager* cameras = CameraManager::GetInstance();
+        const bool isFilmed = cameras && cameras->GetUnzoomedFrustum();
+        view = {isFilmed ? *cameras->GetUnzoomedFrustum() : camera->GetFrustum(), camera->Object().Position()};
+    }
 
     for (size_t i = m_Bullets.size(); i-- > 0;) {
         Bullet bullet = std::move(m_Bullets[i]);  // what it hits may fire back, and so move the list
