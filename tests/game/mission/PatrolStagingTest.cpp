@@ -56,6 +56,7 @@ constexpr float kSlack = 0.5f;                               // metres
 constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
 constexpr float kCircle = 6;                                 // metres across, at most
 constexpr float kFullTurns = 540;                            // degrees within a circle that are too many
+constexpr float kStill = 1;                                  // degree in a frame that is no turning
 constexpr float kMoment = 2.5f;                              // seconds that two may be inside each other
 constexpr float kEmptyStage = 2;                             // seconds that it may last
 constexpr float kDeepest = 20;                               // metres that a body may have below it
@@ -153,10 +154,12 @@ public:
         }
     }
 
-    // A wave that comes too late for a knight who runs.
+    // A wave that comes too late for a knight who runs. One that has only just set out when he falls is none.
     void NoteTheUnseen() {
-        for (const auto& [spawner, wasSeen] : m_wasSeen)
-            if (!wasSeen) findings.try_emplace(spawner->Object().Path() + " is never seen", "any time");
+        constexpr float kSettingOut = 5;  // seconds
+        for (const auto& [spawner, wave] : m_waves)
+            if (!wave.wasSeen && m_seconds - wave.begin > kSettingOut)
+                findings.try_emplace(spawner->Object().Path() + " is never seen", "any time");
     }
 
     std::map<std::string, std::string> findings;  // what, and where it was first seen
@@ -177,6 +180,11 @@ private:
         float turned = 0;  // and the degrees that it has turned there
     };
 
+    struct Wave {
+        float begin;           // seconds
+        bool wasSeen = false;  // any of its units, at any time
+    };
+
     void LookAt(const AttackableObject& unit, const Sighting* last) {
         const auto* soldier = unit.As<AttackableSmallHumanoid>();
         Sighting now{unit.m_Spawner, unit.GetPosition() + Math::kUp * (unit.ApproxHeight / 2), unit.GetTimeAlive(),
@@ -188,8 +196,8 @@ private:
         if (last && !unit.As<AttackableOldDropPod>()) LookAtBody(unit, now, *last);
         if (!soldier && last) LookAtTraffic(unit, now);
         m_seen[&unit] = now;
-        constexpr float kSettingOut = 5;  // seconds; a wave younger than that when the knight falls does not count
-        if (const bool seen = IsInSight(now.place); seen || now.age > kSettingOut) m_wasSeen[now.spawner] |= seen;
+        Wave& wave = m_waves.try_emplace(now.spawner, Wave{m_seconds}).first->second;
+        wave.wasSeen = wave.wasSeen || IsInSight(now.place);
         if (unit.As<AttackableOldDropPod>()) return;
         if (!last) {
             if (now.spawner->Object().Name() != "Troops" && IsInSight(now.place)) Note("appears in sight", now);
@@ -222,12 +230,13 @@ private:
         if (glm::distance(now.place, last.place) > kSlack + (soldier ? kFastestSoldier : kFastestVehicle) * passed)
             NoteFault(fmt::format("leaps {:.1f} m", glm::distance(now.place, last.place)), now);
 
-        // One looks for a place in cover, and one who stands turns towards every new target.
-        const bool mayTurn =
-            soldier && (soldier->GetMovementState() == Pathfinding || soldier->GetMovementState() == Holding);
-        if (!mayTurn && glm::distance(last.turnedFrom, now.place) < kCircle) {
+        const bool jostles = soldier && soldier->GetMovementState() == Pathfinding;  // for a place in cover
+        const float turn = ZRMath::XZAngleBetweenVectors(last.forward, now.forward);
+        // Who stands turns to one target after another. Between two of them he rests, and begins anew.
+        const bool rests = soldier && soldier->GetMovementState() == Holding && std::abs(turn) < kStill;
+        if (!jostles && !rests && glm::distance(last.turnedFrom, now.place) < kCircle) {
             now.turnedFrom = last.turnedFrom;
-            now.turned = last.turned + ZRMath::XZAngleBetweenVectors(last.forward, now.forward);
+            now.turned = last.turned + turn;
         }
         if (std::abs(now.turned) > kFullTurns) NoteFault("runs in circles", now);
 
@@ -316,7 +325,7 @@ private:
     float m_seconds = 0;
     float m_empty = 0;  // seconds that nobody has been left to see
     std::map<const AttackableObject*, Sighting> m_seen;
-    std::map<const Spawner*, bool> m_wasSeen;  // any of its units, at any time
+    std::map<const Spawner*, Wave> m_waves;
 };
 
 void ExpectNoFaults(std::string_view where, const Eye& eye) {
