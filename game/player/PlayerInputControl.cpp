@@ -1,6 +1,7 @@
 #include "game/player/PlayerInputControl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
@@ -21,13 +22,18 @@ namespace player_input_control {
 constexpr float kLongestCountedFrame = 0.15f;  // seconds
 
 // What is held longer is a burst, and a press elsewhere is meant for the next target: neither is half a double tap.
-constexpr float kLongestClick = 0.2f;       // seconds
-constexpr float kLongestTap = 0.3f;         // seconds, of a finger
-constexpr float kDoubleTapReach = 1 / 8.f;  // of the screen's height
+constexpr float kLongestClick = 0.2f;          // seconds
+constexpr float kLongestTap = 0.3f;            // seconds, of a finger
+constexpr float kDoubleClickReach = 1 / 16.f;  // of the screen's height
+constexpr float kDoubleTapReach = 1 / 8.f;
+
+// Two fingers that are put down, or lifted, within this time of each other act as one.
+constexpr float kTogether = 0.1f;  // seconds
 
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
-bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
+bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance().IsWeaponAvailable(weapon); }
+bool CannonIsAvailable() { return IsAvailable(SelectedWeaponType::PrimaryCannon); }
 
 // The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
 bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
@@ -49,10 +55,11 @@ void PlayerInputControl::FollowTouches() {
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
-        if (touch && touch->phase == TouchPhase::Began && record.pressedInFrame != Time::Frame())
+        if (touch && touch->phase == TouchPhase::Began && record.pressedAt != Time::UnscaledNow())
             touch = nullptr;  // another finger has taken over the id
         if (touch) record.position = touch->position;
         record.released = !touch || touch->IsOver();
+        record.releasedAt = Time::UnscaledNow();
     }
     if (m_rightButton.released) return;
     m_rightButton.position = Input::MousePosition();
@@ -93,7 +100,7 @@ void PlayerInputControl::OnPress(const Touch& touch) {
     const bool fingersWereLifted = AllTouchesLost();
     TouchRecord& finger = m_fingers[touch.fingerId];
     const bool followsTap = &finger == m_primaryTouch && FollowsTap(touch);
-    finger = {touch.position, false, Time::Frame()};
+    finger = {touch.position, false, Time::UnscaledNow()};
     m_currentTouch = &finger;
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
@@ -120,8 +127,9 @@ bool PlayerInputControl::FollowsTap(const Touch& touch) const {
     using namespace player_input_control;
     if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
     if (DoubleTapIsTaught()) return true;
+    const float reach = touch.fromMouse ? kDoubleClickReach : kDoubleTapReach;
     return m_tapTime < m_longestTap &&
-           glm::distance(m_primaryTouch->position, touch.position) < kDoubleTapReach * Screen::Height();
+           glm::distance(m_primaryTouch->position, touch.position) < reach * Screen::Height();
 }
 
 void PlayerInputControl::EngageSecondary_DualTouch() {
@@ -139,7 +147,7 @@ void PlayerInputControl::EngageSecondary_ForceTouch() {
 
 // The cannon is aimed for as long as the button is held, whatever the left one does.
 void PlayerInputControl::EngageSecondary_RightMouse() {
-    m_rightButton = {Input::MousePosition(), false, Time::Frame()};
+    m_rightButton = {Input::MousePosition(), false, Time::UnscaledNow()};
     m_primaryTouch = m_secondaryTouch = &m_rightButton;
     SwitchState(TouchState::DualTouchHeld);
     Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
@@ -174,7 +182,7 @@ void PlayerInputControl::Process(bool isActive) {
 void PlayerInputControl::TakeHeldLeftButton() {
     const Touch* touch = m_leftPress.IsHeld() ? Input::FindTouch(0) : nullptr;
     if (!touch || !touch->fromMouse) return;
-    m_primaryTouch = m_currentTouch = &(m_fingers[touch->fingerId] = {touch->position, false, Time::Frame()});
+    m_primaryTouch = m_currentTouch = &(m_fingers[touch->fingerId] = {touch->position, false, Time::UnscaledNow()});
     SwitchState(TouchState::SingleTouchHeld);
 }
 
@@ -213,6 +221,14 @@ void PlayerInputControl::UpdateDualTouch() {
     const bool byRightButton = m_primaryTouch == &m_rightButton;
     const bool isTakenAway = byRightButton && !CannonIsAvailable();
     if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch) && !isTakenAway) return;
+    if (FingersAreChanged()) {
+        // The other may still follow: then the shell was meant.
+        if (Time::UnscaledNow() - m_primaryTouch->releasedAt < kTogether) return;
+        m_primaryTouch = std::exchange(m_secondaryTouch, nullptr);
+        m_touchTimer = m_tapTime = 0;
+        m_tapsInARow = 1;
+        return SwitchState(TouchState::SingleTapActive);
+    }
 
     if (byRightButton) {
         // Whoever holds the left button, too, goes on with the gun.
@@ -222,6 +238,15 @@ void PlayerInputControl::UpdateDualTouch() {
     }
     m_secondaryTouch = nullptr;
     SwitchState(m_primaryTouch ? TouchState::SingleTouchHeld : TouchState::Idle);
+}
+
+// Whoever goes on with the gun by another finger puts that down shortly before he lifts the first, and wants no shell.
+bool PlayerInputControl::FingersAreChanged() const {
+    using namespace player_input_control;
+    if (!m_primaryTouch || IsHeld(m_primaryTouch) || !IsHeld(m_secondaryTouch)) return false;
+    return IsAvailable(SelectedWeaponType::Default) &&
+           m_secondaryTouch->pressedAt - m_primaryTouch->pressedAt > kTogether &&
+           m_primaryTouch->releasedAt - m_secondaryTouch->pressedAt < kLongestTap;
 }
 
 void PlayerInputControl::UpdateTapTimer() {

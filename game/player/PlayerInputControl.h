@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <map>
 #include <optional>
@@ -19,7 +18,7 @@ ENUM_NAMES(TouchState, Idle, SingleTouchHeld, DualTouchHeld, SingleTapActive, Do
 struct TouchRecord {
     Vec2 position;  // pixels; once released, where it was lifted
     bool released = true;
-    int64_t pressedInFrame = 0;
+    float pressedAt = 0, releasedAt = 0;  // unscaled seconds
 };
 
 // Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm
@@ -68,6 +67,7 @@ private:
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();
     void UpdateDualTouch();
+    bool FingersAreChanged() const;
     void UpdateTapTimer();
     void EndWhenLifted();
 

@@ -178,7 +178,9 @@ void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
     case TouchState::Idle:
         if (m_mission.inputState == WeaponControlState::Idle) m_mission.waitingForReleaseFinger = false;
         return EndSelectedWeapon();
-    case TouchState::SingleTapActive: return OnFirstPress();
+    case TouchState::SingleTapActive:
+        if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon) CancelShooting();  // only fingers changed
+        return OnFirstPress();
     case TouchState::SingleTouchHeld:
         if (m_mission.selectedWeapon != SelectedWeaponType::PrimaryCannon) return;
         if (!player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return;

@@ -67,6 +67,11 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+0 3 +1 3 -0 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+0 3 +1 3 -0 -1 2", "SingleTapActive DualTouchHeld SingleTouchHeld Idle"},
         {"+0 3 -0 3 +0 20 +1 3", "SingleTapActive Idle SingleTapActive DoubleTapActive DualTouchHeld"},
+        // Whoever changes fingers taps anew. Two that are lifted together, or were held together, have aimed the
+        // cannon.
+        {"+0 40 +1 9 -0 60", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTapActive SingleTouchHeld"},
+        {"+0 40 +1 9 -0 3 -1 2", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld Idle"},
+        {"+0 40 +1 25 -0 60", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld"},
         // A burst is not half a double tap, nor is a shot at another target. Quick clicks are the gun's.
         {"+L 9 -L 3 +L 20", "SingleTapActive Idle SingleTapActive DoubleTapActive"},
         {"+L 15 -L 3 +L 20", "SingleTapActive Idle SingleTapActive"},
