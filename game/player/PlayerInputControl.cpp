@@ -27,8 +27,11 @@ constexpr float kLongestTap = 0.3f;            // seconds, of a finger
 constexpr float kDoubleClickReach = 1 / 16.f;  // of the screen's height
 constexpr float kDoubleTapReach = 1 / 8.f;
 
-// Two fingers that are put down, or lifted, within this time of each other act as one.
-constexpr float kTogether = 0.1f;  // seconds
+// Two fingers, or both buttons of the mouse, that go down within this time do so at once.
+constexpr float kAtOnce = 0.07f;  // seconds
+
+// Whoever goes on with the gun by another finger puts that down first, and then lifts the other so soon.
+constexpr float kChangeOfFingers = 0.2f;  // seconds
 
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
@@ -37,6 +40,8 @@ bool CannonIsAvailable() { return IsAvailable(SelectedWeaponType::PrimaryCannon)
 
 // The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
 bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
+
+bool CannonIsTaught() { return TutorialScreenManager::GetInstance().TutorialCannonWeaponScrnActive(); }
 
 bool PressesFirmly() { return ForceTouchProcessor::GetNormForce() >= 1 && CannonIsAvailable(); }
 
@@ -59,7 +64,6 @@ void PlayerInputControl::FollowTouches() {
             touch = nullptr;  // another finger has taken over the id
         if (touch) record.position = touch->position;
         record.released = !touch || touch->IsOver();
-        record.releasedAt = Time::UnscaledNow();
     }
     if (m_rightButton.released) return;
     m_rightButton.position = Input::MousePosition();
@@ -156,7 +160,8 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 // Who aims with the right button may also fire with the left one, unless both were pressed at once. Then the right one
 // does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
-    if (m_primaryTouch != &m_rightButton || !m_rightPress.IsHeld()) return;
+    if (m_primaryTouch != &m_rightButton || m_rightButton.released) return;
+    if (Time::UnscaledNow() - m_rightButton.pressedAt < player_input_control::kAtOnce) return;
     m_rightButton.released = true;
     m_rightPress.isForWeapons = false;
 }
@@ -222,11 +227,9 @@ void PlayerInputControl::UpdateDualTouch() {
     const bool isTakenAway = byRightButton && !CannonIsAvailable();
     if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch) && !isTakenAway) return;
     if (FingersAreChanged()) {
-        // The other may still follow: then the shell was meant.
-        if (Time::UnscaledNow() - m_primaryTouch->releasedAt < kTogether) return;
         m_primaryTouch = std::exchange(m_secondaryTouch, nullptr);
         m_touchTimer = m_tapTime = 0;
-        m_tapsInARow = 1;
+        m_tapsInARow = 0;
         return SwitchState(TouchState::SingleTapActive);
     }
 
@@ -240,13 +243,13 @@ void PlayerInputControl::UpdateDualTouch() {
     SwitchState(m_primaryTouch ? TouchState::SingleTouchHeld : TouchState::Idle);
 }
 
-// Whoever goes on with the gun by another finger puts that down shortly before he lifts the first, and wants no shell.
+// Then the cannon was not meant, unless there is no gun or the cannon is being taught.
 bool PlayerInputControl::FingersAreChanged() const {
     using namespace player_input_control;
     if (!m_primaryTouch || IsHeld(m_primaryTouch) || !IsHeld(m_secondaryTouch)) return false;
-    return IsAvailable(SelectedWeaponType::Default) &&
-           m_secondaryTouch->pressedAt - m_primaryTouch->pressedAt > kTogether &&
-           m_primaryTouch->releasedAt - m_secondaryTouch->pressedAt < kLongestTap;
+    if (!IsAvailable(SelectedWeaponType::Default) || CannonIsTaught()) return false;
+    return m_secondaryTouch->pressedAt - m_primaryTouch->pressedAt > kAtOnce &&
+           Time::UnscaledNow() - m_secondaryTouch->pressedAt < kChangeOfFingers;
 }
 
 void PlayerInputControl::UpdateTapTimer() {

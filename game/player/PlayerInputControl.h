@@ -18,7 +18,7 @@ ENUM_NAMES(TouchState, Idle, SingleTouchHeld, DualTouchHeld, SingleTapActive, Do
 struct TouchRecord {
     Vec2 position;  // pixels; once released, where it was lifted
     bool released = true;
-    float pressedAt = 0, releasedAt = 0;  // unscaled seconds
+    float pressedAt = 0;  // unscaled seconds
 };
 
 // Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm

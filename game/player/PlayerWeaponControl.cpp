@@ -170,7 +170,7 @@ void PlayerWeaponControl::ToggleSelection(SelectedWeaponType weapon) {
     TrySelectWeapon(m_mission.selectedWeapon == weapon ? SelectedWeaponType::Default : weapon);
 }
 
-void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
+void PlayerWeaponControl::OnInputStateChanged(TouchState fromState, TouchState toState) {
     const Game* game = Game::GetInstance();
     if (!m_player || !game || !game->IsInActiveState()) return;
 
@@ -179,7 +179,7 @@ void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
         if (m_mission.inputState == WeaponControlState::Idle) m_mission.waitingForReleaseFinger = false;
         return EndSelectedWeapon();
     case TouchState::SingleTapActive:
-        if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon) CancelShooting();  // only fingers changed
+        if (fromState == TouchState::DualTouchHeld) DropCannonAim();
         return OnFirstPress();
     case TouchState::SingleTouchHeld:
         if (m_mission.selectedWeapon != SelectedWeaponType::PrimaryCannon) return;
@@ -449,6 +449,13 @@ void PlayerWeaponControl::EndCannonShooting() {
     // Another weapon's lesson goes on, or it could never be passed.
     if (inTutorial || !player_weapon_control::Tutorials().IsATutorialActive()) m_mission.tutorialScreenActive = false;
     PutCannonAway(colorLerp);
+}
+
+// Nobody has let go of it: only another finger goes on.
+void PlayerWeaponControl::DropCannonAim() {
+    if (!LeaveMode(WeaponControlState::CannonShooting)) return;
+    m_player->m_PrimaryCannon->CancelFiring();
+    PutCannonAway(0);
 }
 
 bool PlayerWeaponControl::PassesCannonTutorial() {

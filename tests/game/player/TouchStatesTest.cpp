@@ -70,7 +70,8 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         // Whoever changes fingers taps anew. Two that are lifted together, or were held together, have aimed the
         // cannon.
         {"+0 40 +1 9 -0 60", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTapActive SingleTouchHeld"},
-        {"+0 40 +1 9 -0 3 -1 2", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld Idle"},
+        {"+0 15 +1 9 -0 9 -1 3 +1 25", "SingleTapActive DualTouchHeld SingleTapActive Idle SingleTapActive"},
+        {"+0 40 +1 9 -1 3", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld"},
         {"+0 40 +1 25 -0 60", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld"},
         // A burst is not half a double tap, nor is a shot at another target. Quick clicks are the gun's.
         {"+L 9 -L 3 +L 20", "SingleTapActive Idle SingleTapActive DoubleTapActive"},
@@ -87,6 +88,7 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+L +R 60 -R 1", "DualTouchHeld SingleTouchHeld"},
         {"+R 3 +0 3 -R 3", "DualTouchHeld SingleTouchHeld"},
         {"+R 2 +L 30", "DualTouchHeld"},
+        {"+R 6 +L 3", "DualTouchHeld SingleTouchHeld"},
         {"+R 30 +L 3 -L 30 +L 3 -R 3", "DualTouchHeld SingleTouchHeld Idle SingleTapActive"},
         // What is held longer than a click fires as soon as it may. A finger may just rest on the screen.
         {"cutscene +L 30 fight 3 -L 1", "SingleTouchHeld Idle"},
