@@ -217,6 +217,9 @@ void PlayerWeaponControl::OnDoubleTap() {
     using namespace player_weapon_control;
     if (Tutorials().TutorialCannonWeaponScrnActive() || m_mission.selectedWeapon != SelectedWeaponType::Default) return;
     if (!m_player->m_CarapaceWeapon || !IsAvailable(SelectedWeaponType::CarapaceWeapon)) return;
+    // While it reloads the gun goes on.
+    if (State() == WeaponControlState::BasicShooting && !m_player->m_CarapaceWeapon->GetCooldown().IsFull())
+        return ReportOutOfAmmo(SelectedWeaponType::CarapaceWeapon);
     EndBasicShooting();
     BeginTargetLocking();
 }

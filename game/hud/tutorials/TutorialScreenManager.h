@@ -41,7 +41,9 @@ public:
     void ForgetLesson() { m_lesson = {}; }                               // and leave screen, time and weapons alone
 
     bool TutorialDefaultWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::DefaultWeapon; }
-    bool TutorialCannonWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CannonWeapon; }
+    bool TutorialCannonWeaponScrnActive() const {  // until its shot is fired: the screen stays until that has landed
+        return m_lesson.screen == TutorialScreen::CannonWeapon && !m_lesson.cannonClosePending;
+    }
     bool TutorialCarapaceWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CarapaceWeapon; }
     bool IsATutorialActive() const { return m_lesson.screen.has_value(); }
     static SelectedWeaponType GetWeaponTypeFromScreenType(TutorialScreen screen);

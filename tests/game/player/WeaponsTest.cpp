@@ -189,8 +189,19 @@ TEST_F(WeaponsTest, TheBeamIsOneObjectThatLastsAsLongAsThePress) {
     EXPECT_ANY_THROW(world.Find("GravityBeam [Inst #1]"));
 }
 
-TEST_F(WeaponsTest, WithoutACarapaceWeaponAQuickSecondPressFiresTheGun) {
-    const Dummy& dummy = AddDummy({0, 0, 40});
+TEST_F(WeaponsTest, WithoutALoadedShoulderWeaponADoubleTapFiresTheGun) {
+    Dummy& dummy = AddDummy({0, 0, 40}, 1e6f);
+    BeginLocking(ScreenPointOf(dummy));
+    Play(1);
+    EXPECT_GT(dummy.hits.size(), 8u);
+    Release();
+
+    Arm(ItemSubType::RocketLauncher, {.m_fWeaponDamage = 100, .m_fWeaponCapacity = 1, .m_fReloadRate = 60000});
+    BeginLocking(ScreenPointOf(dummy));
+    Release();
+    ASSERT_TRUE(PlayUntil([&] { return Rockets() == 0; }, 2));
+    Play(2);
+    dummy.hits.clear();
     BeginLocking(ScreenPointOf(dummy));
     Play(1);
     EXPECT_GT(dummy.hits.size(), 8u);
