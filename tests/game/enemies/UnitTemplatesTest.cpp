@@ -18,8 +18,10 @@
 #include "game/combat/shots/Projectile.h"
 #include "game/enemies/BehaviourHandlerAnimatedAttack.h"
 #include "game/enemies/BehaviourHandlerSpawnUnits.h"
+#include "game/enemies/BehaviourHandlerTurretAttack.h"
 #include "game/enemies/BehaviourHandlerWaypointSlideMovement.h"
 #include "game/enemies/NPCWeapon.h"
+#include "game/enemies/large/AttackableLargeEnemy.h"
 #include "game/enemies/large/SpecialMovementHandlers.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/text/GameText.h"
@@ -169,25 +171,37 @@ TEST(UnitTemplates, EveryCarriersClipLetsItsPassengersOutAndItDriveOn) {
     }
 }
 
+bool ShotsPass(Vec3 point, Vec3 direction) {
+    constexpr float kFromAfar = 40;  // metres
+    return !Physics::Raycast({point - direction * kFromAfar, direction}, 2 * kFromAfar,
+                             LayerHelper::PlayerShotLayerMask());
+}
+
 // How much of a part, seen along a direction, the player's shots pass, in square metres. Where most of it is hit, none.
 float MissedArea(const MeshRenderer& part, Vec3 direction) {
-    constexpr float kFromAfar = 40;  // metres
     float shown = 0, missed = 0;
     const MeshData& mesh = part.GetMesh()->Data();
     const auto corner = [&](size_t i) { return part.Object().PointToWorld(mesh.vertices[mesh.indices[i]].position); };
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         const Vec3 a = corner(i), b = corner(i + 1), c = corner(i + 2);
         const float area = std::max(-glm::dot(glm::cross(b - a, c - a), direction) / 2, 0.f);
-        const Vec3 from = (a + b + c) / 3.f - direction * kFromAfar;
         shown += area;
-        if (!Physics::Raycast({from, direction}, 2 * kFromAfar, LayerHelper::PlayerShotLayerMask())) missed += area;
+        if (ShotsPass((a + b + c) / 3.f, direction)) missed += area;
     }
     return missed > shown / 2 ? missed : 0;
 }
 
+// Shots must find no way between a turret and what carries it.
+void ExpectNoGapBelow(const SceneObject& turret, float ground) {
+    const Vec3 foot = turret.Position();
+    for (float height = ground + 1; height < foot.y + 0.5f; height += 0.1f)
+        for (const Vec3 direction : {Math::kForward, Math::kRight})
+            EXPECT_FALSE(ShotsPass({foot.x, height, foot.z}, direction)) << turret.Path() << " at " << height - ground;
+}
+
 // Knights are spared: what they wear and wield is the player's wargear, and has no hit boxes.
 TEST(UnitTemplates, HaveNoLargePartThatShotsPass) {
-    constexpr float kLarge = 5;  // square metres
+    constexpr float kLarge = 1.5f, kLargeOnGiant = 5;  // square metres
     UnitField field;
     int kinds = 0;
     for (const std::string& path : Assets::ListFiles(".template")) {
@@ -199,8 +213,11 @@ TEST(UnitTemplates, HaveNoLargePartThatShotsPass) {
         for (const MeshRenderer* part : unit.Object().GetAllBelow<MeshRenderer>()) {
             if (!part->GetMesh() || part->SharedMaterial()->Queue() > RenderQueue::kLastOpaque) continue;
             const float missed = std::max(MissedArea(*part, Math::kForward), MissedArea(*part, Math::kRight));
-            EXPECT_LT(missed, kLarge) << path << ": " << part->Object().Name();
+            EXPECT_LT(missed, unit.As<AttackableLargeEnemy>() ? kLargeOnGiant : kLarge)
+                << path << ": " << part->Object().Name();
         }
+        const auto* turret = unit.Object().Get<BehaviourHandlerTurretAttack>();
+        if (turret) ExpectNoGapBelow(*turret->YRotNode, unit.Object().Position().y);
         unit.DespawnNow();
     }
     EXPECT_GE(kinds, 25);
