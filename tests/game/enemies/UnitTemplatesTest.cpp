@@ -195,7 +195,7 @@ float MissedArea(const MeshRenderer& part, Vec3 direction) {
 void ExpectNoGapBelow(const SceneObject& turret, float ground) {
     const Vec3 foot = turret.Position();
     for (float height = ground + 1; height < foot.y + 0.5f; height += 0.1f)
-        for (const Vec3 direction : {Math::kForward, Math::kRight})
+        for (const Vec3& direction : {Math::kForward, Math::kRight})
             EXPECT_FALSE(ShotsPass({foot.x, height, foot.z}, direction)) << turret.Path() << " at " << height - ground;
 }
 
