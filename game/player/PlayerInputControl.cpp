@@ -1,7 +1,6 @@
 #include "game/player/PlayerInputControl.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
@@ -25,23 +24,23 @@ constexpr float kLongestCountedFrame = 0.15f;  // seconds
 constexpr float kLongestClick = 0.2f;          // seconds
 constexpr float kLongestTap = 0.3f;            // seconds, of a finger
 constexpr float kDoubleClickReach = 1 / 16.f;  // of the screen's height
-constexpr float kDoubleTapReach = 1 / 8.f;
+constexpr float kDoubleTapReach = 1 / 8.f;     // the same, with a finger
 
 // Two fingers, or both buttons of the mouse, that go down within this time do so at once.
-constexpr float kAtOnce = 0.07f;  // seconds
+constexpr float kAtOnce = 0.04f;  // seconds
 
-// Whoever goes on with the gun by another finger puts that down first, and then lifts the other so soon.
+// A finger has taken over the gun if the first one is lifted this soon after it came down.
 constexpr float kChangeOfFingers = 0.2f;  // seconds
 
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
-bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance().IsWeaponAvailable(weapon); }
-bool CannonIsAvailable() { return IsAvailable(SelectedWeaponType::PrimaryCannon); }
+// Presses reach the game one to a frame.
+bool CameAtOnce(float first, float second) { return second - first < kAtOnce + Time::UnscaledDelta(); }
+
+bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
 
 // The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
 bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
-
-bool CannonIsTaught() { return TutorialScreenManager::GetInstance().TutorialCannonWeaponScrnActive(); }
 
 bool PressesFirmly() { return ForceTouchProcessor::GetNormForce() >= 1 && CannonIsAvailable(); }
 
@@ -160,8 +159,8 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 // Who aims with the right button may also fire with the left one, unless both were pressed at once. Then the right one
 // does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
-    if (m_primaryTouch != &m_rightButton || m_rightButton.released) return;
-    if (Time::UnscaledNow() - m_rightButton.pressedAt < player_input_control::kAtOnce) return;
+    if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
+    if (player_input_control::CameAtOnce(*m_rightPress.heldSince, Time::UnscaledNow())) return;
     m_rightButton.released = true;
     m_rightPress.isForWeapons = false;
 }
@@ -226,12 +225,7 @@ void PlayerInputControl::UpdateDualTouch() {
     const bool byRightButton = m_primaryTouch == &m_rightButton;
     const bool isTakenAway = byRightButton && !CannonIsAvailable();
     if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch) && !isTakenAway) return;
-    if (FingersAreChanged()) {
-        m_primaryTouch = std::exchange(m_secondaryTouch, nullptr);
-        m_touchTimer = m_tapTime = 0;
-        m_tapsInARow = 0;
-        return SwitchState(TouchState::SingleTapActive);
-    }
+    m_hasChangedFingers = SecondFingerTakesOver();
 
     if (byRightButton) {
         // Whoever holds the left button, too, goes on with the gun.
@@ -243,13 +237,14 @@ void PlayerInputControl::UpdateDualTouch() {
     SwitchState(m_primaryTouch ? TouchState::SingleTouchHeld : TouchState::Idle);
 }
 
-// Then the cannon was not meant, unless there is no gun or the cannon is being taught.
-bool PlayerInputControl::FingersAreChanged() const {
+// Whoever lifts the first finger soon after he has put down a second goes on with the gun. In the cannon's lesson he
+// means the cannon.
+bool PlayerInputControl::SecondFingerTakesOver() const {
     using namespace player_input_control;
     if (!m_primaryTouch || IsHeld(m_primaryTouch) || !IsHeld(m_secondaryTouch)) return false;
-    if (!IsAvailable(SelectedWeaponType::Default) || CannonIsTaught()) return false;
-    return m_secondaryTouch->pressedAt - m_primaryTouch->pressedAt > kAtOnce &&
-           Time::UnscaledNow() - m_secondaryTouch->pressedAt < kChangeOfFingers;
+    return !CameAtOnce(m_primaryTouch->pressedAt, m_secondaryTouch->pressedAt) &&
+           Time::UnscaledNow() - m_secondaryTouch->pressedAt < kChangeOfFingers &&
+           !TutorialScreenManager::GetInstance().AwaitsCannonShot();
 }
 
 void PlayerInputControl::UpdateTapTimer() {

@@ -112,7 +112,7 @@ void PlayerWeaponControl::Process(float timeStep, bool isShootingAllowed) {
     }
     UpdateZoom(isShootingAllowed);
 
-    if (m_mission.tutorialScreenActive || player_weapon_control::Tutorials().TutorialCannonWeaponScrnActive()) {
+    if (m_mission.tutorialScreenActive || player_weapon_control::Tutorials().AwaitsCannonShot()) {
         m_mission.timeSinceTutorialScreenActive += RealTime::deltaTime();
         m_mission.timeSinceTutorialWeaponBegan += RealTime::deltaTime();
     }
@@ -170,7 +170,7 @@ void PlayerWeaponControl::ToggleSelection(SelectedWeaponType weapon) {
     TrySelectWeapon(m_mission.selectedWeapon == weapon ? SelectedWeaponType::Default : weapon);
 }
 
-void PlayerWeaponControl::OnInputStateChanged(TouchState fromState, TouchState toState) {
+void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
     const Game* game = Game::GetInstance();
     if (!m_player || !game || !game->IsInActiveState()) return;
 
@@ -178,13 +178,14 @@ void PlayerWeaponControl::OnInputStateChanged(TouchState fromState, TouchState t
     case TouchState::Idle:
         if (m_mission.inputState == WeaponControlState::Idle) m_mission.waitingForReleaseFinger = false;
         return EndSelectedWeapon();
-    case TouchState::SingleTapActive:
-        if (fromState == TouchState::DualTouchHeld) DropCannonAim();
-        return OnFirstPress();
+    case TouchState::SingleTapActive: return OnFirstPress();
     case TouchState::SingleTouchHeld:
         if (m_mission.selectedWeapon != SelectedWeaponType::PrimaryCannon) return;
         if (!player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return;
-        EndCannonShooting();
+        if (InputController().HasChangedFingers())
+            DropCannonAim();
+        else
+            EndCannonShooting();
         return BeginBasicShooting();
     case TouchState::DualTouchHeld: return OnSecondFinger();
     case TouchState::DoubleTapActive: return OnDoubleTap();
@@ -215,9 +216,10 @@ void PlayerWeaponControl::OnSecondFinger() {
 
 void PlayerWeaponControl::OnDoubleTap() {
     using namespace player_weapon_control;
-    if (Tutorials().TutorialCannonWeaponScrnActive() || m_mission.selectedWeapon != SelectedWeaponType::Default) return;
+    if (Tutorials().AwaitsCannonShot() || m_mission.selectedWeapon != SelectedWeaponType::Default) return;
     if (!m_player->m_CarapaceWeapon || !IsAvailable(SelectedWeaponType::CarapaceWeapon)) return;
-    // While it reloads the gun goes on.
+    // While it reloads the gun goes on. In its lesson there is none, and time stands still, so it must lock all the
+    // same.
     if (State() == WeaponControlState::BasicShooting && !m_player->m_CarapaceWeapon->GetCooldown().IsFull())
         return ReportOutOfAmmo(SelectedWeaponType::CarapaceWeapon);
     EndBasicShooting();
@@ -235,7 +237,7 @@ void PlayerWeaponControl::BeginHeldWeapon() {
         if (IsAvailable(SelectedWeaponType::Default)) m_mission.waitingForReleaseFinger = false;
         return OnFirstPress();
     case TouchState::DualTouchHeld:
-        if (Tutorials().TutorialCannonWeaponScrnActive() && TutorialHasSettled()) BeginCannonShooting();
+        if (Tutorials().AwaitsCannonShot() && TutorialHasSettled()) BeginCannonShooting();
     }
 }
 
@@ -302,7 +304,7 @@ bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
 void PlayerWeaponControl::BeginBasicShooting() {
     using player_weapon_control::Tutorials;
     const TouchRecord* touch = InputController().PrimaryTouch();
-    if (!touch || !m_player->m_SmallGun || Tutorials().TutorialCannonWeaponScrnActive()) return;
+    if (!touch || !m_player->m_SmallGun || Tutorials().AwaitsCannonShot()) return;
     if (m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle && !AimsInsideFocusCircle(touch->position)) return;
     if (m_mission.waitingForReleaseFinger) return;
     const bool inTutorial = Tutorials().TutorialDefaultWeaponScrnActive();
@@ -382,7 +384,7 @@ void PlayerWeaponControl::BeginCannonShooting() {
     const TouchRecord *primary = InputController().PrimaryTouch(), *secondary = InputController().SecondaryTouch();
     const TouchRecord* touch = primary ? primary : secondary;
     if (!cannon || !touch || m_mission.waitingForReleaseFinger) return;
-    const bool inTutorial = Tutorials().TutorialCannonWeaponScrnActive() && primary && secondary;
+    const bool inTutorial = Tutorials().AwaitsCannonShot() && primary && secondary;
     if (inTutorial && !AimsInsideFocusCircle((primary->position + secondary->position) / 2.f)) return;
 
     OnCannonWeaponBegin.Emit();
@@ -412,7 +414,7 @@ void PlayerWeaponControl::FollowCannonFingers() {
 
 void PlayerWeaponControl::UpdateCannonShooting(float timeStep) {
     using namespace player_weapon_control;
-    const bool inTutorial = Tutorials().TutorialCannonWeaponScrnActive();
+    const bool inTutorial = Tutorials().AwaitsCannonShot();
     float& zoomTimer = m_mission.aimingZoomTimer;
     zoomTimer = inTutorial ? 1 : std::min(zoomTimer + PRIMARY_WEAPON_CROSSHAIR_ZOOM_SPEED * timeStep, 1.f);
     FollowCannonFingers();
@@ -432,7 +434,7 @@ void PlayerWeaponControl::EndCannonShooting() {
     PlayerCannon* cannon = m_player->m_PrimaryCannon;
     if (!cannon) return;
     const bool wasAimed = LeaveMode(WeaponControlState::CannonShooting);
-    const bool inTutorial = player_weapon_control::Tutorials().TutorialCannonWeaponScrnActive();
+    const bool inTutorial = player_weapon_control::Tutorials().AwaitsCannonShot();
     if (inTutorial && TutorialHasSettled() && !PassesCannonTutorial()) {
         cannon->CancelFiring();
         return PutCannonAway(0);
@@ -454,10 +456,9 @@ void PlayerWeaponControl::EndCannonShooting() {
     PutCannonAway(colorLerp);
 }
 
-// Nobody has let go of it: only another finger goes on.
+// Unlike a cancelled shot this leaves a burst alone that is still running.
 void PlayerWeaponControl::DropCannonAim() {
-    if (!LeaveMode(WeaponControlState::CannonShooting)) return;
-    m_player->m_PrimaryCannon->CancelFiring();
+    LeaveMode(WeaponControlState::CannonShooting);
     PutCannonAway(0);
 }
 

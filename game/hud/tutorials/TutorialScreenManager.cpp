@@ -286,7 +286,7 @@ void TutorialScreenManager::HideCannonLesson() {
 }
 
 void TutorialScreenManager::UpdateCannonLesson() {
-    if (m_lesson.screen != TutorialScreen::CannonWeapon) return;
+    if (!TutorialCannonWeaponScrnActive()) return;
     m_lesson.cannonTimer += RealTime::deltaTime();
     const bool byPressure = ZR::ControlsManager::State().TouchPressureActive();
     UpdateBlurHolePosition();  // first, since it moves the sight along

@@ -41,10 +41,10 @@ public:
     void ForgetLesson() { m_lesson = {}; }                               // and leave screen, time and weapons alone
 
     bool TutorialDefaultWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::DefaultWeapon; }
-    bool TutorialCannonWeaponScrnActive() const {  // until its shot is fired: the screen stays until that has landed
-        return m_lesson.screen == TutorialScreen::CannonWeapon && !m_lesson.cannonClosePending;
-    }
+    bool TutorialCannonWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CannonWeapon; }
     bool TutorialCarapaceWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CarapaceWeapon; }
+    // The cannon's lesson stays up until its shot has landed.
+    bool AwaitsCannonShot() const { return TutorialCannonWeaponScrnActive() && !m_lesson.cannonClosePending; }
     bool IsATutorialActive() const { return m_lesson.screen.has_value(); }
     static SelectedWeaponType GetWeaponTypeFromScreenType(TutorialScreen screen);
 

@@ -193,10 +193,11 @@ float MissedArea(const MeshRenderer& part, Vec3 direction) {
 
 // Shots must find no way between a turret and what carries it.
 void ExpectNoGapBelow(const SceneObject& turret, float ground) {
+    constexpr float kClearance = 1;  // metres below the chassis
     const Vec3 foot = turret.Position();
-    for (float height = ground + 1; height < foot.y + 0.5f; height += 0.1f)
+    for (float y = ground + kClearance; y < foot.y + 0.5f; y += 0.1f)
         for (const Vec3& direction : {Math::kForward, Math::kRight})
-            EXPECT_FALSE(ShotsPass({foot.x, height, foot.z}, direction)) << turret.Path() << " at " << height - ground;
+            EXPECT_FALSE(ShotsPass({foot.x, y, foot.z}, direction)) << turret.Path() << " at " << y - ground;
 }
 
 // Knights are spared: what they wear and wield is the player's wargear, and has no hit boxes.

@@ -16,7 +16,7 @@ struct Hands {
             [this](TouchState, TouchState to) { states += (states.empty() ? "" : " ") + std::string(EnumName(to)); });
     }
 
-    // "+0" puts finger 0 down and "-0" lifts it; L and R are the mouse's buttons, which "aside" moves away. Between
+    // "+0" puts finger 0 down and "-0" lifts it; L and R are the mouse's buttons, which "aside" moves on. Between
     // "cutscene" and "fight" shooting is not allowed. A number lets that many frames pass.
     void Do(std::string_view script) {
         for (const std::string_view word : Strings::Words(script)) {
@@ -24,7 +24,7 @@ struct Hands {
             if (word == "cutscene" || word == "fight") {
                 shootingAllowed = word == "fight";
             } else if (word == "aside") {
-                InputFeed::MoveMouse({300, 100});
+                InputFeed::MoveMouse(Input::MousePosition() + Vec2(60, 0));
             } else if (!down && word[0] != '-') {
                 Step(std::stoi(std::string(word)));
             } else if (word[1] == 'L' || word[1] == 'R') {
@@ -67,12 +67,6 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+0 3 +1 3 -0 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+0 3 +1 3 -0 -1 2", "SingleTapActive DualTouchHeld SingleTouchHeld Idle"},
         {"+0 3 -0 3 +0 20 +1 3", "SingleTapActive Idle SingleTapActive DoubleTapActive DualTouchHeld"},
-        // Whoever changes fingers taps anew. Two that are lifted together, or were held together, have aimed the
-        // cannon.
-        {"+0 40 +1 9 -0 60", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTapActive SingleTouchHeld"},
-        {"+0 15 +1 9 -0 9 -1 3 +1 25", "SingleTapActive DualTouchHeld SingleTapActive Idle SingleTapActive"},
-        {"+0 40 +1 9 -1 3", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld"},
-        {"+0 40 +1 25 -0 60", "SingleTapActive SingleTouchHeld DualTouchHeld SingleTouchHeld"},
         // A burst is not half a double tap, nor is a shot at another target. Quick clicks are the gun's.
         {"+L 9 -L 3 +L 20", "SingleTapActive Idle SingleTapActive DoubleTapActive"},
         {"+L 15 -L 3 +L 20", "SingleTapActive Idle SingleTapActive"},

@@ -93,6 +93,11 @@ TEST_F(LessonsTest, ByMouseTheCannonsLessonIsPassedWithTheRightButtonAloneOrWith
     }
 }
 
+TEST_F(LessonsTest, TheCannonFiresAgainBeforeItsLessonCloses) {
+    InputFeed::MoveMouse(OnScreen(Begin(CannonWeapon, true)));
+    Do("mouse Right 1 \n wait 0.3 \n mouse at 100 100 \n mouse Right 0.2 \n step 3 \n expect spent cannon 2");
+}
+
 TEST_F(LessonsTest, WhatIsHeldAlreadyCountsOnceItAimsIntoTheHole) {
     constexpr struct {
         TutorialScreen lesson;
