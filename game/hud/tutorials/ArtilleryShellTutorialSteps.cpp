@@ -66,6 +66,9 @@ void ArtilleryShellTutorial_ShowBlockInfo::Describe(Fields<ArtilleryShellTutoria
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::Begin() {
+    const auto* tutorial = Tutorial<ArtilleryShellTutorial>();
+    const Projectile* shell = tutorial ? tutorial->Projectile.Get() : nullptr;
+    if (shell && shell->GetState() != Projectile::EState::Active) return OnFailed();  // he has shot it down already
     Time::SetScale(0);
     PlayerWeaponControl::GetInstance().m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = true;
     Listen(Walker().OnWeaponPress, [this](bool insideFocusCircle) {

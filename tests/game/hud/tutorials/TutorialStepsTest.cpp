@@ -10,6 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/session/Session.h"
+#include "game/combat/shots/Projectile.h"
 #include "game/enemies/large/AttackableLargeEnemy.h"
 #include "game/foundation/runtime/ZRRandom.h"
 #include "game/gamedata/hub/GameData.h"
@@ -513,6 +514,15 @@ TEST(Tutorials, OnlyAPressInsideTheHoleAnswersTheShells) {
     stage.mission.Do("size 2560 1440 \n step 2");
     stage.Click(2.f * hole);
     EXPECT_EQ(stage.Step(), "");
+}
+
+TEST(Tutorials, WhoeverShootsTheShellDownBeforeItsLessonIsSparedIt) {
+    Stage stage(kShell);
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Rising"; }, 20));
+    stage.tutorial->As<ArtilleryShellTutorial>()->Projectile->OnKilled(nullptr);
+    stage.mission.Play(1);
+    EXPECT_FALSE(stage.tutorial->IsActive());
+    EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
 }
 
 TEST(Tutorials, WhoHoldsTheMousesButtonsAlreadyAnswersTheShellsByAiming) {
