@@ -26,16 +26,10 @@ constexpr float kLongestTap = 0.3f;            // seconds, of a finger
 constexpr float kDoubleClickReach = 1 / 16.f;  // of the screen's height
 constexpr float kDoubleTapReach = 1 / 8.f;     // the same, with a finger
 
-// Two fingers, or both buttons of the mouse, that go down within this time do so at once.
-constexpr float kAtOnce = 0.04f;  // seconds
-
-// A finger has taken over the gun if the first one is lifted this soon after it came down.
-constexpr float kChangeOfFingers = 0.2f;  // seconds
+// Both mouse buttons that go down within this time are pressed together.
+constexpr float kTogether = 0.04f;  // seconds
 
 bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
-
-// Presses reach the game one to a frame.
-bool CameAtOnce(float first, float second) { return second - first < kAtOnce + Time::UnscaledDelta(); }
 
 bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
 
@@ -59,7 +53,7 @@ void PlayerInputControl::FollowTouches() {
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
-        if (touch && touch->phase == TouchPhase::Began && record.pressedAt != Time::UnscaledNow())
+        if (touch && touch->phase == TouchPhase::Began && record.pressedInFrame != Time::Frame())
             touch = nullptr;  // another finger has taken over the id
         if (touch) record.position = touch->position;
         record.released = !touch || touch->IsOver();
@@ -103,7 +97,7 @@ void PlayerInputControl::OnPress(const Touch& touch) {
     const bool fingersWereLifted = AllTouchesLost();
     TouchRecord& finger = m_fingers[touch.fingerId];
     const bool followsTap = &finger == m_primaryTouch && FollowsTap(touch);
-    finger = {touch.position, false, Time::UnscaledNow()};
+    finger = {touch.position, false, Time::Frame()};
     m_currentTouch = &finger;
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
@@ -150,17 +144,19 @@ void PlayerInputControl::EngageSecondary_ForceTouch() {
 
 // The cannon is aimed for as long as the button is held, whatever the left one does.
 void PlayerInputControl::EngageSecondary_RightMouse() {
-    m_rightButton = {Input::MousePosition(), false, Time::UnscaledNow()};
+    m_rightButton = {Input::MousePosition(), false, Time::Frame()};
     m_primaryTouch = m_secondaryTouch = &m_rightButton;
     SwitchState(TouchState::DualTouchHeld);
     Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesDualTouch);
 }
 
-// Who aims with the right button may also fire with the left one, unless both were pressed at once. Then the right one
-// does nothing until pressed anew.
+// Who aims with the right button may also fire with the left one, unless both were pressed together. After that shot
+// the right one does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
     if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
-    if (player_input_control::CameAtOnce(*m_rightPress.heldSince, Time::UnscaledNow())) return;
+    // Presses reach the game one to a frame, so the second may come a frame late.
+    const float between = Time::UnscaledNow() - *m_rightPress.heldSince;
+    if (between < player_input_control::kTogether + Time::UnscaledDelta()) return;
     m_rightButton.released = true;
     m_rightPress.isForWeapons = false;
 }
@@ -186,7 +182,7 @@ void PlayerInputControl::Process(bool isActive) {
 void PlayerInputControl::TakeHeldLeftButton() {
     const Touch* touch = m_leftPress.IsHeld() ? Input::FindTouch(0) : nullptr;
     if (!touch || !touch->fromMouse) return;
-    m_primaryTouch = m_currentTouch = &(m_fingers[touch->fingerId] = {touch->position, false, Time::UnscaledNow()});
+    m_primaryTouch = m_currentTouch = &(m_fingers[touch->fingerId] = {touch->position, false, Time::Frame()});
     SwitchState(TouchState::SingleTouchHeld);
 }
 
@@ -225,7 +221,6 @@ void PlayerInputControl::UpdateDualTouch() {
     const bool byRightButton = m_primaryTouch == &m_rightButton;
     const bool isTakenAway = byRightButton && !CannonIsAvailable();
     if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch) && !isTakenAway) return;
-    m_hasChangedFingers = SecondFingerTakesOver();
 
     if (byRightButton) {
         // Whoever holds the left button, too, goes on with the gun.
@@ -235,16 +230,6 @@ void PlayerInputControl::UpdateDualTouch() {
     }
     m_secondaryTouch = nullptr;
     SwitchState(m_primaryTouch ? TouchState::SingleTouchHeld : TouchState::Idle);
-}
-
-// Whoever lifts the first finger soon after he has put down a second goes on with the gun. In the cannon's lesson he
-// means the cannon.
-bool PlayerInputControl::SecondFingerTakesOver() const {
-    using namespace player_input_control;
-    if (!m_primaryTouch || IsHeld(m_primaryTouch) || !IsHeld(m_secondaryTouch)) return false;
-    return !CameAtOnce(m_primaryTouch->pressedAt, m_secondaryTouch->pressedAt) &&
-           Time::UnscaledNow() - m_secondaryTouch->pressedAt < kChangeOfFingers &&
-           !TutorialScreenManager::GetInstance().AwaitsCannonShot();
 }
 
 void PlayerInputControl::UpdateTapTimer() {

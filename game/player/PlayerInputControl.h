@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <optional>
@@ -18,7 +19,7 @@ ENUM_NAMES(TouchState, Idle, SingleTouchHeld, DualTouchHeld, SingleTapActive, Do
 struct TouchRecord {
     Vec2 position;  // pixels; once released, where it was lifted
     bool released = true;
-    float pressedAt = 0;  // unscaled seconds
+    int64_t pressedInFrame = 0;
 };
 
 // Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm
@@ -47,9 +48,8 @@ public:
     const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
     TouchState CurrentTouchState() const { return m_currentState; }
     bool AllTouchesLost() const;
-    bool HasFingerLifted() const;                                   // any of those that the state needs
-    bool HasChangedFingers() const { return m_hasChangedFingers; }  // rather than aimed the cannon with both
-    static void LogIfEnabled(std::string_view /*message*/) {}       // for a trace of the gestures, which none keeps yet
+    bool HasFingerLifted() const;                              // any of those that the state needs
+    static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 
 private:
     // The latest press of a mouse button, whoever has answered it.
@@ -68,7 +68,6 @@ private:
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();
     void UpdateDualTouch();
-    bool SecondFingerTakesOver() const;
     void UpdateTapTimer();
     void EndWhenLifted();
 
@@ -82,7 +81,6 @@ private:
     float m_tapTime = 0;     // unscaled seconds for which that was held
     float m_longestTap = 0;  // seconds; what is held longer is no tap
     int m_tapsInARow = 0;
-    bool m_hasChangedFingers = false;
     TouchState m_prevState = TouchState::Idle;
     TouchState m_currentState = TouchState::Idle;
     OnTouchStateChanged m_touchStateChangedCallback;

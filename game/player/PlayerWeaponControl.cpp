@@ -182,10 +182,7 @@ void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
     case TouchState::SingleTouchHeld:
         if (m_mission.selectedWeapon != SelectedWeaponType::PrimaryCannon) return;
         if (!player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return;
-        if (InputController().HasChangedFingers())
-            DropCannonAim();
-        else
-            EndCannonShooting();
+        EndCannonShooting();
         return BeginBasicShooting();
     case TouchState::DualTouchHeld: return OnSecondFinger();
     case TouchState::DoubleTapActive: return OnDoubleTap();
@@ -218,8 +215,7 @@ void PlayerWeaponControl::OnDoubleTap() {
     using namespace player_weapon_control;
     if (Tutorials().AwaitsCannonShot() || m_mission.selectedWeapon != SelectedWeaponType::Default) return;
     if (!m_player->m_CarapaceWeapon || !IsAvailable(SelectedWeaponType::CarapaceWeapon)) return;
-    // While it reloads the gun goes on. In its lesson there is none, and time stands still, so it must lock all the
-    // same.
+    // While it reloads the gun goes on. Its lesson has no gun, and ends only when a lock is let go.
     if (State() == WeaponControlState::BasicShooting && !m_player->m_CarapaceWeapon->GetCooldown().IsFull())
         return ReportOutOfAmmo(SelectedWeaponType::CarapaceWeapon);
     EndBasicShooting();
@@ -279,7 +275,7 @@ void PlayerWeaponControl::CancelShooting() {
 // Whoever lets go during a pause has given up the aim, and would be surprised by a shot once play goes on. A lesson
 // waits for that very shot.
 void PlayerWeaponControl::DropLiftedAim() {
-    if (State() == WeaponControlState::Idle || player_weapon_control::Tutorials().IsATutorialActive()) return;
+    if (State() == WeaponControlState::Idle || player_weapon_control::Tutorials().AwaitsShot()) return;
     if (InputController().HasFingerLifted()) CancelShooting();
 }
 
@@ -454,12 +450,6 @@ void PlayerWeaponControl::EndCannonShooting() {
     // Another weapon's lesson goes on, or it could never be passed.
     if (inTutorial || !player_weapon_control::Tutorials().IsATutorialActive()) m_mission.tutorialScreenActive = false;
     PutCannonAway(colorLerp);
-}
-
-// Unlike a cancelled shot this leaves a burst alone that is still running.
-void PlayerWeaponControl::DropCannonAim() {
-    LeaveMode(WeaponControlState::CannonShooting);
-    PutCannonAway(0);
 }
 
 bool PlayerWeaponControl::PassesCannonTutorial() {

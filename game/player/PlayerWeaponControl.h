@@ -95,7 +95,6 @@ private:
     void BeginCannonShooting();
     void UpdateCannonShooting(float timeStep);
     void EndCannonShooting();
-    void DropCannonAim();
     void BeginTargetLocking();
     void UpdateTargetLocking(float timeStep);
     void EndTargetLocking();

@@ -1,5 +1,7 @@
 #include "game/hud/tutorials/ArtilleryShellTutorialSteps.h"
 
+#include <utility>
+
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/combat/shots/Projectile.h"
@@ -68,7 +70,8 @@ void ArtilleryShellTutorial_ShowBlockInfo::Describe(Fields<ArtilleryShellTutoria
 void ArtilleryShellTutorial_ShowBlockInfo::Begin() {
     const auto* tutorial = Tutorial<ArtilleryShellTutorial>();
     const Projectile* shell = tutorial ? tutorial->Projectile.Get() : nullptr;
-    if (shell && shell->GetState() != Projectile::EState::Active) return OnFailed();  // he has shot it down already
+    if (shell && shell->GetState() != Projectile::EState::Active) return OnFailed();  // the player has shot it down
+    m_isAimed = false;
     Time::SetScale(0);
     PlayerWeaponControl::GetInstance().m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = true;
     Listen(Walker().OnWeaponPress, [this](bool insideFocusCircle) {
@@ -89,8 +92,10 @@ void ArtilleryShellTutorial_ShowBlockInfo::SetupClickableHUDCircle() const {
 
 void ArtilleryShellTutorial_ShowBlockInfo::Update(float) {
     if (TutorialScreenManager::GetInstance().GetTargetHolePos() == Vec2()) SetupClickableHUDCircle();
-    // Who is firing or aiming already need not press anew.
-    if (SecondsShown() >= (IsAimedIntoHole() ? kReadingTime : m_timeout)) OnSucceeded();
+    // Who is firing or aiming already need not press anew, and whoever then lets go has fired.
+    const bool wasAimed = std::exchange(m_isAimed, IsAimedIntoHole());
+    const bool hasFired = wasAimed && PlayerWeaponControl::GetInstance().State() == WeaponControlState::Idle;
+    if (hasFired || SecondsShown() >= (m_isAimed ? kReadingTime : m_timeout)) OnSucceeded();
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::End() {

@@ -44,4 +44,5 @@ private:
 
     std::string m_infoStringID;
     float m_timeout = 4.5f;  // real seconds
+    bool m_isAimed = false;  // a weapon, into the hole
 };

@@ -43,9 +43,10 @@ public:
     bool TutorialDefaultWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::DefaultWeapon; }
     bool TutorialCannonWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CannonWeapon; }
     bool TutorialCarapaceWeaponScrnActive() const { return m_lesson.screen == TutorialScreen::CarapaceWeapon; }
-    // The cannon's lesson stays up until its shot has landed.
-    bool AwaitsCannonShot() const { return TutorialCannonWeaponScrnActive() && !m_lesson.cannonClosePending; }
     bool IsATutorialActive() const { return m_lesson.screen.has_value(); }
+    // The cannon's lesson stays up until its shot has landed.
+    bool AwaitsShot() const { return IsATutorialActive() && !m_lesson.cannonClosePending; }
+    bool AwaitsCannonShot() const { return TutorialCannonWeaponScrnActive() && AwaitsShot(); }
     static SelectedWeaponType GetWeaponTypeFromScreenType(TutorialScreen screen);
 
     // From the weapon control.

@@ -140,7 +140,6 @@ void PlayerBurstCannon::Update_Internal(float dt) {
     // An aim that ends without a shot, for want of a charge or because shooting was forbidden, winds down.
     const bool spinning = m_currentAudioState == AudioState::AimStart || m_currentAudioState == AudioState::AimLoop;
     if (!spinning || Player::WeaponController().State() == WeaponControlState::CannonShooting) return;
-    if (!m_isFiring) UpdateAiming(false, {});
     m_voice.PlayOnce(m_DryFireSound, DryFireSoundStart());
     m_currentAudioState = AudioState::Idle;
 }

@@ -221,18 +221,6 @@ TEST_F(WeaponsTest, ASecondFingerAimsBetweenTheTwoAndLiftingOneFiresAndBringsBac
     EXPECT_TRUE(Gun().IsFiring());
 }
 
-TEST_F(WeaponsTest, WhoeverChangesFingersGoesOnWithTheGunAndFiresNoShell) {
-    InputFeed::SetFinger(0, {500, 300});
-    Play(1);
-    InputFeed::SetFinger(1, {700, 300});
-    Play(0.15f);
-    InputFeed::LiftFinger(0);
-    Play(0.5f);
-    EXPECT_EQ(Shells(), 3);
-    EXPECT_TRUE(Gun().IsFiring());
-    EXPECT_NEAR(AimOnScreen().x, 700, 3);
-}
-
 TEST_F(WeaponsTest, BesideAFiringGunTheRightButtonFiresTheCannonOnceAndTheGunGoesOn) {
     int shells = 3;
     for (const float gunSeconds : {0.2f, 1.f}) {  // before and after the press counts as held
