@@ -16,8 +16,8 @@ struct Hands {
             [this](TouchState, TouchState to) { states += (states.empty() ? "" : " ") + std::string(EnumName(to)); });
     }
 
-    // "+0" puts finger 0 down and "-0" lifts it; L and R are the mouse's buttons, which "aside" moves by 60 pixels. Between
-    // "cutscene" and "fight" shooting is not allowed. A number lets that many frames pass.
+    // "+0" puts finger 0 down and "-0" lifts it; L and R are the mouse's buttons, and "aside" moves it by 60 pixels.
+    // Between "cutscene" and "fight" shooting is not allowed. A number lets that many frames pass.
     void Do(std::string_view script) {
         for (const std::string_view word : Strings::Words(script)) {
             const bool down = word[0] == '+';
