@@ -297,6 +297,11 @@ bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
                                                                             ETutorialBackgroundHoleScale::Big);
 }
 
+bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {
+    return State() != WeaponControlState::Idle && player_weapon_control::Tutorials().CheckInputIsInsideFocusCircle(
+                                                      m_mission.zoomPosition, ETutorialBackgroundHoleScale::Big);
+}
+
 void PlayerWeaponControl::BeginBasicShooting() {
     using player_weapon_control::Tutorials;
     const TouchRecord* touch = InputController().PrimaryTouch();

@@ -1,7 +1,5 @@
 #include "game/hud/tutorials/ArtilleryShellTutorialSteps.h"
 
-#include <utility>
-
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/combat/shots/Projectile.h"
@@ -16,12 +14,6 @@
 namespace {
 
 constexpr float kReadingTime = 1;  // real seconds
-
-bool IsAimedIntoHole() {
-    const PlayerWeaponControl& weapons = PlayerWeaponControl::GetInstance();
-    const TouchRecord* touch = PlayerWeaponControl::InputController().PrimaryTouch();
-    return weapons.State() != WeaponControlState::Idle && touch && weapons.AimsInsideFocusCircle(touch->position);
-}
 
 }  // namespace
 
@@ -71,7 +63,7 @@ void ArtilleryShellTutorial_ShowBlockInfo::Begin() {
     const auto* tutorial = Tutorial<ArtilleryShellTutorial>();
     const Projectile* shell = tutorial ? tutorial->Projectile.Get() : nullptr;
     if (shell && shell->GetState() != Projectile::EState::Active) return OnFailed();  // the player has shot it down
-    m_isAimed = false;
+    m_hasAimed = false;
     Time::SetScale(0);
     PlayerWeaponControl::GetInstance().m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = true;
     Listen(Walker().OnWeaponPress, [this](bool insideFocusCircle) {
@@ -92,10 +84,9 @@ void ArtilleryShellTutorial_ShowBlockInfo::SetupClickableHUDCircle() const {
 
 void ArtilleryShellTutorial_ShowBlockInfo::Update(float) {
     if (TutorialScreenManager::GetInstance().GetTargetHolePos() == Vec2()) SetupClickableHUDCircle();
-    // Who is firing or aiming already need not press anew, and whoever then lets go has fired.
-    const bool wasAimed = std::exchange(m_isAimed, IsAimedIntoHole());
-    const bool hasFired = wasAimed && PlayerWeaponControl::GetInstance().State() == WeaponControlState::Idle;
-    if (hasFired || SecondsShown() >= (m_isAimed ? kReadingTime : m_timeout)) OnSucceeded();
+    // Who is firing or aiming already need not press anew, but needs time to read, even if he lets go at once.
+    m_hasAimed |= PlayerWeaponControl::GetInstance().IsAimedIntoFocusCircle();
+    if (SecondsShown() >= (m_hasAimed ? kReadingTime : m_timeout)) OnSucceeded();
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::End() {

@@ -43,6 +43,6 @@ private:
     void End() override;
 
     std::string m_infoStringID;
-    float m_timeout = 4.5f;  // real seconds
-    bool m_isAimed = false;  // a weapon, into the hole
+    float m_timeout = 4.5f;   // real seconds
+    bool m_hasAimed = false;  // into the hole
 };
