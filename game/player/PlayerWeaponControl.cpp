@@ -44,6 +44,10 @@ bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance()
 
 TutorialScreenManager& Tutorials() { return TutorialScreenManager::GetInstance(); }
 
+bool IsInsideFocusCircle(Vec2 aim) {
+    return Tutorials().CheckInputIsInsideFocusCircle(aim, ETutorialBackgroundHoleScale::Big);
+}
+
 void ReportOutOfAmmo(SelectedWeaponType weapon) {
     if (Game* game = Game::GetInstance()) game->OnWeaponOutOfAmmo(weapon);
 }
@@ -293,13 +297,11 @@ bool PlayerWeaponControl::TutorialHasSettled() const {
 }
 
 bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
-    return player_weapon_control::Tutorials().CheckInputIsInsideFocusCircle(GetAimPosition(touchPos, 1),
-                                                                            ETutorialBackgroundHoleScale::Big);
+    return player_weapon_control::IsInsideFocusCircle(GetAimPosition(touchPos, 1));
 }
 
 bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {
-    return State() != WeaponControlState::Idle && player_weapon_control::Tutorials().CheckInputIsInsideFocusCircle(
-                                                      m_mission.zoomPosition, ETutorialBackgroundHoleScale::Big);
+    return State() != WeaponControlState::Idle && player_weapon_control::IsInsideFocusCircle(m_mission.zoomPosition);
 }
 
 void PlayerWeaponControl::BeginBasicShooting() {
