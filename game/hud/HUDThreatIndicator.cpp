@@ -213,8 +213,10 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     m_RingPulse->SetColor(pulse);
     m_IconPulse->SetColor(pulse);
 
+    // The first duel's ring comes up with its lesson, which takes no press before.
     const Player* walker = Game::GetWalker();
-    m_CanvasGroup->SetAlpha(walker && walker->IsDuelShown() ? 0 : m_life.fade);
+    const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
+    m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
                                      .color = m_Ring->GetColor(),

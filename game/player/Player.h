@@ -77,6 +77,7 @@ public:
     bool HasFallen() const { return IsDead() || GetHP() <= 0; }  // a hit of this frame makes it Dead only in the next
     bool IsShootingAllowed() const { return m_eState == EPlayerState::Normal && m_bEnableShooting; }
     void SetThreatIndicatorTapEnabled(bool enabled) { m_ThreatIndicatorTapAllowed = enabled; }
+    bool IsThreatIndicatorTapEnabled() const { return m_ThreatIndicatorTapAllowed; }
     float GetHealthBarFillValue() const;
 
     // The duel. BeginMelee is refused when dead, in a duel, and by an opponent that has none of that kind to fight.

@@ -7,6 +7,7 @@
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/hud/HUD.h"
 #include "game/hud/tutorials/TutorialScreenManager.h"
+#include "game/hud/tutorials/UIScreen_Tutorial_Weapon.h"
 #include "game/mission/host/Game.h"
 #include "game/player/FootstepAudio.h"
 #include "game/player/Player.h"
@@ -211,6 +212,7 @@ void PlayerWeaponControl::OnSecondFinger() {
     using namespace player_weapon_control;
     if (Tutorials().TutorialCarapaceWeaponScrnActive() || !IsAvailable(SelectedWeaponType::PrimaryCannon)) return;
     if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon || !m_player->m_PrimaryCannon) return;
+    if (Tutorials().AwaitsCannonShot() && !UIScreen_Tutorial_Weapon::Current()) return;  // its text has yet to come up
     EndSelectedWeapon();
     BeginCannonShooting();
 }
@@ -232,8 +234,10 @@ void PlayerWeaponControl::BeginHeldWeapon() {
     switch (InputController().CurrentTouchState()) {
     case TouchState::Idle:
     case TouchState::SingleTapActive: return;  // the finger may be gone already
-    case TouchState::SingleTouchHeld:
     case TouchState::DoubleTapActive:
+        if (Tutorials().TutorialCarapaceWeaponScrnActive() && TutorialHasSettled()) return OnDoubleTap();
+        [[fallthrough]];
+    case TouchState::SingleTouchHeld:
         if (IsAvailable(SelectedWeaponType::Default)) m_mission.waitingForReleaseFinger = false;
         return OnFirstPress();
     case TouchState::DualTouchHeld:
@@ -301,7 +305,9 @@ bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
 }
 
 bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {
-    return State() != WeaponControlState::Idle && player_weapon_control::IsInsideFocusCircle(m_mission.zoomPosition);
+    if (State() == WeaponControlState::Idle) return false;
+    const TutorialScreenManager& tutorials = player_weapon_control::Tutorials();
+    return tutorials.CheckInputIsInsideFocusCircle(m_mission.zoomPosition, ETutorialBackgroundHoleScale::Small);
 }
 
 void PlayerWeaponControl::BeginBasicShooting() {

@@ -49,7 +49,7 @@ public:
     // For the tutorials.
     void OnTutorialScreenEnabled();
     bool AimsInsideFocusCircle(Vec2 touchPos) const;  // the large one
-    bool IsAimedIntoFocusCircle() const;              // by whichever weapon is in use
+    bool IsAimedIntoFocusCircle() const;              // the small one, by whichever weapon is in use
     bool HasPlayerShotLongEnoughDefaultTutorial() const { return m_mission.hasShotLongEnough; }
     bool m_playerZoomingAllowed = true;
     bool m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = false;

@@ -83,7 +83,6 @@ void ArtilleryShellTutorial_ShowBlockInfo::SetupClickableHUDCircle() const {
 }
 
 void ArtilleryShellTutorial_ShowBlockInfo::Update(float) {
-    if (TutorialScreenManager::GetInstance().GetTargetHolePos() == Vec2()) SetupClickableHUDCircle();
     // Who is firing or aiming already need not press anew, but needs time to read, even if he lets go at once.
     m_hasAimed |= PlayerWeaponControl::GetInstance().IsAimedIntoFocusCircle();
     if (SecondsShown() >= (m_hasAimed ? kReadingTime : m_timeout)) OnSucceeded();

@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <glm/ext/matrix_transform.hpp>
+
 #include <utility>
 
 #include "engine/core/Time.h"
@@ -19,6 +21,16 @@
 #include "game/player/Player.h"
 #include "game/shell/Global.h"
 
+namespace {
+
+// What the main camera sees, in pixels.
+Mat4 PictureOfTheWorld() {
+    const Camera* camera = Global::GetMainCamera();
+    return glm::scale(Mat4(), Vec3(Screen::Size(), 1)) * (camera ? camera->WorldToClip() : Mat4());
+}
+
+}  // namespace
+
 void TutorialStep::Describe(Fields<TutorialStep>& f) { f.Base<ZRTutorialStage>(); }
 
 void TutorialStep::OnEnter() {
@@ -26,15 +38,14 @@ void TutorialStep::OnEnter() {
     m_subscriptions.clear();
     m_lackReported = false;
     m_secondsShown = 0;
-    m_screenSize = Screen::Size();
-    m_windowChanged = false;
+    m_picture = PictureOfTheWorld();
     Begin();
 }
 
 bool TutorialStep::Process(float fTimeStep) {
     m_secondsShown += Time::UnscaledDelta();
-    if (m_windowChanged) PointOut();  // a frame later, when the camera has taken the new shape
-    m_windowChanged = std::exchange(m_screenSize, Screen::Size()) != Screen::Size();
+    const Mat4 picture = PictureOfTheWorld();
+    if (std::exchange(m_picture, picture) != picture) PointOut();
     Update(fTimeStep);
     return m_stageCompleted;
 }

@@ -30,8 +30,8 @@ protected:
     float SecondsShown() const { return m_secondsShown; }  // real ones, without those in the pause menu
 
     virtual void Begin() {}
-    // Shows where in the picture the player has to look. For Begin, and then called again when the window has changed
-    // its size: time may stand still until that place is touched.
+    // Shows where in the picture the player has to look. For Begin, and then called again when that place has moved:
+    // while time stands still until it is touched, an aim's zoom may end and the window change its size.
     virtual void PointOut() {}
     virtual void Update(float /*dt*/) {}  // scaled seconds
     virtual void End() {}
@@ -83,7 +83,6 @@ private:
 
     std::vector<Subscription> m_subscriptions;
     float m_secondsShown = 0;
-    Vec2 m_screenSize;
-    bool m_windowChanged = false;
+    Mat4 m_picture;
     mutable bool m_lackReported = false;
 };

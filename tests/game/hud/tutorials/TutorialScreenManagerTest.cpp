@@ -333,6 +333,15 @@ TEST_F(LessonsTest, ADoubleClickPassesTheShoulderWeaponsOnTheSlowestMachine) {
     EXPECT_TRUE(PlaysOn());
 }
 
+TEST_F(LessonsTest, WhoHoldsAfterADoubleClickAlreadyPassesTheShoulderWeapons) {
+    Start({.level = "FD01"});
+    GameFeatures::GetInstance().SetWeaponAvailability(SelectedWeaponType::CarapaceWeapon, false);
+    Do("mouse Left 0.1 \n wait 0.1 \n mouse down Left \n wait 0.5");
+    Begin(CarapaceWeapon);
+    Do("mouse up Left \n wait 0.6");
+    EXPECT_TRUE(PlaysOn());
+}
+
 TEST_F(LessonsTest, TheShoulderWeaponsTakesAClumsyDoubleClick) {
     InputFeed::MoveMouse(OnScreen(Begin(CarapaceWeapon)));
     Do("mouse Left 0.3 \n wait 0.1 \n mouse Left 1 \n wait 3");

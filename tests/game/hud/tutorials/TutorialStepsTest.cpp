@@ -8,6 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/session/Session.h"
 #include "game/combat/shots/Projectile.h"
@@ -310,7 +311,7 @@ TEST(Tutorials, ReportHowTheyBeganAndEnded) {
         Events reported;
     } cases[] = {
         {"played through", kShell, [](Stage&) {}, {"tutorial Lesson"}},
-        {"aborted, with an abort step", kShell, abort, {"tutorialAborted Lesson", "tutorial Lesson"}},
+        {"aborted, with an abort step", kScorva, abort, {"tutorialAborted Lesson", "tutorial Lesson"}},
         {"aborted, without one", kMissedBlocks, abort, {"tutorial Lesson", "tutorialAborted Lesson"}},
         {"begun again",
          kMissedBlocks,
@@ -523,6 +524,17 @@ TEST(Tutorials, WhoeverShootsTheShellDownBeforeItsLessonIsSparedIt) {
     stage.mission.Play(1);
     EXPECT_FALSE(stage.tutorial->IsActive());
     EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
+}
+
+TEST(Tutorials, TheShellStaysInTheHoleWhenTheCannonsAimEnds) {
+    Stage stage(kShell);
+    stage.mission.Do("mouse at 60 700 \n mouse down Right");
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Shoot"; }, 20));
+    stage.mission.Do("mouse up Right \n wait 1");
+    ASSERT_EQ(stage.Step(), "Shoot");
+    const Vec3 shell = stage.tutorial->As<ArtilleryShellTutorial>()->Projectile->Object().Position();
+    stage.Click(Vec2(Global::GetMainCamera()->WorldToScreen(shell)));
+    EXPECT_EQ(stage.Step(), "");
 }
 
 TEST(Tutorials, WhoHoldsTheMousesButtonsAlreadyAnswersTheShellsByAiming) {
