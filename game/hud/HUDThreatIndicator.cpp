@@ -213,7 +213,7 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     m_RingPulse->SetColor(pulse);
     m_IconPulse->SetColor(pulse);
 
-    // The first duel's ring comes up with its lesson, which takes no press before.
+    // A duel's ring that takes no press is not shown: the first one comes up with its lesson.
     const Player* walker = Game::GetWalker();
     const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);

@@ -7,7 +7,6 @@
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/hud/HUD.h"
 #include "game/hud/tutorials/TutorialScreenManager.h"
-#include "game/hud/tutorials/UIScreen_Tutorial_Weapon.h"
 #include "game/mission/host/Game.h"
 #include "game/player/FootstepAudio.h"
 #include "game/player/Player.h"
@@ -212,7 +211,7 @@ void PlayerWeaponControl::OnSecondFinger() {
     using namespace player_weapon_control;
     if (Tutorials().TutorialCarapaceWeaponScrnActive() || !IsAvailable(SelectedWeaponType::PrimaryCannon)) return;
     if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon || !m_player->m_PrimaryCannon) return;
-    if (Tutorials().AwaitsCannonShot() && !UIScreen_Tutorial_Weapon::Current()) return;  // its text has yet to come up
+    if (Tutorials().AwaitsCannonShot()) return;  // once that lesson has settled, BeginHeldWeapon takes the aim up
     EndSelectedWeapon();
     BeginCannonShooting();
 }
@@ -355,7 +354,7 @@ void PlayerWeaponControl::UpdateBasicShooting() {
     if (m_mission.tutorialScreenActive && Tutorials().TutorialDefaultWeaponScrnActive() &&
         m_mission.timeSinceTutorialWeaponBegan >= MIN_TIME_SHOOTING_DEFAULT_WEAPON_TUTORIAL)
         m_mission.hasShotLongEnough = true;
-    if (touch->released) EndBasicShooting();
+    if (touch->released && !gun->OwesFirstShot()) EndBasicShooting();
 }
 
 void PlayerWeaponControl::EndBasicShooting() {

@@ -23,10 +23,11 @@
 
 namespace {
 
-// What the main camera sees, in pixels.
+// What the main camera sees, in the HUD's units, which follow the window a frame later than the camera does.
 Mat4 PictureOfTheWorld() {
+    const Vec2 size = Game::GetInstance()->GetHUD()->ScreenCoordsToCanvasCoords(Screen::Size());
     const Camera* camera = Global::GetMainCamera();
-    return glm::scale(Mat4(), Vec3(Screen::Size(), 1)) * (camera ? camera->WorldToClip() : Mat4());
+    return glm::scale(Mat4(), Vec3(size, 1)) * (camera ? camera->WorldToClip() : Mat4());
 }
 
 }  // namespace

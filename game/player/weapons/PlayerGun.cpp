@@ -94,7 +94,7 @@ void PlayerGun::UpdateFiring(bool bFiring, Vec3 vTarget) {
     if (bFiring == m_bFiring) return;
     if (!bFiring) return StopFiring();
     if (m_bIsOverheated) return;
-    m_bFiring = true;
+    m_bFiring = m_firstShotDue = true;
     m_CoolDown.BeginStepAnew();  // as its rounds do, or the gauge would promise more than there are
     m_fTimeToNextShot = player_gun::kFirstShotDelay;
     m_currentAudioState = GunAudioState::Idle;
@@ -148,6 +148,7 @@ void PlayerGun::Reload(float dt) {
 }
 
 void PlayerGun::FireShot(float dt) {
+    m_firstShotDue = false;
     if (!m_player || !AttackDefinition) return;
     if (m_HeatGlow) m_HeatGlow->Trigger();
     if (--m_shotsUntilTracer <= 0) {

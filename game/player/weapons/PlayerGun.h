@@ -21,6 +21,7 @@ public:
     void OnEnterPause() { m_voice.Pause(); }
 
     bool IsFiring() const { return m_bFiring; }
+    bool OwesFirstShot() const { return m_bFiring && m_firstShotDue; }  // which even the shortest click gets
     bool IsOverheated() const { return m_bIsOverheated; }
     bool IsRecharging() const { return !m_CoolDown.IsFull(); }
     PlayerCooldown& GetCooldown() { return m_CoolDown; }
@@ -80,6 +81,7 @@ private:
     int m_iOverheatAmmoCapacity = 100;
     int m_iSlowdownAmmoCapacity = 100;
     int m_shotsUntilTracer = 0;
+    bool m_firstShotDue = false;
     float m_fTimePerShot = 1 / 15.f;                  // seconds
     float m_fTimePerShotReloaded = 1 / 15.f;          // seconds
     float m_fTimePerShotReloadedOverheat = 1 / 30.f;  // seconds

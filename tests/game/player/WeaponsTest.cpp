@@ -92,6 +92,19 @@ TEST_F(WeaponsTest, TheGunSlowsOverheatsAndStaysSilentUntilItHasCooled) {
     EXPECT_EQ(game.GetOutOfAmmoCount(), 1);
 }
 
+TEST_F(WeaponsTest, EvenTheShortestClickFiresOneRound) {
+    Arm(ItemSubType::Brennet,
+        {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 40, .m_fAttackRate = 50, .m_fReloadRate = 100});
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    for (size_t clicks = 1; clicks <= 3; ++clicks) {
+        Press(ScreenPointOf(dummy));
+        Step();
+        Release();
+        Play(0.2f);
+        EXPECT_EQ(dummy.hits.size(), clicks);
+    }
+}
+
 TEST_F(WeaponsTest, AfterManyShortBurstsTheGaugeStillTellsWhatIsLeftInTheGun) {
     constexpr int kCapacity = 70;
     const Dummy& dummy = AddDummy({0, 0, 40});

@@ -526,6 +526,15 @@ TEST(Tutorials, WhoeverShootsTheShellDownBeforeItsLessonIsSparedIt) {
     EXPECT_THAT(stage.Leftovers(), testing::IsEmpty());
 }
 
+TEST(Tutorials, TheHandStaysAtTheRingWhenTheWindowChanges) {
+    Stage stage(kShield);
+    ASSERT_TRUE(stage.mission.PlayUntil([&] { return stage.Step() == "Block"; }, 20));
+    stage.mission.Play(1);
+    const Vec3 place = stage.mission.Find("TutorialHUD/TapThreat").LocalPosition();
+    stage.mission.Do("size 2560 1440 \n step 3");  // the same shape, so the same place in the HUD's units
+    EXPECT_LT(glm::distance(stage.mission.Find("TutorialHUD/TapThreat").LocalPosition(), place), 1);
+}
+
 TEST(Tutorials, TheShellStaysInTheHoleWhenTheCannonsAimEnds) {
     Stage stage(kShell);
     stage.mission.Do("mouse at 60 700 \n mouse down Right");
