@@ -48,6 +48,10 @@ void HUDCooldown::Init(PlayerCooldown* cooldown) {
 
 void HUDCooldown::Reset() {
     Init(nullptr);  // the next walker's charges may come to lie at the same address
+    HideAmmoHint();
+}
+
+void HUDCooldown::HideAmmoHint() {
     StopHighlight();
     ToggleOutOfAmmoPanel(false);
 }
@@ -105,6 +109,7 @@ void HUDCooldownCannon::Process(PlayerCooldown* cooldown) {
     FlashOnBecomingFull(*cooldown);
     SetBarFill(cooldown->IsFull() ? 1 : hud_cooldown::NextChargeShare(*cooldown));
     SetColor(cooldown->GetNumCharges() == 0);
+    if (cooldown->GetNumCharges() > 0) HideAmmoHint();
     if (m_capacity == cooldown->GetMaxCharges() && m_loaded == cooldown->GetNumCharges()) return;
     m_capacity = cooldown->GetMaxCharges();
     m_loaded = cooldown->GetNumCharges();
@@ -129,6 +134,7 @@ void HUDCooldownCarapace::Process(PlayerCooldown* cooldown) {
     FlashOnBecomingFull(*cooldown);
     SetBarFill(cooldown->IsFull() ? 1 : hud_cooldown::ChargedShare(*cooldown));
     SetColor(!cooldown->IsFull());
+    if (cooldown->IsFull()) HideAmmoHint();
 }
 
 void HUDCooldownBrennet::Describe(Fields<HUDCooldownBrennet>& f) { f.Base<HUDCooldown>(); }

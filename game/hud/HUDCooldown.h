@@ -32,6 +32,7 @@ public:
 
 protected:
     void FlashOnBecomingFull(const PlayerCooldown& cooldown);
+    void HideAmmoHint();
 
 private:
     void StopHighlight();

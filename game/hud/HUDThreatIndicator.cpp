@@ -22,13 +22,12 @@ namespace {
 
 constexpr float k_fRingScale = 1.1f;
 constexpr float k_fRingShadowScale = 1.2f;
-constexpr float kBurstGrowth = 2.5f;           // of a blocked ring's size
-constexpr float kFadeInRate = 4;               // alpha per second
-constexpr float kFadeOutRate = 3;              // alpha per second
-constexpr float kBurstRate = 1.75f;            // alpha per second
-constexpr float kLeastFadeForMeleeTap = 0.2f;  // so that a finger that is firing does not start a duel unseen
-constexpr float kMostMeleeTimerForBlock = 0.8f;
-constexpr float kBlinks = 3;  // in a countdown
+constexpr float kBurstGrowth = 2.5f;   // of a blocked ring's size
+constexpr float kFadeInRate = 4;       // alpha per second
+constexpr float kFadeOutRate = 3;      // alpha per second
+constexpr float kBurstRate = 1.75f;    // alpha per second
+constexpr float kReactionTime = 0.2f;  // seconds; nobody can mean a ring that has only just come up
+constexpr float kBlinks = 3;           // in a countdown
 
 struct Instances {
     std::vector<Ref<HUDThreatIndicator>> s_ActiveInstances;
@@ -94,7 +93,6 @@ void HUDThreatIndicator::OnThreatStart(int npcAttackID, float duration) {
 void HUDThreatIndicator::OnMeleeIndicatorStart(AttackableObject* attackable, MeleeEnemy* meleeEnemy) {
     m_life = {};
     m_life.meleeHold = true;
-    m_life.meleeTimer = 1;
     m_life.attackable = attackable;
     m_life.meleeEnemy = meleeEnemy;
     Start();
@@ -141,8 +139,7 @@ void HUDThreatIndicator::Release() {
 bool HUDThreatIndicator::AcceptsTap() const {
     using namespace hud_threat_indicator;
     if (m_life.blocked || !IsRunningOrHolding() || !IsRunning()) return false;  // a cinematic hides it with the HUD
-    if (m_IsMelee) return m_life.fade > kLeastFadeForMeleeTap;
-    return m_life.meleeTimer < kMostMeleeTimerForBlock && ChargedShield();
+    return m_life.age > kReactionTime && (m_IsMelee || ChargedShield());
 }
 
 bool HUDThreatIndicator::ThreatBlocked() {
@@ -169,7 +166,7 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
 Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
 
 void HUDThreatIndicator::OnFrame(float dt) {
-    m_life.meleeTimer = std::max(m_life.meleeTimer - dt, 0.f);
+    m_life.age += dt;
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;
     UpdateVisuals(dt);

@@ -62,7 +62,7 @@ private:
         bool missed = false;
         bool canDespawn = false;
         bool meleeHold = false;  // the timer moves only when the owner moves it
-        float meleeTimer = 0;    // from 1 at an offer's start down to 0, a second later
+        float age = 0;           // seconds
         int npcAttackID = 0;     // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;

@@ -58,6 +58,8 @@ TEST_F(HUDThreatIndicatorTest, ATapNearItBlocksThatAttackOnceForOneCharge) {
     const HUDThreatIndicator& ring = Threaten();
     EXPECT_TRUE(Holds("sound Player_DmgImminent"));
     const int charges = Shield().GetCooldown().GetNumCharges();
+    EXPECT_EQ(Tap(), nullptr) << "nobody can have seen it yet";
+    Play(0.25f);
     EXPECT_EQ(Tap(101), nullptr);
     EXPECT_EQ(Tap(99), &ring);
     EXPECT_EQ(Tap(), nullptr);

@@ -106,7 +106,7 @@ TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFal
         HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
         ring.OnThreatStart(attackID, 2);
         ring.UpdateState({6, 2, 40}, 0.9f);
-        Step(3);
+        Play(0.25f);
         InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
         Step(3);
         InputFeed::LiftFinger(0);

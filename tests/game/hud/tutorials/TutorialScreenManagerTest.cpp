@@ -404,6 +404,14 @@ TEST_F(LessonsTest, EveryThirdEmptyShotBringsAHintAndEveryThirdHintPointsToOther
     }
 }
 
+TEST_F(LessonsTest, ALoadedCannonNoLongerSaysThatItReloads) {
+    Start({});
+    Hud().ToggleCooldownSetOutOfAmmo(SelectedWeaponType::PrimaryCannon, true, true);
+    ASSERT_TRUE(Shows("BattleCannon/Empty") && Shows("BattleCannon/Highlight"));
+    Step();
+    EXPECT_FALSE(Shows("BattleCannon/Empty") || Shows("BattleCannon/Highlight"));
+}
+
 TEST_F(LessonsTest, TheGunsHeatIsExplainedOnceAndItsHintRestartsWithEachEmptyShot) {
     Start({});
     const auto overheat = [&](float thenWait) {
