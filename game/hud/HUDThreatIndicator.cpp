@@ -166,7 +166,7 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
 Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
 
 void HUDThreatIndicator::OnFrame(float dt) {
-    m_life.age += dt;
+    m_life.age += RealTime::deltaTime();
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;
     UpdateVisuals(dt);
@@ -210,7 +210,7 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     m_RingPulse->SetColor(pulse);
     m_IconPulse->SetColor(pulse);
 
-    // A duel's ring that takes no press is not shown: the first one comes up with its lesson.
+    // While rings take no press, a duel's is not shown: the first one comes up with its lesson.
     const Player* walker = Game::GetWalker();
     const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);

@@ -1,7 +1,10 @@
 #include "game/player/weapons/PlayerGun.h"
 
+#include <utility>
+
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/combat/AttackDef.h"
 #include "game/combat/shots/BulletDef.h"
@@ -89,14 +92,19 @@ void PlayerGun::OnDestroyed() {
 
 bool PlayerGun::IsContinuous() const { return AttackDefinition && AttackDefinition->Type == AttackType::Rovededu; }
 
+bool PlayerGun::OwesFirstShot() const {
+    return m_bFiring && (m_firstShotDue || (m_continuousBeam && m_fTimeToNextShot > Time::Delta()));
+}
+
 void PlayerGun::UpdateFiring(bool bFiring, Vec3 vTarget) {
     m_vTargetPos = vTarget;
     if (bFiring == m_bFiring) return;
     if (!bFiring) return StopFiring();
     if (m_bIsOverheated) return;
-    m_bFiring = m_firstShotDue = true;
+    m_bFiring = true;
     m_CoolDown.BeginStepAnew();  // as its rounds do, or the gauge would promise more than there are
-    m_fTimeToNextShot = player_gun::kFirstShotDelay;
+    // Clicks that follow each other faster than that would fire nothing if each began it anew.
+    if (!std::exchange(m_firstShotDue, true)) m_fTimeToNextShot = player_gun::kFirstShotDelay;
     m_currentAudioState = GunAudioState::Idle;
 }
 

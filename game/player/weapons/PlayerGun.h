@@ -21,7 +21,7 @@ public:
     void OnEnterPause() { m_voice.Pause(); }
 
     bool IsFiring() const { return m_bFiring; }
-    bool OwesFirstShot() const { return m_bFiring && m_firstShotDue; }  // which even the shortest click gets
+    bool OwesFirstShot() const;  // which even the shortest click gets, and of a beam the whole round
     bool IsOverheated() const { return m_bIsOverheated; }
     bool IsRecharging() const { return !m_CoolDown.IsFull(); }
     PlayerCooldown& GetCooldown() { return m_CoolDown; }

@@ -105,6 +105,16 @@ TEST_F(WeaponsTest, EvenTheShortestClickFiresOneRound) {
     }
 }
 
+TEST_F(WeaponsTest, AClickOfTheBeamIsWorthItsRound) {
+    Arm(ItemSubType::Rovededu);
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    FireGun(dummy, 0.02f);
+    Play(1);
+    const float click = dummy.DamageTaken();
+    FireGun(dummy, 2);  // six rounds
+    EXPECT_NEAR(dummy.DamageTaken() - click, 6 * click, click);
+}
+
 TEST_F(WeaponsTest, AfterManyShortBurstsTheGaugeStillTellsWhatIsLeftInTheGun) {
     constexpr int kCapacity = 70;
     const Dummy& dummy = AddDummy({0, 0, 40});
