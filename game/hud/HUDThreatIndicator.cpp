@@ -139,7 +139,7 @@ void HUDThreatIndicator::Release() {
 bool HUDThreatIndicator::AcceptsTap() const {
     using namespace hud_threat_indicator;
     if (m_life.blocked || !IsRunningOrHolding() || !IsRunning()) return false;  // a cinematic hides it with the HUD
-    return m_life.age > kReactionTime && (m_IsMelee || ChargedShield());
+    return m_life.shownFor > kReactionTime && (m_IsMelee || ChargedShield());
 }
 
 bool HUDThreatIndicator::ThreatBlocked() {
@@ -166,7 +166,7 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
 Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
 
 void HUDThreatIndicator::OnFrame(float dt) {
-    m_life.age += RealTime::deltaTime();
+    m_life.shownFor += RealTime::deltaTime();
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;
     UpdateVisuals(dt);
@@ -214,6 +214,7 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     const Player* walker = Game::GetWalker();
     const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);
+    if (hidden) m_life.shownFor = 0;
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
                                      .color = m_Ring->GetColor(),

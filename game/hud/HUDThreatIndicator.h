@@ -62,7 +62,7 @@ private:
         bool missed = false;
         bool canDespawn = false;
         bool meleeHold = false;  // the timer moves only when the owner moves it
-        float age = 0;           // real seconds
+        float shownFor = 0;      // real seconds
         int npcAttackID = 0;     // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;
