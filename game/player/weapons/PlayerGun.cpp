@@ -103,7 +103,7 @@ void PlayerGun::UpdateFiring(bool bFiring, Vec3 vTarget) {
     if (m_bIsOverheated) return;
     m_bFiring = true;
     m_CoolDown.BeginStepAnew();  // as its rounds do, or the gauge would promise more than there are
-    // Clicks that follow each other faster than that would fire nothing if each began it anew.
+    // Quick clicks share one delay: if each began it anew, they would never fire.
     if (!std::exchange(m_firstShotDue, true)) m_fTimeToNextShot = player_gun::kFirstShotDelay;
     m_currentAudioState = GunAudioState::Idle;
 }

@@ -157,7 +157,11 @@ struct SecondLife : testing::Test {
         if (auto* ring = widget.Get<HUDThreatIndicator>()) {
             ring->OnThreatStart(1, 2);
             ring->UpdateState({0, 5, 40}, rough ? 0.1f : 1);
-            if (rough) ring->TogglePulsing(true), ring->ThreatBlocked();
+            if (rough) {
+                ring->TogglePulsing(true);
+                mission.Play(0.25f);  // a ring that has only just come up takes no tap
+                EXPECT_TRUE(ring->ThreatBlocked());
+            }
         }
         if (auto* objective = widget.Get<HUDObjective>()) {
             objective->Activate();
