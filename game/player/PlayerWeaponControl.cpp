@@ -44,10 +44,6 @@ bool IsAvailable(SelectedWeaponType weapon) { return GameFeatures::GetInstance()
 
 TutorialScreenManager& Tutorials() { return TutorialScreenManager::GetInstance(); }
 
-bool IsInsideFocusCircle(Vec2 aim) {
-    return Tutorials().CheckInputIsInsideFocusCircle(aim, ETutorialBackgroundHoleScale::Big);
-}
-
 void ReportOutOfAmmo(SelectedWeaponType weapon) {
     if (Game* game = Game::GetInstance()) game->OnWeaponOutOfAmmo(weapon);
 }
@@ -300,7 +296,8 @@ bool PlayerWeaponControl::TutorialHasSettled() const {
 }
 
 bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
-    return player_weapon_control::IsInsideFocusCircle(GetAimPosition(touchPos, 1));
+    const TutorialScreenManager& tutorials = player_weapon_control::Tutorials();
+    return tutorials.CheckInputIsInsideFocusCircle(GetAimPosition(touchPos, 1), ETutorialBackgroundHoleScale::Big);
 }
 
 bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {

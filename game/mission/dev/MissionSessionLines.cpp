@@ -112,13 +112,14 @@ AutoPlayer::Skill SkillOf(Session& session, const SessionArguments& line) {
 void TakeOver(Session& session, const SessionArguments& line) { AutoPlayer::TakeOver(SkillOf(session, line)); }
 
 void Finish(Session& session, const SessionArguments& line) {
+    Knight(session);
     TakeOver(session, line);
-    const Player& knight = Knight(session);
     const bool ended = session.PlayUntil([] { return Game::s_Instance->GetState() == Game::EState::Results; },
                                          line.Number(1, kLongestMission));
     AutoPlayer::HandBack();
     if (ended) return fmt::print("{}, {}\n", AutoPlayer::Report(), line.Text(0));
 
+    const Player& knight = Knight(session);  // another one, if a file has changed meanwhile
     AttackableObjectManager::Units hostiles;
     AttackableObjectManager::GetEnemyObjects(hostiles);
     std::erase_if(hostiles, [](const AttackableObject* unit) { return unit->UnitID.empty(); });
