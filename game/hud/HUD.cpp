@@ -1,5 +1,7 @@
 #include "game/hud/HUD.h"
 
+#include <algorithm>
+
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
@@ -358,6 +360,13 @@ HUDThreatIndicator* HUD::CheckForShieldBlockTaps(Vec2 screenPos) {
         if ((threat->IsMelee() || m_AllowedToBlockShield) && threat->ThreatBlocked()) return threat;
     }
     return nullptr;
+}
+
+bool HUD::HasRingJustBurstAt(Vec2 screenPos) const {
+    const Vec2 tap = ScreenCoordsToCanvasCoords(screenPos);
+    return std::ranges::any_of(HUDThreatIndicator::ActiveInstances(), [&](const Ref<HUDThreatIndicator>& ring) {
+        return ring->HasJustBurst() && glm::distance(Vec2(ring->Object().LocalPosition()), tap) < kTapRadius;
+    });
 }
 
 HUDThreatIndicator* HUD::GetFirstThreatIndicator() const {

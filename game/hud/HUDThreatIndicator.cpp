@@ -27,6 +27,8 @@ constexpr float kFadeInRate = 4;       // alpha per second
 constexpr float kFadeOutRate = 10;     // alpha per second: as long as it is seen, people press it
 constexpr float kBurstRate = 1.75f;    // alpha per second
 constexpr float kReactionTime = 0.2f;  // seconds; nobody can mean a ring that has only just come up
+constexpr float kAfterBurst = 0.3f;    // seconds in which excited people tap again, or tap late
+constexpr float kOfferDelay = 0.1f;    // seconds; long enough for a lesson to hide it before it is seen
 constexpr float kBlinks = 3;           // in a countdown
 
 struct Instances {
@@ -93,6 +95,7 @@ void HUDThreatIndicator::OnThreatStart(int npcAttackID, float duration) {
 void HUDThreatIndicator::OnMeleeIndicatorStart(AttackableObject* attackable, MeleeEnemy* meleeEnemy) {
     m_life = {};
     m_life.meleeHold = true;
+    m_life.shownFor = -hud_threat_indicator::kOfferDelay;
     m_life.attackable = attackable;
     m_life.meleeEnemy = meleeEnemy;
     Start();
@@ -125,7 +128,7 @@ void HUDThreatIndicator::OnThreatEliminated() {
     // In the middle of a burst neither timer runs, but the threat does.
     if (IsStillBlockable() && (m_life.timer > 0 || IsRunningOrHolding())) {
         (m_life.timer > 0 ? m_life.blocked : m_life.missed) = true;
-        m_life.timer = m_life.holdTimer = 0;
+        m_life.timer = m_life.holdTimer = m_life.shownFor = 0;
         m_life.threatActive = false;
     }
     Release();
@@ -142,9 +145,13 @@ bool HUDThreatIndicator::AcceptsTap() const {
     return m_life.shownFor > kReactionTime && (m_IsMelee || ChargedShield());
 }
 
+bool HUDThreatIndicator::HasJustBurst() const {
+    return m_life.blocked && m_life.shownFor < hud_threat_indicator::kAfterBurst;
+}
+
 bool HUDThreatIndicator::ThreatBlocked() {
     if (!AcceptsTap()) return false;
-    m_life.timer = m_life.holdTimer = 0;
+    m_life.timer = m_life.holdTimer = m_life.shownFor = 0;
     m_life.threatActive = false;
     m_life.blocked = true;
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Light);
@@ -188,7 +195,7 @@ void HUDThreatIndicator::UpdateFade(float dt) {
     else if (!IsRunningOrHolding())
         fade -= kFadeOutRate * dt;
     else if (m_IsMelee)
-        fade += kFadeInRate * dt;
+        fade = m_life.shownFor * kFadeInRate;
     else
         fade = (1 - m_life.timer) * kFadeInRate;
     fade = Math::Clamp01(fade);

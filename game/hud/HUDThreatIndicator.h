@@ -35,6 +35,7 @@ public:
 
     bool IsMelee() const { return m_IsMelee; }
     bool IsStillBlockable() const { return !m_life.blocked && !m_life.missed; }
+    bool HasJustBurst() const;  // a tap may still be meant for it
     bool IsRunningOrHolding() const { return m_life.threatActive || m_life.holdTimer > 0; }
     bool ShouldMeleeNow() const { return m_life.timer <= 0; }
     float GetTimerValue() const { return m_life.timer; }
@@ -62,7 +63,7 @@ private:
         bool missed = false;
         bool canDespawn = false;
         bool meleeHold = false;  // the timer moves only when the owner moves it
-        float shownFor = 0;      // real seconds
+        float shownFor = 0;      // real seconds; anew once it bursts
         int npcAttackID = 0;     // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;

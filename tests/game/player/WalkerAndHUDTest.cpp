@@ -123,6 +123,32 @@ TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFal
     EXPECT_FALSE(Knight().GetShield()->IsAttackBlocked(6));
 }
 
+TEST_F(WalkerAndHUD, ASecondTapOnARingSendsOffNoShellButALaterOneDoes) {
+    const auto press = [](bool mouse, Vec2 place) {
+        if (!mouse) return InputFeed::SetFinger(1, place);
+        InputFeed::MoveMouse(place);
+        InputFeed::Set(MouseButton::Left, true);
+    };
+    for (const bool mouse : {false, true}) {
+        Do(mouse ? "mouse at 640 300 \n mouse down Right \n wait 0.5" : "finger 0 at 640 300 \n wait 0.5");
+        HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
+        ring.OnThreatStart(5, 2);
+        ring.UpdateState({6, 2, 40}, 0.9f);
+        Play(0.25f);
+        const int shells = Knight().GetPrimaryWeaponCooldown()->GetNumCharges();
+        for (const float pause : {0.1f, 0.5f, 0.5f}) {
+            EXPECT_EQ(Knight().GetPrimaryWeaponCooldown()->GetNumCharges(), shells);
+            press(mouse, Vec2(ring.GetScreenPos()));
+            Step(3);
+            InputFeed::LiftFinger(1);
+            InputFeed::Set(MouseButton::Left, false);
+            Play(pause);
+        }
+        EXPECT_EQ(Knight().GetPrimaryWeaponCooldown()->GetNumCharges(), shells - 1);
+        Do("finger 0 up \n mouse up Right \n wait 1");
+    }
+}
+
 TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) {
     const SceneObject& hint = Find("Gameplay/NoShield");
     for (int hit = 0; hit < 5; ++hit) {
