@@ -146,7 +146,7 @@ bool HUDThreatIndicator::AcceptsTap() const {
 }
 
 bool HUDThreatIndicator::HasJustBurst() const {
-    return m_life.blocked && m_life.shownFor < hud_threat_indicator::kAfterBurst;
+    return m_life.blocked && m_life.fade > 0 && m_life.shownFor < hud_threat_indicator::kAfterBurst;
 }
 
 bool HUDThreatIndicator::ThreatBlocked() {

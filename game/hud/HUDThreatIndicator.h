@@ -63,7 +63,7 @@ private:
         bool missed = false;
         bool canDespawn = false;
         bool meleeHold = false;  // the timer moves only when the owner moves it
-        float shownFor = 0;      // real seconds; anew once it bursts
+        float shownFor = 0;      // real seconds since it came up, or since it burst
         int npcAttackID = 0;     // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;

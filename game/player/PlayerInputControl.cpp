@@ -80,6 +80,12 @@ bool PlayerInputControl::AllTouchesLost() const {
     return !IsHeld(m_primaryTouch) && !IsHeld(m_secondaryTouch);
 }
 
+bool PlayerInputControl::HasHeldTouch() {
+    FollowTouches();
+    const bool isTapping = m_currentState == TouchState::Idle || m_currentState == TouchState::SingleTapActive;
+    return !isTapping && !AllTouchesLost();
+}
+
 bool PlayerInputControl::HasFingerLifted() const {
     using player_input_control::IsHeld;
     return !IsHeld(m_primaryTouch) || (m_currentState == TouchState::DualTouchHeld && !IsHeld(m_secondaryTouch));

@@ -48,6 +48,7 @@ public:
     const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
     TouchState CurrentTouchState() const { return m_currentState; }
     bool AllTouchesLost() const;
+    bool HasHeldTouch();                                       // longer than a tap lasts
     bool HasFingerLifted() const;                              // any of those that the state needs
     static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 
