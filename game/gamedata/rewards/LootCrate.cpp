@@ -27,7 +27,8 @@ constexpr float kLandingSampleStep = 3;
 constexpr float kLandingMaxAside = 3;
 constexpr float kLandingProbeReach = 15;  // above and below the knight
 
-constexpr float kLeapTime = 1;  // seconds
+constexpr float kLeapTime = 1;       // seconds
+constexpr float kHiddenTime = 0.5f;  // of its leap, by the explosion that it comes from
 constexpr float kCollectTime = 0.5f;
 
 Vec3 MiddleOf(const AttackableObject& unit) { return unit.Object().Position() + Math::kUp * (unit.ApproxHeight / 2); }
@@ -73,6 +74,11 @@ Vec3 LootCrate::FindLootCrateLandingPos(Vec3 spawnPos) {
     const std::optional<RayHit> ground =
         Physics::Raycast(down, 2 * kLandingProbeReach, LayerHelper::StaticEnvLayerMask());
     return ground ? ground->point : beside;
+}
+
+bool LootCrate::TakesPresses() const {
+    const bool isHidden = m_life.state == EState::Spawning && (1 - m_life.lerp) * kLeapTime < kHiddenTime;
+    return IsActive() && !isHidden;
 }
 
 void LootCrate::Collect() { Enter(EState::Collecting); }

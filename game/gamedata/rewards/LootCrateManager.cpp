@@ -33,7 +33,7 @@ bool LootCrateManager::CheckForTaps(Vec2 touchPos) {
     const Camera* camera = Camera::Main();
     if (!camera) return false;
     for (const Ref<LootCrate>& crate : ActiveLootCrates()) {
-        if (!crate || !crate->IsActive()) continue;
+        if (!crate || !crate->TakesPresses()) continue;
         const Vec3 onScreen = camera->WorldToScreen(crate->Object().Position());
         const bool behindCamera = onScreen.z < 0;
         if (behindCamera || glm::distance(Vec2(onScreen), touchPos) >= kLootTapReach * Screen::Size().y) continue;
