@@ -27,8 +27,8 @@ constexpr float kLandingSampleStep = 3;
 constexpr float kLandingMaxAside = 3;
 constexpr float kLandingProbeReach = 15;  // above and below the knight
 
-constexpr float kLeapTime = 1;       // seconds
-constexpr float kHiddenTime = 0.5f;  // of its leap, by the explosion that it comes from
+constexpr float kLeapTime = 1;         // seconds
+constexpr float kReactionTime = 0.3f;  // seconds; nobody can mean a crate that has only just come up
 constexpr float kCollectTime = 0.5f;
 
 Vec3 MiddleOf(const AttackableObject& unit) { return unit.Object().Position() + Math::kUp * (unit.ApproxHeight / 2); }
@@ -77,8 +77,8 @@ Vec3 LootCrate::FindLootCrateLandingPos(Vec3 spawnPos) {
 }
 
 bool LootCrate::TakesPresses() const {
-    const bool isHidden = m_life.state == EState::Spawning && (1 - m_life.lerp) * kLeapTime < kHiddenTime;
-    return IsActive() && !isHidden;
+    const bool isNew = m_life.state == EState::Spawning && (1 - m_life.lerp) * kLeapTime < kReactionTime;
+    return IsActive() && !isNew;
 }
 
 void LootCrate::Collect() { Enter(EState::Collecting); }

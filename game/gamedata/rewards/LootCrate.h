@@ -23,7 +23,7 @@ public:
     static Vec3 FindLootCrateLandingPos(Vec3 spawnPos);
     void Collect();  // its contents join the mission's loot, once
     bool IsActive() const { return m_life.state != EState::Collecting; }
-    bool TakesPresses() const;  // not before anybody can have seen it
+    bool TakesPresses() const;  // not before anybody can mean it
     EState GetState() const { return m_life.state; }
 
     void OnFrame(float dt) override;

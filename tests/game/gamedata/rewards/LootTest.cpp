@@ -195,8 +195,8 @@ TEST_F(LootCrates, ATapTakesOneAndTheOlderFirst) {
     LootCrate& older = DropAt({0, 0, 20});
     LootCrate& newer = DropAt({0.5f, 0, 20});
     const auto place = [&] { return Vec2(Camera::Main()->WorldToScreen(newer.Object().Position())); };
-    world.Play(0.4f);
-    EXPECT_FALSE(LootCrateManager::CheckForTaps(place())) << "the explosion still hides them";
+    world.Play(0.2f);
+    EXPECT_FALSE(LootCrateManager::CheckForTaps(place())) << "nobody can have seen them yet";
     world.Play(0.2f);
     const Vec2 touch = place();
     EXPECT_FALSE(LootCrateManager::CheckForTaps(touch + Vec2(0, Screen::Size().y / 7)));
