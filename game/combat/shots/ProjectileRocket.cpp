@@ -8,7 +8,8 @@
 
 namespace {
 constexpr int kRocketSmokeDelay = 3;  // frames
-}
+constexpr float kPointBlank = 0.1f;   // seconds of flight
+}  // namespace
 
 void ProjectileRocket::Describe(Fields<ProjectileRocket>& f) {
     f.Base<Projectile>();
@@ -28,6 +29,8 @@ void ProjectileRocket::Launch(AttackableObject& parent, const Shot& shot) {
     m_framesUntilSmoke = 0;
     SetVisible(true);
     ZRAudio::Play(TrailAudioID, shot.vFrom, 1, /*Looping=*/false, &Object());
+    // What passes right in front of the player's muzzle would drive on before his shell got there.
+    if (m_flight.parentIsPlayer) CheckForHit(shot.vFrom, shot.vFrom + m_flight.direction * (Speed * kPointBlank));
 }
 
 void ProjectileRocket::OnFrame(float dt) {

@@ -244,6 +244,14 @@ TEST_F(WeaponsTest, ASecondFingerAimsBetweenTheTwoAndLiftingOneFiresAndBringsBac
     EXPECT_TRUE(Gun().IsFiring());
 }
 
+TEST_F(WeaponsTest, AShellHitsWhatDrivesPastTheMuzzle) {
+    Dummy& lorry = AddDummy({6, 0, 16}, 100, Vec3(3));
+    FireCannon(lorry);
+    lorry.Object().SetPosition({60, 0, 16});
+    Step(10);
+    EXPECT_EQ(lorry.hits.size(), 1u);
+}
+
 TEST_F(WeaponsTest, BesideAFiringGunTheRightButtonFiresTheCannonOnceAndTheGunGoesOn) {
     int shells = 3;
     for (const float gunSeconds : {0.2f, 1.f}) {  // before and after the press counts as held
