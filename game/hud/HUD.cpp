@@ -362,10 +362,10 @@ HUDThreatIndicator* HUD::CheckForShieldBlockTaps(Vec2 screenPos) {
     return nullptr;
 }
 
-bool HUD::HasRingJustBurstAt(Vec2 screenPos) const {
+bool HUD::HasRingJustEndedAt(Vec2 screenPos) const {
     const Vec2 tap = ScreenCoordsToCanvasCoords(screenPos);
     return std::ranges::any_of(HUDThreatIndicator::ActiveInstances(), [&](const Ref<HUDThreatIndicator>& ring) {
-        return ring->HasJustBurst() && glm::distance(Vec2(ring->Object().LocalPosition()), tap) < kTapRadius;
+        return ring->HasJustEnded() && glm::distance(Vec2(ring->Object().LocalPosition()), tap) < kTapRadius;
     });
 }
 

@@ -78,7 +78,7 @@ public:
 
     // Threats.
     HUDThreatIndicator* CheckForShieldBlockTaps(Vec2 screenPos);  // the one that took the tap, if any
-    bool HasRingJustBurstAt(Vec2 screenPos) const;
+    bool HasRingJustEndedAt(Vec2 screenPos) const;
     void ToggleAbilityToBlockWithShield(bool allowed) { m_AllowedToBlockShield = allowed; }
     bool IsAllowedToBlockWithShield() const { return m_AllowedToBlockShield; }
     HUDThreatIndicator* GetFirstThreatIndicator() const;  // none also when a number or a marker comes first

@@ -27,7 +27,7 @@ constexpr float kFadeInRate = 4;       // alpha per second
 constexpr float kFadeOutRate = 10;     // alpha per second: as long as it is seen, people press it
 constexpr float kBurstRate = 1.75f;    // alpha per second
 constexpr float kReactionTime = 0.2f;  // seconds; nobody can mean a ring that has only just come up
-constexpr float kAfterBurst = 0.3f;    // seconds in which excited people tap again, or tap late
+constexpr float kLateTapTime = 0.3f;   // seconds after its end in which excited people tap again, or tap late
 constexpr float kOfferDelay = 0.1f;    // seconds; long enough for a lesson to hide it before it is seen
 constexpr float kBlinks = 3;           // in a countdown
 
@@ -77,7 +77,7 @@ void HUDThreatIndicator::OnReturnToPool() {
 // A threat that ended behind a cinematic has nothing left to show, and takes no tap.
 void HUDThreatIndicator::OnEnabled() {
     if (m_life.threatActive) return;
-    m_life.holdTimer = m_life.fade = 0;
+    m_life.holdTimer = m_life.lateTapTimer = m_life.fade = 0;
     m_CanvasGroup->SetAlpha(0);
 }
 
@@ -128,7 +128,7 @@ void HUDThreatIndicator::OnThreatEliminated() {
     // In the middle of a burst neither timer runs, but the threat does.
     if (IsStillBlockable() && (m_life.timer > 0 || IsRunningOrHolding())) {
         (m_life.timer > 0 ? m_life.blocked : m_life.missed) = true;
-        m_life.timer = m_life.holdTimer = m_life.shownFor = 0;
+        m_life.timer = m_life.holdTimer = 0;
         m_life.threatActive = false;
     }
     Release();
@@ -145,13 +145,11 @@ bool HUDThreatIndicator::AcceptsTap() const {
     return m_life.shownFor > kReactionTime && (m_IsMelee || ChargedShield());
 }
 
-bool HUDThreatIndicator::HasJustBurst() const {
-    return m_life.blocked && m_life.fade > 0 && m_life.shownFor < hud_threat_indicator::kAfterBurst;
-}
+bool HUDThreatIndicator::HasJustEnded() const { return !IsRunningOrHolding() && m_life.lateTapTimer > 0; }
 
 bool HUDThreatIndicator::ThreatBlocked() {
     if (!AcceptsTap()) return false;
-    m_life.timer = m_life.holdTimer = m_life.shownFor = 0;
+    m_life.timer = m_life.holdTimer = 0;
     m_life.threatActive = false;
     m_life.blocked = true;
     if (Haptics* haptics = Haptics::Instance()) haptics->TriggerImpact(Haptics::ImpactTypes::Light);
@@ -174,12 +172,14 @@ Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life
 
 void HUDThreatIndicator::OnFrame(float dt) {
     m_life.shownFor += RealTime::deltaTime();
+    m_life.lateTapTimer -= RealTime::deltaTime();
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;
     UpdateVisuals(dt);
 
-    Object().SetActive(m_life.fade > 0 || m_life.timer > 0 || m_life.threatActive);
-    if (m_life.canDespawn && m_life.fade <= 0) return ZRPoolManager::ReturnToPool(Object());
+    const bool isOver = m_life.fade <= 0 && m_life.lateTapTimer <= 0;
+    Object().SetActive(!isOver || m_life.timer > 0 || m_life.threatActive);
+    if (m_life.canDespawn && isOver) return ZRPoolManager::ReturnToPool(Object());
     if (!m_life.pulsing) return;
     m_life.pulseTimer = Math::Repeat(m_life.pulseTimer + RealTime::deltaTime(), 1);
     Object().SetLocalScale(Vec3(m_PulseCurve.Evaluate(m_life.pulseTimer)));
@@ -222,6 +222,7 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);
     if (hidden) m_life.shownFor = 0;
+    if (!hidden && m_life.fade > 0 && IsRunningOrHolding()) m_life.lateTapTimer = kLateTapTime;
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
                                      .color = m_Ring->GetColor(),

@@ -35,7 +35,7 @@ public:
 
     bool IsMelee() const { return m_IsMelee; }
     bool IsStillBlockable() const { return !m_life.blocked && !m_life.missed; }
-    bool HasJustBurst() const;  // a tap may still be meant for it
+    bool HasJustEnded() const;  // a tap may still be meant for it
     bool IsRunningOrHolding() const { return m_life.threatActive || m_life.holdTimer > 0; }
     bool ShouldMeleeNow() const { return m_life.timer <= 0; }
     float GetTimerValue() const { return m_life.timer; }
@@ -63,7 +63,8 @@ private:
         bool missed = false;
         bool canDespawn = false;
         bool meleeHold = false;  // the timer moves only when the owner moves it
-        float shownFor = 0;      // real seconds since it came up, or since it burst
+        float shownFor = 0;      // real seconds since it came up
+        float lateTapTimer = 0;  // real seconds; runs from when it was last seen to count down
         int npcAttackID = 0;     // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;

@@ -375,7 +375,7 @@ void Player::OnPress(const Touch& touch) {
     TapDuel();
     if (onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
     // Beside one that is held, this press is worth a shell, which nobody means for a ring.
-    if (hud && InputController().HasHeldTouch() && hud->HasRingJustBurstAt(touch.position)) return;
+    if (hud && InputController().HasHeldTouch() && hud->HasRingJustEndedAt(touch.position)) return;
 
     if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     WeaponController().OnPress(touch);

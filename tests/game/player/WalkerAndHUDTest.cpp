@@ -123,28 +123,41 @@ TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFal
     EXPECT_FALSE(Knight().GetShield()->IsAttackBlocked(6));
 }
 
-TEST_F(WalkerAndHUD, ASecondTapOnARingSendsOffNoShellButALaterOneDoes) {
-    const auto press = [](bool mouse, Vec2 place) {
-        if (!mouse) return InputFeed::SetFinger(1, place);
-        InputFeed::MoveMouse(place);
-        InputFeed::Set(MouseButton::Left, true);
+TEST_F(WalkerAndHUD, ATapOnARingThatHasJustEndedSendsOffNoShellButALaterOneDoes) {
+    const auto tap = [this](bool mouse, const HUDThreatIndicator& ring) {
+        const Vec2 place(ring.GetScreenPos());
+        if (mouse) {
+            InputFeed::MoveMouse(place);
+            InputFeed::Set(MouseButton::Left, true);
+        } else {
+            InputFeed::SetFinger(1, place);
+        }
+        Step(3);
+        InputFeed::LiftFinger(1);
+        InputFeed::Set(MouseButton::Left, false);
+        Play(0.1f);
     };
-    for (const bool mouse : {false, true}) {
+    PlayerCooldown& shells = *Knight().GetPrimaryWeaponCooldown();
+    for (const auto& [mouse, blocked] : {std::pair(false, false), {false, true}, {true, false}, {true, true}}) {
         Do(mouse ? "mouse at 640 300 \n mouse down Right \n wait 0.5" : "finger 0 at 640 300 \n wait 0.5");
         HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
-        ring.OnThreatStart(5, 2);
+        ring.OnThreatStart(5, 1);
         ring.UpdateState({6, 2, 40}, 0.9f);
         Play(0.25f);
-        const int shells = Knight().GetPrimaryWeaponCooldown()->GetNumCharges();
-        for (const float pause : {0.1f, 0.5f, 0.5f}) {
-            EXPECT_EQ(Knight().GetPrimaryWeaponCooldown()->GetNumCharges(), shells);
-            press(mouse, Vec2(ring.GetScreenPos()));
-            Step(3);
-            InputFeed::LiftFinger(1);
-            InputFeed::Set(MouseButton::Left, false);
-            Play(pause);
+        if (blocked) {
+            tap(mouse, ring);
+        } else {
+            ring.UpdateState({6, 2, 40}, 0);
+            ring.OnThreatEnded();
+            Play(HUDThreatIndicator::k_fHoldTime + 0.15f);  // by now it has faded, too
         }
-        EXPECT_EQ(Knight().GetPrimaryWeaponCooldown()->GetNumCharges(), shells - 1);
+        shells.SetAtLeastOneCharge();
+        const int loaded = shells.GetNumCharges();
+        tap(mouse, ring);
+        EXPECT_EQ(shells.GetNumCharges(), loaded);
+        Play(0.3f);
+        tap(mouse, ring);
+        EXPECT_EQ(shells.GetNumCharges(), loaded - 1);
         Do("finger 0 up \n mouse up Right \n wait 1");
     }
 }
