@@ -374,8 +374,10 @@ void Player::OnPress(const Touch& touch) {
     m_onTapDel.Emit();
     TapDuel();
     if (onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
-    // Beside one that is held, this press is worth a shell, which nobody means for a ring.
-    if (hud && InputController().HasHeldTouch() && hud->HasRingJustEndedAt(touch.position)) return;
+    // Beside one that is held, this press is worth a shell, which nobody means for a ring or a crate.
+    const bool isLate =
+        LootCrateManager::HasCrateJustLeft(touch.position) || (hud && hud->HasRingJustEndedAt(touch.position));
+    if (isLate && InputController().HasHeldTouch()) return;
 
     if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     WeaponController().OnPress(touch);

@@ -30,6 +30,7 @@ constexpr float kLandingProbeReach = 15;  // above and below the knight
 constexpr float kLeapTime = 1;         // seconds
 constexpr float kReactionTime = 0.3f;  // seconds; nobody can mean a crate that has only just come up
 constexpr float kCollectTime = 0.5f;
+constexpr float kLateTapTime = 0.3f;  // seconds in which excited people tap again, or tap late
 
 Vec3 MiddleOf(const AttackableObject& unit) { return unit.Object().Position() + Math::kUp * (unit.ApproxHeight / 2); }
 
@@ -81,6 +82,8 @@ bool LootCrate::TakesPresses() const {
     return IsActive() && !isNew;
 }
 
+bool LootCrate::HasJustLeft() const { return !IsActive() && (1 - m_life.lerp) * kCollectTime < kLateTapTime; }
+
 void LootCrate::Collect() { Enter(EState::Collecting); }
 
 void LootCrate::Enter(EState state) {
@@ -88,6 +91,7 @@ void LootCrate::Enter(EState state) {
     m_life.lerp = 1;
     if (state == EState::Spawning) ZRAudio::Play("Player_LootDrop", Object().Position(), 1, false, &Object());
     if (state == EState::Collecting) {
+        m_life.srcPos = Object().Position();
         ZRAudio::Play("Player_CollectLoot", Object().Position());  // it outlasts the crate
         if (m_life.contents) ScoreData::GetInstance().AddLootItem(std::exchange(m_life.contents, nullptr));
     }

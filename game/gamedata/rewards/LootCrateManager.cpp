@@ -1,5 +1,6 @@
 #include "game/gamedata/rewards/LootCrateManager.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/core/PerRun.h"
@@ -19,6 +20,14 @@ std::vector<Ref<LootCrate>>& ActiveLootCrates() {
     return PerRun<Crates>().s_ActiveCrates;
 }
 
+bool IsNear(Vec3 place, Vec2 touchPos) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const Vec3 onScreen = camera->WorldToScreen(place);
+    const bool behindCamera = onScreen.z < 0;
+    return !behindCamera && glm::distance(Vec2(onScreen), touchPos) < kLootTapReach * Screen::Size().y;
+}
+
 }  // namespace
 
 void LootCrateManager::Add(LootCrate& crate) { ActiveLootCrates().emplace_back(&crate); }
@@ -30,15 +39,16 @@ void LootCrateManager::Remove(const LootCrate& crate) {
 void LootCrateManager::Reset() { ActiveLootCrates().clear(); }
 
 bool LootCrateManager::CheckForTaps(Vec2 touchPos) {
-    const Camera* camera = Camera::Main();
-    if (!camera) return false;
     for (const Ref<LootCrate>& crate : ActiveLootCrates()) {
-        if (!crate || !crate->TakesPresses()) continue;
-        const Vec3 onScreen = camera->WorldToScreen(crate->Object().Position());
-        const bool behindCamera = onScreen.z < 0;
-        if (behindCamera || glm::distance(Vec2(onScreen), touchPos) >= kLootTapReach * Screen::Size().y) continue;
+        if (!crate || !crate->TakesPresses() || !IsNear(crate->Object().Position(), touchPos)) continue;
         crate->Collect();
         return true;
     }
     return false;
+}
+
+bool LootCrateManager::HasCrateJustLeft(Vec2 touchPos) {
+    return std::ranges::any_of(ActiveLootCrates(), [&](const Ref<LootCrate>& crate) {
+        return crate && crate->HasJustLeft() && IsNear(crate->GetLeftPlace(), touchPos);
+    });
 }

@@ -1,14 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
 #include "game/combat/AttackInfo.h"
+#include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataStatTracker.h"
+#include "game/gamedata/rewards/LootCrate.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDPause.h"
 #include "game/hud/HUDThreatIndicator.h"
@@ -123,9 +129,8 @@ TEST_F(WalkerAndHUD, ATapOnAThreatBlocksItInPlaceOfShootingUnlessTheWalkerHasFal
     EXPECT_FALSE(Knight().GetShield()->IsAttackBlocked(6));
 }
 
-TEST_F(WalkerAndHUD, ATapOnARingThatHasJustEndedSendsOffNoShellButALaterOneDoes) {
-    const auto tap = [this](bool mouse, const HUDThreatIndicator& ring) {
-        const Vec2 place(ring.GetScreenPos());
+TEST_F(WalkerAndHUD, ATapThatIsTooLateForARingOrACrateSendsOffNoShellButALaterOneDoes) {
+    const auto tap = [this](bool mouse, Vec2 place) {
         if (mouse) {
             InputFeed::MoveMouse(place);
             InputFeed::Set(MouseButton::Left, true);
@@ -137,28 +142,47 @@ TEST_F(WalkerAndHUD, ATapOnARingThatHasJustEndedSendsOffNoShellButALaterOneDoes)
         InputFeed::Set(MouseButton::Left, false);
         Play(0.1f);
     };
-    PlayerCooldown& shells = *Knight().GetPrimaryWeaponCooldown();
-    for (const auto& [mouse, blocked] : {std::pair(false, false), {false, true}, {true, false}, {true, true}}) {
-        Do(mouse ? "mouse at 640 300 \n mouse down Right \n wait 0.5" : "finger 0 at 640 300 \n wait 0.5");
+    const auto threaten = [this]() -> HUDThreatIndicator& {
         HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
         ring.OnThreatStart(5, 1);
         ring.UpdateState({6, 2, 40}, 0.9f);
         Play(0.25f);
-        if (blocked) {
-            tap(mouse, ring);
-        } else {
-            ring.UpdateState({6, 2, 40}, 0);
-            ring.OnThreatEnded();
+        return ring;
+    };
+    const AttackableObject& enemy = Spawn("UlvekWalker", {6, 0, 40});
+    const std::function<Vec2()> ends[] = {
+        [&] {
+            HUDThreatIndicator& blocked = threaten();
+            EXPECT_TRUE(blocked.ThreatBlocked());
+            return Vec2(blocked.GetScreenPos());
+        },
+        [&] {
+            HUDThreatIndicator& fired = threaten();
+            fired.UpdateState({6, 2, 40}, 0);
+            fired.OnThreatEnded();
             Play(HUDThreatIndicator::k_fHoldTime + 0.15f);  // by now it has faded, too
+            return Vec2(fired.GetScreenPos());
+        },
+        [&] {
+            LootCrate& crate = *ZRPoolManager::AllocFromPool(*Template::Find("LootCrateQ2")).Get<LootCrate>();
+            crate.Spawn(nullptr, enemy);
+            crate.Collect();
+            return Vec2(Camera::Main()->WorldToScreen(crate.GetLeftPlace()));
+        }};
+    PlayerCooldown& shells = *Knight().GetPrimaryWeaponCooldown();
+    for (const bool mouse : {false, true}) {
+        for (const auto& end : ends) {
+            Do(mouse ? "mouse at 640 300 \n mouse down Right \n wait 0.5" : "finger 0 at 640 300 \n wait 0.5");
+            const Vec2 place = end();
+            shells.SetAtLeastOneCharge();
+            const int loaded = shells.GetNumCharges();
+            tap(mouse, place);
+            EXPECT_EQ(shells.GetNumCharges(), loaded);
+            Play(0.3f);
+            tap(mouse, place);
+            EXPECT_EQ(shells.GetNumCharges(), loaded - 1);
+            Do("finger 0 up \n mouse up Right \n wait 1");
         }
-        shells.SetAtLeastOneCharge();
-        const int loaded = shells.GetNumCharges();
-        tap(mouse, ring);
-        EXPECT_EQ(shells.GetNumCharges(), loaded);
-        Play(0.3f);
-        tap(mouse, ring);
-        EXPECT_EQ(shells.GetNumCharges(), loaded - 1);
-        Do("finger 0 up \n mouse up Right \n wait 1");
     }
 }
 

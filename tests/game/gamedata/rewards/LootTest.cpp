@@ -203,6 +203,10 @@ TEST_F(LootCrates, ATapTakesOneAndTheOlderFirst) {
     EXPECT_TRUE(LootCrateManager::CheckForTaps(touch));
     EXPECT_FALSE(older.IsActive());
     EXPECT_TRUE(newer.IsActive());
+    world.Play(0.2f);
+    EXPECT_TRUE(LootCrateManager::HasCrateJustLeft(touch)) << "the second half of a double tap";
+    world.Play(0.2f);
+    EXPECT_FALSE(LootCrateManager::HasCrateJustLeft(touch));
     LootCrateManager::Reset();
     EXPECT_FALSE(LootCrateManager::CheckForTaps(touch));
 }
