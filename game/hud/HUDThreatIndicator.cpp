@@ -5,6 +5,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
@@ -77,7 +78,7 @@ void HUDThreatIndicator::OnReturnToPool() {
 // A threat that ended behind a cinematic has nothing left to show, and takes no tap.
 void HUDThreatIndicator::OnEnabled() {
     if (m_life.threatActive) return;
-    m_life.holdTimer = m_life.lateTapTimer = m_life.fade = 0;
+    m_life.holdTimer = m_life.fade = 0;
     m_CanvasGroup->SetAlpha(0);
 }
 
@@ -145,7 +146,10 @@ bool HUDThreatIndicator::AcceptsTap() const {
     return m_life.shownFor > kReactionTime && (m_IsMelee || ChargedShield());
 }
 
-bool HUDThreatIndicator::HasJustEnded() const { return !IsRunningOrHolding() && m_life.lateTapTimer > 0; }
+bool HUDThreatIndicator::HasJustEnded() const {
+    return !IsRunningOrHolding() && m_life.shownFor > hud_threat_indicator::kReactionTime &&
+           Time::UnscaledNow() < m_life.lateTapsUntil;
+}
 
 bool HUDThreatIndicator::ThreatBlocked() {
     if (!AcceptsTap()) return false;
@@ -172,12 +176,12 @@ Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life
 
 void HUDThreatIndicator::OnFrame(float dt) {
     m_life.shownFor += RealTime::deltaTime();
-    m_life.lateTapTimer -= RealTime::deltaTime();
     if (!m_life.meleeHold) m_life.timer = std::max(m_life.timer - dt * m_life.rate, 0.f);
     if (m_life.timer <= 0) m_life.holdTimer -= dt;
     UpdateVisuals(dt);
 
-    const bool isOver = m_life.fade <= 0 && m_life.lateTapTimer <= 0;
+    // Its place still takes late taps when nothing is left to see.
+    const bool isOver = m_life.fade <= 0 && Time::UnscaledNow() >= m_life.lateTapsUntil;
     Object().SetActive(!isOver || m_life.timer > 0 || m_life.threatActive);
     if (m_life.canDespawn && isOver) return ZRPoolManager::ReturnToPool(Object());
     if (!m_life.pulsing) return;
@@ -221,8 +225,10 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     const Player* walker = Game::GetWalker();
     const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);
-    if (hidden) m_life.shownFor = 0;
-    if (!hidden && m_life.fade > 0 && IsRunningOrHolding()) m_life.lateTapTimer = kLateTapTime;
+    if (hidden)
+        m_life.shownFor = 0;
+    else if (m_life.fade > 0 && IsRunningOrHolding())
+        m_life.lateTapsUntil = Time::UnscaledNow() + kLateTapTime;
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
                                      .color = m_Ring->GetColor(),

@@ -62,10 +62,10 @@ private:
         bool blocked = false;
         bool missed = false;
         bool canDespawn = false;
-        bool meleeHold = false;  // the timer moves only when the owner moves it
-        float shownFor = 0;      // real seconds since it came up
-        float lateTapTimer = 0;  // real seconds; runs from when it was last seen to count down
-        int npcAttackID = 0;     // 0 for an offer
+        bool meleeHold = false;   // the timer moves only when the owner moves it
+        float shownFor = 0;       // real seconds since it came up
+        float lateTapsUntil = 0;  // unscaled time; moves on for as long as it is seen to run
+        int npcAttackID = 0;      // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;
         bool pulsing = false;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/SceneObject.h"
@@ -82,7 +83,7 @@ bool LootCrate::TakesPresses() const {
     return IsActive() && !isNew;
 }
 
-bool LootCrate::HasJustLeft() const { return !IsActive() && (1 - m_life.lerp) * kCollectTime < kLateTapTime; }
+bool LootCrate::WasJustCollected() const { return Time::UnscaledNow() < m_life.lateTapsUntil; }
 
 void LootCrate::Collect() { Enter(EState::Collecting); }
 
@@ -92,6 +93,7 @@ void LootCrate::Enter(EState state) {
     if (state == EState::Spawning) ZRAudio::Play("Player_LootDrop", Object().Position(), 1, false, &Object());
     if (state == EState::Collecting) {
         m_life.srcPos = Object().Position();
+        m_life.lateTapsUntil = Time::UnscaledNow() + kLateTapTime;
         ZRAudio::Play("Player_CollectLoot", Object().Position());  // it outlasts the crate
         if (m_life.contents) ScoreData::GetInstance().AddLootItem(std::exchange(m_life.contents, nullptr));
     }

@@ -24,8 +24,8 @@ public:
     void Collect();  // its contents join the mission's loot, once
     bool IsActive() const { return m_life.state != EState::Collecting; }
     bool TakesPresses() const;  // not before anybody can mean it
-    bool HasJustLeft() const;   // for the knight
-    Vec3 GetLeftPlace() const { return m_life.srcPos; }
+    bool WasJustCollected() const;
+    Vec3 CollectedAt() const { return m_life.srcPos; }
     EState GetState() const { return m_life.state; }
 
     void OnFrame(float dt) override;
@@ -41,11 +41,12 @@ private:
 
     struct Life {
         EState state = EState::Spawning;
-        Vec3 srcPos;  // the wreck, and once it is collected the place that it leaves
+        Vec3 srcPos;  // the wreck; once it is collected, the place where it was
         Vec3 dstPos;
-        float lerp = 1;       // the share of the way that is left
-        float rotation = 0;   // degrees
-        float waitTimer = 0;  // seconds
+        float lerp = 1;           // the share of the way that is left
+        float rotation = 0;       // degrees
+        float waitTimer = 0;      // seconds
+        float lateTapsUntil = 0;  // unscaled time, once it is collected
         ItemPtr contents;
     } m_life;
 };

@@ -47,8 +47,8 @@ bool LootCrateManager::CheckForTaps(Vec2 touchPos) {
     return false;
 }
 
-bool LootCrateManager::HasCrateJustLeft(Vec2 touchPos) {
+bool LootCrateManager::WasCrateJustCollectedAt(Vec2 touchPos) {
     return std::ranges::any_of(ActiveLootCrates(), [&](const Ref<LootCrate>& crate) {
-        return crate && crate->HasJustLeft() && IsNear(crate->GetLeftPlace(), touchPos);
+        return crate && crate->WasJustCollected() && IsNear(crate->CollectedAt(), touchPos);
     });
 }

@@ -13,5 +13,5 @@ public:
 
     // Collects the oldest crate near the touch, in pixels. A press that collects one does not shoot.
     static bool CheckForTaps(Vec2 touchPos);
-    static bool HasCrateJustLeft(Vec2 touchPos);  // a press there may still be meant for it
+    static bool WasCrateJustCollectedAt(Vec2 touchPos);  // a press there may still be meant for it
 };

@@ -70,7 +70,9 @@ TEST_F(HUDThreatIndicatorTest, ATapNearItBlocksThatAttackOnceForOneCharge) {
 TEST_F(HUDThreatIndicatorTest, OneThatAnEmptyShieldPutOutDoesNotWaitUnseenForTheNextCharge) {
     while (!Shield().IsOnCooldown()) Shield().BlockNPCAttackID(1);
     HUDThreatIndicator& ring = Threaten();
-    Play(1.5f);
+    Play(0.25f);
+    EXPECT_FALSE(ring.HasJustEnded()) << "nobody has seen it";
+    Play(1.25f);
     ring.OnThreatEnded();
     ASSERT_TRUE(PlayUntil([&] { return !Shield().IsOnCooldown(); }, 30));
     EXPECT_EQ(Tap(), nullptr);

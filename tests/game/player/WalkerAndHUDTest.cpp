@@ -167,7 +167,7 @@ TEST_F(WalkerAndHUD, ATapThatIsTooLateForARingOrACrateSendsOffNoShellButALaterOn
             LootCrate& crate = *ZRPoolManager::AllocFromPool(*Template::Find("LootCrateQ2")).Get<LootCrate>();
             crate.Spawn(nullptr, enemy);
             crate.Collect();
-            return Vec2(Camera::Main()->WorldToScreen(crate.GetLeftPlace()));
+            return Vec2(Camera::Main()->WorldToScreen(crate.CollectedAt()));
         }};
     PlayerCooldown& shells = *Knight().GetPrimaryWeaponCooldown();
     for (const bool mouse : {false, true}) {

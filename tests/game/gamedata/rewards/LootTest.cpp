@@ -1,6 +1,7 @@
 #include <climits>
 #include <set>
 
+#include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
@@ -203,10 +204,12 @@ TEST_F(LootCrates, ATapTakesOneAndTheOlderFirst) {
     EXPECT_TRUE(LootCrateManager::CheckForTaps(touch));
     EXPECT_FALSE(older.IsActive());
     EXPECT_TRUE(newer.IsActive());
+    Time::SetScale(0);  // a lesson begins
     world.Play(0.2f);
-    EXPECT_TRUE(LootCrateManager::HasCrateJustLeft(touch)) << "the second half of a double tap";
+    EXPECT_TRUE(LootCrateManager::WasCrateJustCollectedAt(touch)) << "the second half of a double tap";
     world.Play(0.2f);
-    EXPECT_FALSE(LootCrateManager::HasCrateJustLeft(touch));
+    EXPECT_FALSE(LootCrateManager::WasCrateJustCollectedAt(touch));
+    Time::SetScale(1);
     LootCrateManager::Reset();
     EXPECT_FALSE(LootCrateManager::CheckForTaps(touch));
 }
