@@ -25,10 +25,10 @@ constexpr float k_fRingScale = 1.1f;
 constexpr float k_fRingShadowScale = 1.2f;
 constexpr float kBurstGrowth = 2.5f;   // of a blocked ring's size
 constexpr float kFadeInRate = 4;       // alpha per second
-constexpr float kFadeOutRate = 10;     // alpha per second: as long as it is seen, people press it
-constexpr float kBurstRate = 1.75f;    // alpha per second
+constexpr float kFadeOutRate = 10;     // alpha per second
+constexpr float kBurstRate = 2.5f;     // alpha per second
 constexpr float kReactionTime = 0.2f;  // seconds; nobody can mean a ring that has only just come up
-constexpr float kLateTapTime = 0.3f;   // seconds after its end in which excited people tap again, or tap late
+constexpr float kLateTapTime = 0.4f;   // seconds after its end in which excited people tap again, or tap late
 constexpr float kOfferDelay = 0.1f;    // seconds; long enough for a lesson to hide it before it is seen
 constexpr float kBlinks = 3;           // in a countdown
 
@@ -191,12 +191,17 @@ void HUDThreatIndicator::OnFrame(float dt) {
 
 void HUDThreatIndicator::OnLateFrame(float) { Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(m_life.worldPos), 0)); }
 
+// In the last moment of its hold time, so that nobody sees a ring that takes no tap.
+bool HUDThreatIndicator::IsFadingOut() const {
+    return !m_life.threatActive && m_life.holdTimer < 1 / hud_threat_indicator::kFadeOutRate;
+}
+
 void HUDThreatIndicator::UpdateFade(float dt) {
     using namespace hud_threat_indicator;
     float& fade = m_life.fade;
     if (m_life.blocked)
         fade -= kBurstRate * dt;
-    else if (!IsRunningOrHolding())
+    else if (IsFadingOut())
         fade -= kFadeOutRate * dt;
     else if (m_IsMelee)
         fade = m_life.shownFor * kFadeInRate;
@@ -241,9 +246,9 @@ void HUDThreatIndicator::ScaleRing() {
     using namespace hud_threat_indicator;
     const float fade = m_life.fade;
     float ring = 1, icon = 1;
-    if (!IsRunningOrHolding() && !m_life.blocked) {
+    if (!m_life.blocked && IsFadingOut()) {
         ring = fade;
-    } else if (!IsRunningOrHolding() && fade > 0) {
+    } else if (m_life.blocked && fade > 0) {
         ring = 1 + kBurstGrowth * (1 - fade);
         icon = 1 + std::sin(Math::kPi * fade);
     }

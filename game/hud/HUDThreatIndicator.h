@@ -75,6 +75,7 @@ private:
     void Start();
     void Release();
     bool AcceptsTap() const;
+    bool IsFadingOut() const;
     void UpdateFade(float dt);
     void UpdateVisuals(float dt);
     void ScaleRing();

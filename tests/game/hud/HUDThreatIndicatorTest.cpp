@@ -83,11 +83,12 @@ TEST_F(HUDThreatIndicatorTest, AFiredShotCanBeBlockedUntilItArrivesOrHalfASecond
         float secondsAfterShot;
         bool arrived, blocks;
     };
-    for (const Case& c : {Case{0.4f, false, true}, {0.6f, false, false}, {0.1f, true, false}}) {
+    for (const Case& c : {Case{0.4f, false, true}, {0.55f, false, false}, {0.1f, true, false}}) {
         HUDThreatIndicator& ring = Threaten();
         Play(1);
         ring.OnThreatEnded();
         Play(c.secondsAfterShot);
+        EXPECT_EQ(CanvasGroup::AlphaOf(ring.Object()) > 0, c.blocks || c.arrived) << "seen, but deaf";
         if (c.arrived) HUDThreatIndicator::OnAttackReachedPlayerShield(7);
         EXPECT_EQ(Tap() == &ring, c.blocks) << c.secondsAfterShot;
         ring.OnThreatEliminated();
