@@ -25,8 +25,8 @@ constexpr float k_fRingScale = 1.1f;
 constexpr float k_fRingShadowScale = 1.2f;
 constexpr float kBurstGrowth = 2.5f;   // of a blocked ring's size
 constexpr float kFadeInRate = 4;       // alpha per second
-constexpr float kFadeOutRate = 10;     // alpha per second
-constexpr float kBurstRate = 2.5f;     // alpha per second
+constexpr float kFadeOutTime = 0.1f;   // seconds
+constexpr float kBurstTime = 0.4f;     // seconds
 constexpr float kReactionTime = 0.2f;  // seconds; nobody can mean a ring that has only just come up
 constexpr float kLateTapTime = 0.4f;   // seconds after its end in which excited people tap again, or tap late
 constexpr float kOfferDelay = 0.1f;    // seconds; long enough for a lesson to hide it before it is seen
@@ -147,8 +147,7 @@ bool HUDThreatIndicator::AcceptsTap() const {
 }
 
 bool HUDThreatIndicator::HasJustEnded() const {
-    return !IsRunningOrHolding() && m_life.shownFor > hud_threat_indicator::kReactionTime &&
-           Time::UnscaledNow() < m_life.lateTapsUntil;
+    return !IsRunningOrHolding() && Time::UnscaledNow() < m_life.lateTapsUntil;
 }
 
 bool HUDThreatIndicator::ThreatBlocked() {
@@ -191,18 +190,18 @@ void HUDThreatIndicator::OnFrame(float dt) {
 
 void HUDThreatIndicator::OnLateFrame(float) { Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(m_life.worldPos), 0)); }
 
-// In the last moment of its hold time, so that nobody sees a ring that takes no tap.
+// Begins before the hold time is over, so that a ring that runs out is seen for no longer than it takes taps.
 bool HUDThreatIndicator::IsFadingOut() const {
-    return !m_life.threatActive && m_life.holdTimer < 1 / hud_threat_indicator::kFadeOutRate;
+    return !m_life.threatActive && m_life.holdTimer < hud_threat_indicator::kFadeOutTime;
 }
 
 void HUDThreatIndicator::UpdateFade(float dt) {
     using namespace hud_threat_indicator;
     float& fade = m_life.fade;
     if (m_life.blocked)
-        fade -= kBurstRate * dt;
+        fade -= dt / kBurstTime;
     else if (IsFadingOut())
-        fade -= kFadeOutRate * dt;
+        fade -= dt / kFadeOutTime;
     else if (m_IsMelee)
         fade = m_life.shownFor * kFadeInRate;
     else
@@ -232,7 +231,7 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);
     if (hidden)
         m_life.shownFor = 0;
-    else if (m_life.fade > 0 && IsRunningOrHolding())
+    else if (m_life.shownFor > kReactionTime && m_life.fade > 0 && IsRunningOrHolding())
         m_life.lateTapsUntil = Time::UnscaledNow() + kLateTapTime;
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
@@ -246,11 +245,11 @@ void HUDThreatIndicator::ScaleRing() {
     using namespace hud_threat_indicator;
     const float fade = m_life.fade;
     float ring = 1, icon = 1;
-    if (!m_life.blocked && IsFadingOut()) {
-        ring = fade;
-    } else if (m_life.blocked && fade > 0) {
+    if (m_life.blocked) {
         ring = 1 + kBurstGrowth * (1 - fade);
         icon = 1 + std::sin(Math::kPi * fade);
+    } else if (IsFadingOut()) {
+        ring = fade;
     }
     m_Ring->Object().SetLocalScale(Vec3(Vec2(ring * k_fRingScale), 1));
     m_RingShadow->Object().SetLocalScale(Vec3(Vec2(ring * k_fRingShadowScale), 1));

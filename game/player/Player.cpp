@@ -375,9 +375,9 @@ void Player::OnPress(const Touch& touch) {
     TapDuel();
     if (onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
     // Beside one that is held, this press is worth a shell, which nobody means for a ring or a crate.
-    const bool isWorthAShell = InputController().HasHeldTouch();
-    if (isWorthAShell && LootCrateManager::WasCrateJustCollectedAt(touch.position)) return;
-    if (isWorthAShell && hud && hud->HasRingJustEndedAt(touch.position)) return;
+    const bool isLate =
+        LootCrateManager::WasCrateJustCollectedAt(touch.position) || (hud && hud->HasRingJustEndedAt(touch.position));
+    if (isLate && InputController().HasHeldTouch()) return;
 
     if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     WeaponController().OnPress(touch);

@@ -31,7 +31,7 @@ constexpr float kLandingProbeReach = 15;  // above and below the knight
 constexpr float kLeapTime = 1;         // seconds
 constexpr float kReactionTime = 0.3f;  // seconds; nobody can mean a crate that has only just come up
 constexpr float kCollectTime = 0.5f;
-constexpr float kLateTapTime = 0.3f;  // seconds in which excited people tap again, or tap late
+constexpr float kLateTapTime = 0.4f;  // seconds in which excited people tap again, or tap late
 
 Vec3 MiddleOf(const AttackableObject& unit) { return unit.Object().Position() + Math::kUp * (unit.ApproxHeight / 2); }
 

@@ -88,7 +88,8 @@ TEST_F(HUDThreatIndicatorTest, AFiredShotCanBeBlockedUntilItArrivesOrHalfASecond
         Play(1);
         ring.OnThreatEnded();
         Play(c.secondsAfterShot);
-        EXPECT_EQ(CanvasGroup::AlphaOf(ring.Object()) > 0, c.blocks || c.arrived) << "seen, but deaf";
+        EXPECT_EQ(CanvasGroup::AlphaOf(ring.Object()) > 0, c.secondsAfterShot < HUDThreatIndicator::k_fHoldTime)
+            << "seen, but deaf";
         if (c.arrived) HUDThreatIndicator::OnAttackReachedPlayerShield(7);
         EXPECT_EQ(Tap() == &ring, c.blocks) << c.secondsAfterShot;
         ring.OnThreatEliminated();
@@ -178,6 +179,18 @@ TEST_F(HUDThreatIndicatorTest, ALapsedOfferGoesBackByItselfAndATappedOneWaits) {
     tapped.OnThreatEnded();
     Play(1);
     EXPECT_EQ(HUDThreatIndicator::ActiveInstances().size(), 1u);
+}
+
+TEST_F(HUDThreatIndicatorTest, OnlyOneThatWasSeenCanBeTappedTooLate) {
+    HUDThreatIndicator& seen = Threaten();
+    Play(0.3f);
+    HUDThreatIndicator& unseen = Threaten(8);
+    Play(0.05f);
+    seen.OnThreatEliminated();
+    unseen.OnThreatEliminated();
+    Play(0.25f);
+    EXPECT_TRUE(seen.HasJustEnded());
+    EXPECT_FALSE(unseen.HasJustEnded());
 }
 
 TEST_F(HUDThreatIndicatorTest, ARestartLeavesNoRing) {
