@@ -374,13 +374,14 @@ void Player::OnPress(const Touch& touch) {
     m_onTapDel.Emit();
     TapDuel();
     if (onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
-    // Beside one that is held, this press is worth a shell, which nobody means for a ring or a crate.
+    // Nobody means a shell, or half of a double tap, for a ring or a crate.
     const bool isLate =
         LootCrateManager::WasCrateJustCollectedAt(touch.position) || (hud && hud->HasRingJustEndedAt(touch.position));
     if (isLate && InputController().HasHeldTouch()) return;
 
     if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     WeaponController().OnPress(touch);
+    if (isLate) InputController().ForgetTaps();
 }
 
 void Player::OnShortClick() {

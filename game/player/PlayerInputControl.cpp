@@ -82,8 +82,10 @@ bool PlayerInputControl::AllTouchesLost() const {
 
 bool PlayerInputControl::HasHeldTouch() {
     FollowTouches();
-    const bool isTapping = m_currentState == TouchState::Idle || m_currentState == TouchState::SingleTapActive;
-    return !isTapping && !AllTouchesLost();
+    // Two fingers that come down together are meant to aim.
+    const bool hasJustComeDown =
+        m_currentState == TouchState::SingleTapActive && m_touchTimer < player_input_control::kLongestClick;
+    return m_currentState != TouchState::Idle && !hasJustComeDown && !AllTouchesLost();
 }
 
 bool PlayerInputControl::HasFingerLifted() const {

@@ -186,6 +186,22 @@ TEST_F(WalkerAndHUD, ATapThatIsTooLateForARingOrACrateSendsOffNoShellButALaterOn
     }
 }
 
+TEST_F(WalkerAndHUD, ASecondTapOnARingIsNoHalfOfADoubleTap) {
+    HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
+    ring.OnThreatStart(5, 1);
+    ring.UpdateState({6, 2, 40}, 0.9f);
+    Play(0.25f);
+    for (int taps = 0; taps < 2; ++taps) {
+        InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
+        Play(0.08f);
+        InputFeed::LiftFinger(0);
+        Play(0.1f);
+    }
+    InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
+    Play(0.5f);
+    EXPECT_EQ(Mode(), WeaponControlState::BasicShooting);
+}
+
 TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) {
     const SceneObject& hint = Find("Gameplay/NoShield");
     for (int hit = 0; hit < 5; ++hit) {
