@@ -199,7 +199,7 @@ void HUDThreatIndicator::UpdateFade(float dt) {
     using namespace hud_threat_indicator;
     float& fade = m_life.fade;
     if (m_life.blocked)
-        fade -= dt / kBurstTime;
+        fade -= RealTime::deltaTime() / kBurstTime;
     else if (IsFadingOut())
         fade -= dt / kFadeOutTime;
     else if (m_IsMelee)
@@ -229,10 +229,8 @@ void HUDThreatIndicator::UpdateVisuals(float dt) {
     const Player* walker = Game::GetWalker();
     const bool hidden = walker && (walker->IsDuelShown() || (m_IsMelee && !walker->IsThreatIndicatorTapEnabled()));
     m_CanvasGroup->SetAlpha(hidden ? 0 : m_life.fade);
-    if (hidden)
-        m_life.shownFor = 0;
-    else if (m_life.shownFor > kReactionTime && m_life.fade > 0 && IsRunningOrHolding())
-        m_life.lateTapsUntil = Time::UnscaledNow() + kLateTapTime;
+    if (hidden) m_life.shownFor = 0;
+    if (AcceptsTap()) m_life.lateTapsUntil = Time::UnscaledNow() + kLateTapTime;
     const HUDThreatChevrons chevrons{.timer = m_life.timer,
                                      .scale = 0.7f + 0.4f * std::sin(Math::kPi * m_life.firePulseTimer),
                                      .color = m_Ring->GetColor(),

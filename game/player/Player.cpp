@@ -381,7 +381,7 @@ void Player::OnPress(const Touch& touch) {
 
     if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     WeaponController().OnPress(touch);
-    if (isLate) InputController().ForgetTaps();
+    if (isLate) InputController().RuleOutDoubleTap();
 }
 
 void Player::OnShortClick() {

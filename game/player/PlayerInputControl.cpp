@@ -23,6 +23,7 @@ constexpr float kLongestCountedFrame = 0.15f;  // seconds
 // What is held longer is a burst, and a press elsewhere is meant for the next target: neither is half a double tap.
 constexpr float kLongestClick = 0.2f;          // seconds
 constexpr float kLongestTap = 0.3f;            // seconds, of a finger
+constexpr int kQuickClicks = 3;                // in a row are the gun's, and so is whatever follows them
 constexpr float kDoubleClickReach = 1 / 16.f;  // of the screen's height
 constexpr float kDoubleTapReach = 1 / 8.f;     // the same, with a finger
 
@@ -87,6 +88,8 @@ bool PlayerInputControl::HasHeldTouch() {
         m_currentState == TouchState::SingleTapActive && m_touchTimer < player_input_control::kLongestClick;
     return m_currentState != TouchState::Idle && !hasJustComeDown && !AllTouchesLost();
 }
+
+void PlayerInputControl::RuleOutDoubleTap() { m_tapsInARow = player_input_control::kQuickClicks; }
 
 bool PlayerInputControl::HasFingerLifted() const {
     using player_input_control::IsHeld;
@@ -241,13 +244,13 @@ void PlayerInputControl::UpdateDualTouch() {
 }
 
 void PlayerInputControl::UpdateTapTimer() {
-    const bool held = player_input_control::IsHeld(m_primaryTouch);
+    using namespace player_input_control;
+    const bool held = IsHeld(m_primaryTouch);
     if (!held && m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD) SwitchState(TouchState::Idle);
-    m_touchTimer += std::min(RealTime::deltaTime(), player_input_control::kLongestCountedFrame);
+    m_touchTimer += std::min(RealTime::deltaTime(), kLongestCountedFrame);
     if (!held) return;
     m_tapTime = m_touchTimer;
-    // Quick clicks, and whatever follows several of them, are the gun's.
-    const bool isSecond = m_tapsInARow == 2 || (m_tapsInARow > 2 && player_input_control::DoubleTapIsTaught());
+    const bool isSecond = m_tapsInARow == 2 || (m_tapsInARow >= kQuickClicks && DoubleTapIsTaught());
     if (isSecond && m_tapTime > m_longestTap)
         SwitchState(TouchState::DoubleTapActive);
     else if (m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD)

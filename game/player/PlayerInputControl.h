@@ -48,8 +48,8 @@ public:
     const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
     TouchState CurrentTouchState() const { return m_currentState; }
     bool AllTouchesLost() const;
-    bool HasHeldTouch();                                       // longer than a click lasts
-    void ForgetTaps() { m_tapsInARow = 0; }                    // the last press begins no double tap
+    bool HasHeldTouch();                                       // for longer than a click, or to aim
+    void RuleOutDoubleTap();                                   // by the latest press and those that quickly follow it
     bool HasFingerLifted() const;                              // any of those that the state needs
     static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 

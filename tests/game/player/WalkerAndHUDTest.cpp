@@ -172,7 +172,7 @@ TEST_F(WalkerAndHUD, ATapThatIsTooLateForARingOrACrateSendsOffNoShellButALaterOn
     PlayerCooldown& shells = *Knight().GetPrimaryWeaponCooldown();
     for (const bool mouse : {false, true}) {
         for (const auto& end : ends) {
-            Do(mouse ? "mouse at 640 300 \n mouse down Right \n wait 0.5" : "finger 0 at 640 300 \n wait 0.5");
+            Do(mouse ? "mouse at 640 300 \n mouse down Right \n wait 0.25" : "finger 0 at 640 300 \n wait 0.25");
             const Vec2 place = end();
             shells.SetAtLeastOneCharge();
             const int loaded = shells.GetNumCharges();
@@ -186,20 +186,24 @@ TEST_F(WalkerAndHUD, ATapThatIsTooLateForARingOrACrateSendsOffNoShellButALaterOn
     }
 }
 
-TEST_F(WalkerAndHUD, ASecondTapOnARingIsNoHalfOfADoubleTap) {
-    HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
-    ring.OnThreatStart(5, 1);
-    ring.UpdateState({6, 2, 40}, 0.9f);
-    Play(0.25f);
-    for (int taps = 0; taps < 2; ++taps) {
+TEST_F(WalkerAndHUD, WhoeverTapsARingSeveralTimesAndHoldsFiresTheGun) {
+    for (const int taps : {1, 2, 3, 4}) {
+        HUDThreatIndicator& ring = *HUD::GetInstance()->AllocThreatIndicator();
+        ring.OnThreatStart(taps, 1);
+        ring.UpdateState({6, 2, 40}, 0.9f);
+        Play(0.25f);
+        for (int tap = 0; tap < taps; ++tap) {
+            InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
+            Play(0.08f);
+            InputFeed::LiftFinger(0);
+            Play(0.12f);
+        }
         InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
-        Play(0.08f);
+        Play(0.5f);
+        EXPECT_EQ(Mode(), WeaponControlState::BasicShooting) << taps;
         InputFeed::LiftFinger(0);
-        Play(0.1f);
+        Play(5);  // for the shield's next charge
     }
-    InputFeed::SetFinger(0, Vec2(ring.GetScreenPos()));
-    Play(0.5f);
-    EXPECT_EQ(Mode(), WeaponControlState::BasicShooting);
 }
 
 TEST_F(WalkerAndHUD, FiveHitsThatCouldHaveBeenBlockedBringAHintForThreeSeconds) {
