@@ -3,6 +3,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Renderer.h"
 #include "game/combat/AttackableDestructibleBodyPart.h"
@@ -16,6 +17,7 @@
 #include "game/enemies/vehicles/TankTracks.h"
 #include "game/enemies/vehicles/TeleporterController.h"
 #include "game/enemies/vehicles/VehicleCrew.h"
+#include "game/foundation/runtime/LayerHelper.h"
 #include "tests/support/UnitField.h"
 
 namespace vehicles_test {
@@ -242,12 +244,17 @@ TEST(Teleporter, ClosesAndBreaksItsAnchorsWhenItsTimeIsUpAndAtOnceEverAfter) {
     SceneObject& gate = field.world.Load(
         R"(<template src="vehicles/ZovovGate" position="0 0 60"><TeleporterController m_teleporterLifetime="3"/></template>)");
     const AttackableRef anchor = gate.FindChild("AnchorL")->Get<AttackableObject>()->GetRef();
+    const auto stopsShells = [] {
+        return Physics::Raycast({{0, 3, 0}, Math::kForward}, 100, LayerHelper::PlayerShotLayerMask()).has_value();
+    };
     field.Play(2.9f);
     EXPECT_EQ(gate.Get<Animator>()->StateName(), "Open");
     EXPECT_TRUE(anchor->IsValid());
+    EXPECT_TRUE(stopsShells());
     field.Play(1);
     EXPECT_EQ(gate.Get<Animator>()->StateName(), "Shut");
     EXPECT_FALSE(anchor->IsValid());
+    EXPECT_FALSE(stopsShells());
 
     gate.Get<TeleporterController>()->SetEnabled(false);
     EXPECT_FALSE(gate.FindChild("Hum")->IsActive());

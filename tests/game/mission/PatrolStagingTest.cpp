@@ -282,10 +282,12 @@ private:
     void LookAtDriving(const AttackableObject& unit, const Sighting& now, const Sighting& last) {
         if (glm::distance(now.place, Game::GetWalker()->GetCentre()) < kHull) Note("runs into the knight", now);
         const Vec3 low = Math::kUp * (0.5f - unit.ApproxHeight / 2), aside = unit.Object().Right() * 2.f;
-        for (float side : {-1.f, 0.f, 1.f})
-            if (const auto hit =
-                    Physics::RaycastBetween(last.place + low + aside * side, now.place + low + aside * side, Scenery()))
-                Note("drives through " + hit->collider->Object().Parent()->Name(), now);
+        for (float side : {-1.f, 0.f, 1.f}) {
+            const auto hit =
+                Physics::RaycastBetween(last.place + low + aside * side, now.place + low + aside * side, Scenery());
+            const bool isSolid = hit && !hit->collider->IsTrigger();  // the veil of a gate is not
+            if (isSolid) Note("drives through " + hit->collider->Object().Parent()->Name(), now);
+        }
     }
 
     void LookAtTraffic(const AttackableObject& unit, const Sighting& now) {
