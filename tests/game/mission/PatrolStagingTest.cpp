@@ -385,11 +385,11 @@ TEST(AllMissions, AreStaged) {
 
 // Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
 TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughThings) {
-    // Smoke, dust, the veil of a gate and the wall that the giant breaks hide a spawner, but stop no ray. The last
-    // knight has stood there as a statue, and the foreman has hung among the hulls.
-    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead",    "Rift/",
-                                    "Plain/",          "Wall/Giant",     "Wall/Rocketeers", "Square/Knight",
-                                    "Slip/Foreman",    "Wreck/Wraith"};
+    // Smoke, dust and the wall that the giant breaks hide a spawner, but stop no ray. The last knight has stood there
+    // as a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge.
+    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company",  "Rubble/Ahead",
+                                    "Wall/Giant",      "Wall/Rocketeers", "Square/Knight",
+                                    "Slip/Foreman",    "Rift/Tank",       "Rift/MendedTank"};
     MissionWorld mission;
     mission.Do("seed 2 \n rate 30 \n mission " + level + "\n autoplay careless");
     Eye eye;
