@@ -244,17 +244,19 @@ TEST(Teleporter, ClosesAndBreaksItsAnchorsWhenItsTimeIsUpAndAtOnceEverAfter) {
     SceneObject& gate = field.world.Load(
         R"(<template src="vehicles/ZovovGate" position="0 0 60"><TeleporterController m_teleporterLifetime="3"/></template>)");
     const AttackableRef anchor = gate.FindChild("AnchorL")->Get<AttackableObject>()->GetRef();
-    const auto stopsShells = [] {
-        return Physics::Raycast({{0, 3, 0}, Math::kForward}, 100, LayerHelper::PlayerShotLayerMask()).has_value();
+    const auto stopsShells = [](float aside) {
+        return Physics::Raycast({{aside, 3, 0}, Math::kForward}, 100, LayerHelper::PlayerShotLayerMask()).has_value();
     };
+    constexpr float kVeil = 0, kArch = 5;  // metres from its middle
     field.Play(2.9f);
     EXPECT_EQ(gate.Get<Animator>()->StateName(), "Open");
     EXPECT_TRUE(anchor->IsValid());
-    EXPECT_TRUE(stopsShells());
+    EXPECT_TRUE(stopsShells(kVeil));
     field.Play(1);
     EXPECT_EQ(gate.Get<Animator>()->StateName(), "Shut");
     EXPECT_FALSE(anchor->IsValid());
-    EXPECT_FALSE(stopsShells());
+    EXPECT_FALSE(stopsShells(kVeil));
+    EXPECT_TRUE(stopsShells(kArch));
 
     gate.Get<TeleporterController>()->SetEnabled(false);
     EXPECT_FALSE(gate.FindChild("Hum")->IsActive());
