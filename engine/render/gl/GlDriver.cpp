@@ -1,9 +1,13 @@
 #include "engine/render/gl/GlDriver.h"
 
 #include <dlfcn.h>
+#include <pthread.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <chrono>
 #include <limits>
+#include <thread>
 
 #include "engine/render/RenderPass.h"
 #include "engine/render/RenderTexture.h"
@@ -244,4 +248,22 @@ void GlDriver::ReadPixels(RenderTexture& target, std::span<uint8_t> rgba) {
 void GlDriver::CopyToWindow(RenderTexture& target, int width, int height) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, TargetOf(target).ReadBuffer());
     GlState::CopyToWindow({target.Width(), target.Height()}, {width, height});
+}
+
+// Stands in for the system's function in the whole program, so also in the libraries that it loads.
+//
+// The software driver frees a drawing's mutex once the drawing is done, though the thread that did the last of it may
+// not have let go of the mutex yet. If a busy machine stops that thread just then, it later writes into memory that is
+// somebody else's: the game died anywhere, or stood still. So whoever destroys a mutex first waits until it is let go.
+extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::seconds kLongestWait{1};  // its holder may be the one who destroys it
+    const Clock::time_point giveUp = Clock::now() + kLongestWait;
+    int taken = pthread_mutex_trylock(mutex);
+    for (; taken == EBUSY && Clock::now() < giveUp; taken = pthread_mutex_trylock(mutex)) std::this_thread::yield();
+    if (taken == 0 || taken == EOWNERDEAD) pthread_mutex_unlock(mutex);
+
+    // Not kept in a static: a library that is just being loaded may come here too, and the two locks would cross.
+    void* const systemsOwn = dlsym(RTLD_NEXT, "pthread_mutex_destroy");
+    return reinterpret_cast<decltype(&pthread_mutex_destroy)>(systemsOwn)(mutex);
 }
