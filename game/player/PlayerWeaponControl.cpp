@@ -34,6 +34,8 @@ constexpr float MIN_TIME_BEFORE_SHOOTING_DURING_TUTORIAL = 0.5f;
 constexpr float MIN_TIME_BEFORE_RELEASING_CANNON_SHOT_TUTORIAL = 0.3f;
 constexpr float kTutorialRestartDelay = 1;
 constexpr float kQuietBeforeLoudSteps = 0.5f;
+// Two fingers that have aimed seldom lift at once, and a click that sends off the shell lasts a moment, too.
+constexpr float kLiftingTime = 0.15f;
 
 constexpr float kShootingZoom = 1.25f, kCannonZoom = 1.8f;
 constexpr float kPencilLift = 0.008f;  // share of the screen's height
@@ -183,7 +185,7 @@ void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
         if (m_mission.selectedWeapon != SelectedWeaponType::PrimaryCannon) return;
         if (!player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return;
         EndCannonShooting();
-        return BeginBasicShooting();
+        return BeginBasicShooting(player_weapon_control::kLiftingTime);
     case TouchState::DualTouchHeld: return OnSecondFinger();
     case TouchState::DoubleTapActive: return OnDoubleTap();
     }
@@ -306,7 +308,7 @@ bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {
     return tutorials.CheckInputIsInsideFocusCircle(m_mission.zoomPosition, ETutorialBackgroundHoleScale::Small);
 }
 
-void PlayerWeaponControl::BeginBasicShooting() {
+void PlayerWeaponControl::BeginBasicShooting(float delay) {
     using player_weapon_control::Tutorials;
     const TouchRecord* touch = InputController().PrimaryTouch();
     if (!touch || !m_player->m_SmallGun || Tutorials().AwaitsCannonShot()) return;
@@ -321,6 +323,7 @@ void PlayerWeaponControl::BeginBasicShooting() {
         m_mission.timeSinceTutorialWeaponBegan = 0;
     }
     m_mission.aimingZoomTimer = 0;
+    m_mission.gunDelay = delay;
     m_mission.inputState = WeaponControlState::BasicShooting;
     UpdateBasicShooting();
 }
@@ -334,13 +337,15 @@ void PlayerWeaponControl::UpdateBasicShooting() {
     if (!touch || !gun) return;
 
     const Vec2 screenPos = AimAt(touch->position);
-    if (m_mission.aimingHasTarget) {
+    m_mission.gunDelay -= RealTime::deltaTime();
+    const bool mayFire = m_mission.gunDelay <= 0;
+    if (m_mission.aimingHasTarget && mayFire) {
         const bool overheated = gun->IsOverheated();
         if (std::exchange(m_mission.firstTimeOverHeating, !overheated) && overheated)
             ReportOutOfAmmo(SelectedWeaponType::Default);
         gun->UpdateFiring(!overheated, m_mission.aimingTarget);
     }
-    const float colorLerp = gun->IsRecharging() && !gun->IsFiring() ? 1 : 0;
+    const float colorLerp = mayFire && gun->IsRecharging() && !gun->IsFiring() ? 1 : 0;
     SetCrosshair({.type = HUD::ECrosshairType::MachineGun,
                   .active = true,
                   .screenPos = screenPos,

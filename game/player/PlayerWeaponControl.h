@@ -73,6 +73,7 @@ private:
         Vec2 aimingTouchPos;     // pixels
         Vec2 aimingTouchOffset;  // pixels; keeps the cannon's aim still when one of two fingers is lifted
         Vec2 zoomPosition;       // pixels
+        float gunDelay = 0;      // unscaled seconds until the gun may fire
         bool zoomedOut = true;
         bool tutorialScreenActive = false;
         float timeSinceTutorialScreenActive = 0;  // unscaled seconds
@@ -90,7 +91,7 @@ private:
     void BeginHeldWeapon();
     void EndSelectedWeapon();
 
-    void BeginBasicShooting();
+    void BeginBasicShooting(float delay = 0);  // unscaled seconds before the gun fires
     void UpdateBasicShooting();
     void EndBasicShooting();
     void BeginCannonShooting();

@@ -241,7 +241,28 @@ TEST_F(WeaponsTest, ASecondFingerAimsBetweenTheTwoAndLiftingOneFiresAndBringsBac
     InputFeed::LiftFinger(0);
     Step(2);
     EXPECT_EQ(Shells(), 2);
+    Play(0.2f);
     EXPECT_TRUE(Gun().IsFiring());
+}
+
+TEST_F(WeaponsTest, NeitherALateSecondFingerNorTheClickThatFiresTheShellSetsOffTheGun) {
+    const auto gunFires = [this, full = Gun().GetAmmo()] { return Gun().GetAmmo() < full; };
+    InputFeed::SetFinger(0, {500, 300});
+    InputFeed::SetFinger(1, {700, 300});
+    Play(1);
+    InputFeed::LiftFinger(0);
+    Play(0.1f);
+    InputFeed::LiftFinger(1);
+    EXPECT_FALSE(PlayUntil(gunFires, 0.3f));
+    EXPECT_EQ(Shells(), 2);
+
+    InputFeed::Set(MouseButton::Right, true);
+    Play(1);
+    Press({600, 300});
+    Play(0.1f);
+    Release();
+    EXPECT_FALSE(PlayUntil(gunFires, 0.3f));
+    EXPECT_EQ(Shells(), 1);
 }
 
 TEST_F(WeaponsTest, AShellHitsWhatDrivesPastTheMuzzle) {
