@@ -337,15 +337,16 @@ void PlayerWeaponControl::UpdateBasicShooting() {
     if (!touch || !gun) return;
 
     const Vec2 screenPos = AimAt(touch->position);
-    m_mission.gunDelay -= RealTime::deltaTime();
     const bool mayFire = m_mission.gunDelay <= 0;
+    m_mission.gunDelay -= RealTime::deltaTime();
     if (m_mission.aimingHasTarget && mayFire) {
         const bool overheated = gun->IsOverheated();
         if (std::exchange(m_mission.firstTimeOverHeating, !overheated) && overheated)
             ReportOutOfAmmo(SelectedWeaponType::Default);
         gun->UpdateFiring(!overheated, m_mission.aimingTarget);
     }
-    const float colorLerp = mayFire && gun->IsRecharging() && !gun->IsFiring() ? 1 : 0;
+    const bool rests = gun->IsOverheated() || (mayFire && gun->IsRecharging());
+    const float colorLerp = rests && !gun->IsFiring() ? 1 : 0;
     SetCrosshair({.type = HUD::ECrosshairType::MachineGun,
                   .active = true,
                   .screenPos = screenPos,

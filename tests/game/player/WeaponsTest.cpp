@@ -251,7 +251,7 @@ TEST_F(WeaponsTest, NeitherALateSecondFingerNorTheClickThatFiresTheShellSetsOffT
     InputFeed::SetFinger(1, {700, 300});
     Play(1);
     InputFeed::LiftFinger(0);
-    Play(0.1f);
+    Play(0.15f);
     InputFeed::LiftFinger(1);
     EXPECT_FALSE(PlayUntil(gunFires, 0.3f));
     EXPECT_EQ(Shells(), 2);
