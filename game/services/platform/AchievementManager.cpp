@@ -25,8 +25,6 @@
 #include "game/mission/score/ScoreDataResults.h"
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRGPGServicesManager.h"
-#include "game/shell/Global.h"
-#include "game/shell/boot/LoadingScreen.h"
 #include "game/shell/dialogs/UIToasts.h"
 #include "game/ui/dialogs/ZRUINotificationManager.h"
 
@@ -102,11 +100,6 @@ struct Mapping {
 };
 
 int Truncated(double count) { return static_cast<int>(std::clamp(count, 0., static_cast<double>(INT_MAX))); }
-
-// The loading screen's title does not stay, and a toast would cover it. Fades lead there and back.
-bool IsBetweenScenes() {
-    return Global::IsScreenFadeActive() || Global::IsScreenFadedOut() || LoadingScreen::GetInstance();
-}
 
 template <class... Kinds>
 bool IsAnyOf(const AttackableObject& unit) {
@@ -332,7 +325,6 @@ void AchievementManager::QueueNewUnlocks() {
 }
 
 void AchievementManager::ShowNextUnlock() {
-    if (achievement_manager::IsBetweenScenes()) return;
     ZRUINotification* toast = ZRUINotificationManager::GetListedNotification(achievement_manager::kToast);
     if (!toast) return;
     Achievement& unlocked = *m_newlyUnlockedAchievements.front();

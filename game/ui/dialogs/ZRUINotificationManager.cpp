@@ -3,7 +3,22 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
+#include "game/mission/host/Game.h"
+#include "game/shell/Global.h"
+#include "game/shell/boot/LoadingScreen.h"
 #include "game/ui/dialogs/ListedByName.h"
+
+namespace {
+
+// A toast would cover a mission's rings, which must be tapped, or the title of the loading screen, which does not stay.
+// Fades lead there and back.
+bool MustToastsWait() {
+    const Game* mission = Game::GetInstance();
+    const bool isPlayed = mission && mission->GetState() != Game::EState::Results;
+    return isPlayed || Global::IsScreenFadeActive() || Global::IsScreenFadedOut() || LoadingScreen::GetInstance();
+}
+
+}  // namespace
 
 void ZRUINotificationManager::Describe(Fields<ZRUINotificationManager>& f) {
     f.Base<Component>();
@@ -41,7 +56,7 @@ int ZRUINotificationManager::GetQueuedNotificationCount() {
 }
 
 void ZRUINotificationManager::OnFrame(float) {
-    if (!m_activeNotification && !m_notificationQueue.empty()) {
+    if (!m_activeNotification && !m_notificationQueue.empty() && !MustToastsWait()) {
         const auto entry = std::move(m_notificationQueue.front());
         m_notificationQueue.pop_front();
         m_activeNotification = entry->GetNotification();

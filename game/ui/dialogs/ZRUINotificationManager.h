@@ -7,7 +7,8 @@
 
 #include "game/ui/dialogs/ZRUINotification.h"
 
-// Shows toasts one at a time, in the order in which they were raised. It lives in the notification scene.
+// Shows toasts one at a time, in the order in which they were raised, but none before a mission's results. It lives in
+// the notification scene.
 class ZRUINotificationManager final : public Component {
 public:
     static void Describe(Fields<ZRUINotificationManager>& f);

@@ -199,6 +199,12 @@ TEST_F(Achievements, TheToastDoesNotCoverTheLoadingScreensTitle) {
     PlayLines("wait toast UIAchievementNotification within 2");
 }
 
+TEST_F(Achievements, NoToastCoversAFight) {
+    PlayLines("set player past \n mission Arena");
+    Manager().OnCombo(8);
+    PlayLines("wait 2 \n expect no toast");
+}
+
 TEST_F(Achievements, EachIsToldByAToastOnce) {
     PlayLines("set player past \n scene FrontEnd \n wait screen Home");
     Manager().OnCombo(8);
