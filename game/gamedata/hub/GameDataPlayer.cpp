@@ -22,6 +22,7 @@
 #include "game/services/analytics/Analytics.h"
 #include "game/services/platform/ZRNotifications.h"
 #include "game/services/purchases/ZRStoreManager.h"
+#include "game/shell/Global.h"
 #include "game/shell/dialogs/UINotification.h"
 #include "game/ui/actions/UIActions_Missions.h"
 #include "game/ui/dialogs/ZRUIDialogManager.h"
@@ -390,6 +391,7 @@ void GameDataPlayer::CreateDeviceRepairNotification() const {
 
 void GameDataPlayer::CreateInGameRepairNotification() const {
     CancelDeviceRepairNotification();
+    if (Global::IsInGame()) return;  // by the time it could be read, the fight has worn the knight again
     UISimpleNotificationData::Queue(GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"),
                                     GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT"));
 }

@@ -325,6 +325,7 @@ void AchievementManager::QueueNewUnlocks() {
 }
 
 void AchievementManager::ShowNextUnlock() {
+    if (!ZRUINotificationManager::MayOpenToast()) return;
     ZRUINotification* toast = ZRUINotificationManager::GetListedNotification(achievement_manager::kToast);
     if (!toast) return;
     Achievement& unlocked = *m_newlyUnlockedAchievements.front();

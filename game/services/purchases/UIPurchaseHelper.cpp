@@ -217,7 +217,7 @@ void UIPurchaseHelper::StartRestorePurchases() {
 void UIPurchaseHelper::AdvanceRestore() {
     if (std::exchange(m_bWaitOneFrame, false)) return;
     ZRIAPs& purchases = purchase_helper::Purchases();
-    if (!purchases.IsRestoring()) {  // the toasts are still being read
+    if (!purchases.IsRestoring()) {  // its toasts are still to be read
         if (ZRUINotificationManager::IsNotificationActive() || ZRUINotificationManager::GetQueuedNotificationCount())
             return;
         m_bRestoreInProgress = m_bRestoreIsAutomated = false;

@@ -8,18 +8,6 @@
 #include "game/shell/boot/LoadingScreen.h"
 #include "game/ui/dialogs/ListedByName.h"
 
-namespace {
-
-// A toast would cover a mission's rings, which must be tapped, or the title of the loading screen, which does not stay.
-// Fades lead there and back.
-bool MustToastsWait() {
-    const Game* mission = Game::GetInstance();
-    const bool isPlayed = mission && mission->GetState() != Game::EState::Results;
-    return isPlayed || Global::IsScreenFadeActive() || Global::IsScreenFadedOut() || LoadingScreen::GetInstance();
-}
-
-}  // namespace
-
 void ZRUINotificationManager::Describe(Fields<ZRUINotificationManager>& f) {
     f.Base<Component>();
     FIELD(m_externallyReferencedNotifications);
@@ -28,7 +16,7 @@ void ZRUINotificationManager::Describe(Fields<ZRUINotificationManager>& f) {
 void ZRUINotificationManager::OnCreated() {
     Log::Info("Awaken ZRUINotificationManager");
     if (!s_instance) s_instance = this;
-    // A toast may come in the middle of a fight, which must not wait for its pictures to be painted.
+    // Painted later, they would make the first toast stutter as it slides in.
     for (const Image* image : Object().Root().GetAllBelow<Image>(Hidden::Include))
         if (const std::shared_ptr<Sprite>& sprite = image->GetSprite()) sprite->GetTexture();
 }
@@ -40,6 +28,14 @@ ZRUINotification* ZRUINotificationManager::GetListedNotification(std::string_vie
 void ZRUINotificationManager::QueueEntry(std::unique_ptr<ZRUINotificationData> entry) {
     if (!s_instance) return Log::Warning("A toast was raised before the notification scene had loaded");
     s_instance->m_notificationQueue.push_back(std::move(entry));
+}
+
+// It would cover a mission's rings, which must be tapped, or the title of the loading screen, which does not stay.
+// Fades lead there and back.
+bool ZRUINotificationManager::MayOpenToast() {
+    const Game* mission = Game::GetInstance();
+    const bool isPlayed = mission && mission->GetState() != Game::EState::Results;
+    return !isPlayed && !Global::IsScreenFadeActive() && !Global::IsScreenFadedOut() && !LoadingScreen::GetInstance();
 }
 
 bool ZRUINotificationManager::IsNotificationActive() {
@@ -56,7 +52,7 @@ int ZRUINotificationManager::GetQueuedNotificationCount() {
 }
 
 void ZRUINotificationManager::OnFrame(float) {
-    if (!m_activeNotification && !m_notificationQueue.empty() && !MustToastsWait()) {
+    if (!m_activeNotification && !m_notificationQueue.empty() && MayOpenToast()) {
         const auto entry = std::move(m_notificationQueue.front());
         m_notificationQueue.pop_front();
         m_activeNotification = entry->GetNotification();

@@ -7,7 +7,7 @@
 
 #include "game/ui/dialogs/ZRUINotification.h"
 
-// Shows toasts one at a time, in the order in which they were raised, but none before a mission's results. It lives in
+// Shows toasts one at a time, in the order in which they were raised; in a mission, not before its results. It lives in
 // the notification scene.
 class ZRUINotificationManager final : public Component {
 public:
@@ -17,6 +17,7 @@ public:
     static ZRUINotification* GetListedNotification(std::string_view notificationName);  // by its object's name
     static void QueueEntry(std::unique_ptr<ZRUINotificationData> entry);                // dropped without a manager
 
+    static bool MayOpenToast();  // until then they queue
     static bool IsNotificationActive();
     static ZRUINotification* GetActiveNotification();
     static int GetQueuedNotificationCount();

@@ -199,10 +199,10 @@ TEST_F(Achievements, TheToastDoesNotCoverTheLoadingScreensTitle) {
     PlayLines("wait toast UIAchievementNotification within 2");
 }
 
-TEST_F(Achievements, NoToastCoversAFight) {
-    PlayLines("set player past \n mission Arena");
+TEST_F(Achievements, NoToastCoversAFightButItComesWithTheResults) {
+    PlayLines("set player past RS02 \n mission RS01 \n autoplay off");
     Manager().OnCombo(8);
-    PlayLines("wait 2 \n expect no toast");
+    PlayLines("wait 2 \n expect no toast \n fell the knight \n wait toast UIAchievementNotification within 10");
 }
 
 TEST_F(Achievements, EachIsToldByAToastOnce) {
