@@ -391,7 +391,7 @@ void GameDataPlayer::CreateDeviceRepairNotification() const {
 
 void GameDataPlayer::CreateInGameRepairNotification() const {
     CancelDeviceRepairNotification();
-    if (Global::IsInGame()) return;  // by the time it could be read, the fight has worn the knight again
+    if (Global::IsInGame()) return;  // once it could be read, the fight may have worn the knight again
     UISimpleNotificationData::Queue(GameText::Get("STR_REPAIR_NOTIFICATION_TITLE"),
                                     GameText::Get("STR_REPAIR_NOTIFICATION_SUBTEXT"));
 }

@@ -325,7 +325,7 @@ void AchievementManager::QueueNewUnlocks() {
 }
 
 void AchievementManager::ShowNextUnlock() {
-    if (!ZRUINotificationManager::MayOpenToast()) return;
+    if (!ZRUINotificationManager::MayOpenToast()) return;  // it is reported below, when the player is told, not sooner
     ZRUINotification* toast = ZRUINotificationManager::GetListedNotification(achievement_manager::kToast);
     if (!toast) return;
     Achievement& unlocked = *m_newlyUnlockedAchievements.front();
