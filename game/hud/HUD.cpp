@@ -6,6 +6,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/Fields.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ForEachBelow.h"
@@ -121,6 +122,7 @@ void HUD::Describe(Fields<HUD>& f) {
     FIELD(m_ShieldAmmoHint).Required();
     FIELD(m_cutsceneWeaponsDisabled).Required();
     FIELD(m_meleeWeaponsDisabled).Required();
+    FIELD(m_cannonDisabled).Required();
     FIELD(m_playerFuryMeter).Required();
     FIELD(m_opponentFuryMeter).Required();
     FIELD(m_playerLevelText).Required();
@@ -187,7 +189,7 @@ void HUD::SelectWeaponDisplays() {
 void HUD::ForgetBrokenOffTutorials() {
     m_AllowedToBlockShield = true;
     HideHints();
-    for (SceneObject* notice : {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled}) notice->SetActive(false);
+    for (SceneObject* notice : WeaponNotices()) notice->SetActive(false);
     PlayerWeaponControl& control = PlayerWeaponControl::GetInstance();
     control.m_playerZoomingAllowed = true;
     control.m_defaultWeaponInputOnlyAllowedInsideLargeFocusCircle = false;
@@ -441,24 +443,37 @@ void HUD::ToggleShieldAmmoHint(bool shown) {
     if (!GameData::GetInstance().IsPrologueActive()) m_ShieldAmmoHint->SetActive(shown);
 }
 
+std::array<SceneObject*, 3> HUD::WeaponNotices() const {
+    return {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled, m_cannonDisabled};
+}
+
 void HUD::ShowWeaponsDisabledNotice(SceneObject& notice) {
     if (GameDataUnlocking::GetLevelUnlocked(CoreValues::Get().Tutorials.CutsceneAndMeleeWeaponLockoutInfoLevelCap))
         return;
-    for (SceneObject* each : {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled}) each->SetActive(each == &notice);
+    for (SceneObject* each : WeaponNotices()) each->SetActive(each == &notice);
     hud_screen::SetNoticeAlpha(notice, 1);
     m_mission.weaponDisabledInfoTimer = hud_screen::kNoticeTime;
 }
 
 void HUD::OnPressWithoutWeapon() {
-    if (!GameFeatures::GetInstance().IsAnyWeaponAvailable()) TriggerCutsceneWeaponsDisabledText();
+    const bool hasOther = GameFeatures::GetInstance().IsAnyWeaponAvailable();
+    ShowWeaponsDisabledNotice(hasOther ? *m_cannonDisabled : *m_cutsceneWeaponsDisabled);
 }
 
 void HUD::ProcessWeaponsDisabledNotices(const Player& walker) {
+    // Scenes can outlast the notice. Whoever reaches for a weapon after that is told again.
+    const bool inScene = CutsceneSequencer::IsActive() && Game::GetInstance()->IsInActiveState();
+    const bool pressing = Input::IsHeld(MouseButton::Left) || Input::IsHeld(MouseButton::Right);
+    if (inScene && pressing && !walker.IsInMeleeMode() && !IsTouchOverHUDButton(Input::MousePosition()))
+        TriggerCutsceneWeaponsDisabledText();
+
     float& timer = m_mission.weaponDisabledInfoTimer;
     if (timer <= 0) return;
-    const bool canShoot = walker.IsShootingAllowed() && GameFeatures::GetInstance().IsAnyWeaponAvailable();
-    timer = canShoot ? 0 : timer - RealTime::deltaTime();
-    for (SceneObject* notice : {m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled}) {
+    const GameFeatures& features = GameFeatures::GetInstance();
+    const bool isBack = m_cannonDisabled->IsActive() ? features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon)
+                                                     : features.IsAnyWeaponAvailable();
+    timer = isBack && walker.IsShootingAllowed() ? 0 : timer - RealTime::deltaTime();
+    for (SceneObject* notice : WeaponNotices()) {
         if (timer <= 0) notice->SetActive(false);
         if (timer <= 1 && notice->IsActive()) hud_screen::SetNoticeAlpha(*notice, timer);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -95,7 +96,7 @@ public:
     void ToggleShieldAmmoHint(bool shown);
     void TriggerMeleeWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_meleeWeaponsDisabled); }
     void TriggerCutsceneWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_cutsceneWeaponsDisabled); }
-    void OnPressWithoutWeapon();  // its weapon is taken away: says so if all are
+    void OnPressWithoutWeapon();  // says that all are taken away, or the cannon alone
 
     // The duel. Windows and the offset are shares of the bar's half width.
     void SetMeleeMode(bool inMelee);
@@ -154,6 +155,7 @@ private:
     void SetUpMatch();
     void ShowMatchResult(bool won);
     void HideMultiplayerBanners();
+    std::array<SceneObject*, 3> WeaponNotices() const;
     void ShowWeaponsDisabledNotice(SceneObject& notice);
     void ProcessCooldowns(Player& walker);
     void ProcessHealthBarWarning(float dt);
@@ -186,7 +188,8 @@ private:
     Ref<HUDBuffBar> m_BuffBar;
     Ref<HUDPause> m_PauseBtn;
     Ref<SceneObject> m_TryOtherWeaponsPanel, m_WeaponOverHeatingPanel, m_ShieldAmmoHint;
-    Ref<SceneObject> m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled;  // a graphic, and another as its first child
+    // Each a graphic, and another as its first child.
+    Ref<SceneObject> m_cutsceneWeaponsDisabled, m_meleeWeaponsDisabled, m_cannonDisabled;
 
     Ref<HUDFuryMeter> m_playerFuryMeter, m_opponentFuryMeter;
     Ref<TextLabel> m_playerLevelText, m_opponentLevelText;

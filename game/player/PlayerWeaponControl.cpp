@@ -50,6 +50,10 @@ void ReportOutOfAmmo(SelectedWeaponType weapon) {
     if (Game* game = Game::GetInstance()) game->OnWeaponOutOfAmmo(weapon);
 }
 
+void TellThatItRests() {
+    if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
+}
+
 void SetCrosshair(const HUD::CrosshairState& state) {
     if (HUD* hud = HUD::GetInstance()) hud->SetCrosshairState(state);
 }
@@ -202,12 +206,13 @@ void PlayerWeaponControl::EndSelectedWeapon() {
 void PlayerWeaponControl::OnFirstPress() {
     if (m_mission.tutorialScreenActive && !TutorialHasSettled()) return;
     if (player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return BeginBasicShooting();
-    if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
+    player_weapon_control::TellThatItRests();
 }
 
 void PlayerWeaponControl::OnSecondFinger() {
     using namespace player_weapon_control;
-    if (Tutorials().TutorialCarapaceWeaponScrnActive() || !IsAvailable(SelectedWeaponType::PrimaryCannon)) return;
+    if (Tutorials().TutorialCarapaceWeaponScrnActive()) return;
+    if (!IsAvailable(SelectedWeaponType::PrimaryCannon)) return TellThatItRests();
     if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon || !m_player->m_PrimaryCannon) return;
     if (Tutorials().AwaitsCannonShot()) return;  // once that lesson has settled, BeginHeldWeapon takes the aim up
     EndSelectedWeapon();

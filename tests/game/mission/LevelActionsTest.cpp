@@ -101,6 +101,17 @@ TEST_F(LevelActions, ACutsceneThatStopsTheKnightsStepsAlsoSilencesHisGun) {
     EXPECT_FALSE(mission.Knight().GetGun()->IsFiring());
 }
 
+TEST_F(LevelActions, WhoReachesForAWeaponLateInACutsceneIsToldThatItRests) {
+    mission.Start(
+        {.objects =
+             R"(<object name="Scene"><CutsceneSequencer><LevelAction_Wait Duration="20"/></CutsceneSequencer></object>)"});
+    mission.Get<CutsceneSequencer>("Scene").Begin();
+    for (const char* press : {"mouse Left 0.1", "mouse Right 0.1", "tap 640 300"}) {
+        mission.Do("mouse at 640 300 \n wait 3.2 \n expect no text \"Weapons on hold\"");
+        mission.Do(std::string(press) + "\n step 2 \n expect text \"Weapons on hold\"");
+    }
+}
+
 TEST_F(LevelActions, NoCutsceneHidesTheKnightsFall) {
     mission.Start(
         {.objects =

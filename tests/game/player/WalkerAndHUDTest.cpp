@@ -75,7 +75,7 @@ TEST_F(WalkerAndHUD, TheCannonsCrosshairCountsItsShellsAndTheWaitForTheNext) {
     EXPECT_NEAR(far - mark.LocalPosition().x, (142 - 35) / 2.f, 2);
 }
 
-TEST_F(WalkerAndHUD, APressIsToldThatAllWeaponsRestUntilOneIsBack) {
+TEST_F(WalkerAndHUD, APressIsToldThatItsWeaponRestsUntilThatIsBack) {
     const auto give = [&](const char* features) { Knight().SetGameFeaturesData(nullptr, features); };
     for (const char* button : {"Left", "Right"}) {
         give("false,false,false,true");
@@ -84,7 +84,9 @@ TEST_F(WalkerAndHUD, APressIsToldThatAllWeaponsRestUntilOneIsBack) {
         give("true,false,false,true");
         Do("step 2 \n expect no text \"Weapons on hold\"");
     }
-    Do("mouse Right 0.1 \n step 2 \n expect no text \"Weapons on hold\"");  // only the cannon is away
+    Do("mouse Right 0.1 \n step 2 \n expect text \"Cannon on hold\" \n expect no text \"Weapons on hold\"");
+    give("true,true,false,true");
+    Do("step 2 \n expect no text \"Cannon on hold\"");
 }
 
 TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
