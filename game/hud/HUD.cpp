@@ -456,12 +456,13 @@ void HUD::ShowWeaponsDisabledNotice(SceneObject& notice) {
 }
 
 void HUD::OnPressWithoutWeapon() {
-    const bool hasOther = GameFeatures::GetInstance().IsAnyWeaponAvailable();
-    ShowWeaponsDisabledNotice(hasOther ? *m_cannonDisabled : *m_cutsceneWeaponsDisabled);
+    const GameFeatures& features = GameFeatures::GetInstance();
+    if (features.IsWeaponAvailable(SelectedWeaponType::Default)) return ShowWeaponsDisabledNotice(*m_cannonDisabled);
+    if (!features.IsAnyWeaponAvailable()) TriggerCutsceneWeaponsDisabledText();
 }
 
 void HUD::ProcessWeaponsDisabledNotices(const Player& walker) {
-    // Scenes can outlast the notice. Whoever reaches for a weapon after that is told again.
+    // A scene can outlast the notice, which then comes back for whoever tries to shoot.
     const bool inScene = CutsceneSequencer::IsActive() && Game::GetInstance()->IsInActiveState();
     const bool pressing = Input::IsHeld(MouseButton::Left) || Input::IsHeld(MouseButton::Right);
     if (inScene && pressing && !walker.IsInMeleeMode() && !IsTouchOverHUDButton(Input::MousePosition()))
@@ -472,7 +473,8 @@ void HUD::ProcessWeaponsDisabledNotices(const Player& walker) {
     const GameFeatures& features = GameFeatures::GetInstance();
     const bool isBack = m_cannonDisabled->IsActive() ? features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon)
                                                      : features.IsAnyWeaponAvailable();
-    timer = isBack && walker.IsShootingAllowed() ? 0 : timer - RealTime::deltaTime();
+    const bool isOver = Game::GetLevelOutcome() != LevelOutcome::None;
+    timer = isOver || (isBack && walker.IsShootingAllowed()) ? 0 : timer - RealTime::deltaTime();
     for (SceneObject* notice : WeaponNotices()) {
         if (timer <= 0) notice->SetActive(false);
         if (timer <= 1 && notice->IsActive()) hud_screen::SetNoticeAlpha(*notice, timer);

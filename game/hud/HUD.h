@@ -96,7 +96,7 @@ public:
     void ToggleShieldAmmoHint(bool shown);
     void TriggerMeleeWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_meleeWeaponsDisabled); }
     void TriggerCutsceneWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_cutsceneWeaponsDisabled); }
-    void OnPressWithoutWeapon();  // says that all are taken away, or the cannon alone
+    void OnPressWithoutWeapon();  // says so where all are taken away, or the cannon is still to come
 
     // The duel. Windows and the offset are shares of the bar's half width.
     void SetMeleeMode(bool inMelee);

@@ -50,7 +50,7 @@ void ReportOutOfAmmo(SelectedWeaponType weapon) {
     if (Game* game = Game::GetInstance()) game->OnWeaponOutOfAmmo(weapon);
 }
 
-void TellThatItRests() {
+void ReportWeaponAway() {
     if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }
 
@@ -206,13 +206,13 @@ void PlayerWeaponControl::EndSelectedWeapon() {
 void PlayerWeaponControl::OnFirstPress() {
     if (m_mission.tutorialScreenActive && !TutorialHasSettled()) return;
     if (player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return BeginBasicShooting();
-    player_weapon_control::TellThatItRests();
+    player_weapon_control::ReportWeaponAway();
 }
 
 void PlayerWeaponControl::OnSecondFinger() {
     using namespace player_weapon_control;
     if (Tutorials().TutorialCarapaceWeaponScrnActive()) return;
-    if (!IsAvailable(SelectedWeaponType::PrimaryCannon)) return TellThatItRests();
+    if (!IsAvailable(SelectedWeaponType::PrimaryCannon)) return ReportWeaponAway();
     if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon || !m_player->m_PrimaryCannon) return;
     if (Tutorials().AwaitsCannonShot()) return;  // once that lesson has settled, BeginHeldWeapon takes the aim up
     EndSelectedWeapon();

@@ -110,6 +110,8 @@ TEST_F(LevelActions, WhoReachesForAWeaponLateInACutsceneIsToldThatItRests) {
         mission.Do("mouse at 640 300 \n wait 3.2 \n expect no text \"Weapons on hold\"");
         mission.Do(std::string(press) + "\n step 2 \n expect text \"Weapons on hold\"");
     }
+    mission.Level().EndLevel(0);
+    mission.Do("mouse Left 0.1 \n step 2 \n expect no text \"Weapons on hold\"");  // no shot is left to wait for
 }
 
 TEST_F(LevelActions, NoCutsceneHidesTheKnightsFall) {

@@ -84,9 +84,12 @@ TEST_F(WalkerAndHUD, APressIsToldThatItsWeaponRestsUntilThatIsBack) {
         give("true,false,false,true");
         Do("step 2 \n expect no text \"Weapons on hold\"");
     }
-    Do("mouse Right 0.1 \n step 2 \n expect text \"Cannon on hold\" \n expect no text \"Weapons on hold\"");
-    give("true,true,false,true");
-    Do("step 2 \n expect no text \"Cannon on hold\"");
+    for (const char* reach : {"mouse Right 0.1", "finger 0 at 640 300 \n wait 0.5 \n finger 1 at 700 300"}) {
+        give("true,false,false,true");
+        Do(std::string(reach) + "\n step 3 \n expect text \"Cannon on hold\" \n expect no text \"Weapons on hold\"");
+        give("true,true,false,true");
+        Do("step 2 \n expect no text \"Cannon on hold\"");
+    }
 }
 
 TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
