@@ -214,6 +214,7 @@ void PlayerWeaponControl::OnSecondFinger() {
     if (Tutorials().TutorialCarapaceWeaponScrnActive()) return;
     if (!IsAvailable(SelectedWeaponType::PrimaryCannon)) return ReportWeaponAway();
     if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon || !m_player->m_PrimaryCannon) return;
+    m_mission.timeSinceTutorialWeaponBegan = 0;
     if (Tutorials().AwaitsCannonShot()) return;  // once that lesson has settled, BeginHeldWeapon takes the aim up
     EndSelectedWeapon();
     BeginCannonShooting();
@@ -404,10 +405,7 @@ void PlayerWeaponControl::BeginCannonShooting() {
     if (inTutorial && !AimsInsideFocusCircle((primary->position + secondary->position) / 2.f)) return;
 
     OnCannonWeaponBegin.Emit();
-    if (inTutorial) {
-        Tutorials().OnCannonTutorialSecondStageStarted();
-        m_mission.timeSinceTutorialWeaponBegan = 0;
-    }
+    if (inTutorial) Tutorials().OnCannonTutorialSecondStageStarted();
     EnterAimedMode(WeaponControlState::CannonShooting, SelectedWeaponType::PrimaryCannon, touch->position);
     cannon->SetCrosshairState(true, touch->position, 0, 0, -1);
     cannon->BeginAiming();

@@ -299,8 +299,14 @@ void TutorialScreenManager::UpdateCannonLesson() {
 }
 
 void TutorialScreenManager::FinishPendingCannonClose() {
-    if (const AttackableObject* target = UnitOf(m_LastTargetRef); target && !target->IsDead())
-        return RestartTutorialScreen(TutorialScreen::CannonWeapon);
+    const AttackableObject* target = UnitOf(m_LastTargetRef);
+    const bool hasMissed = target && !target->IsDead();
+    if (hasMissed && Player::WeaponController().State() == WeaponControlState::CannonShooting) {
+        m_lesson.cannonTimer = 0;  // whoever tries again already gets the time for that shot, too
+        return;
+    }
+    if (hasMissed) return RestartTutorialScreen(TutorialScreen::CannonWeapon);
+
     if (UIScreen_Tutorial_Weapon* lesson = UIScreen_Tutorial_Weapon::Current()) lesson->ResetCrosshairPosition();
     Close();
 

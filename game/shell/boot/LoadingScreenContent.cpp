@@ -338,7 +338,7 @@ void LoadingScreenContent::StopAmbience() {
 }
 
 void LoadingScreenContent::TurnPage() {
-    constexpr float kShortestSlide = 1;  // seconds; a second tap of a double click must not turn the next page too
+    constexpr float kShortestSlide = 0.5f;  // seconds; the second tap of a double click must not turn the next page too
     if (!m_isInPrePrologueSequence || m_prePrologueImage >= m_prePrologueImages.size()) return;
     if (m_prePrologueImages[m_prePrologueImage].duration - m_prePrologueTimer >= kShortestSlide) m_prePrologueTimer = 0;
 }

@@ -98,6 +98,17 @@ TEST_F(LessonsTest, TheCannonFiresAgainBeforeItsLessonCloses) {
     Do("mouse Right 1 \n wait 0.3 \n mouse at 100 100 \n mouse Right 0.2 \n step 3 \n expect spent cannon 2");
 }
 
+TEST_F(LessonsTest, WhoMissedWithTheCannonMayTryAgainEvenAsItsLessonComesBack) {
+    for (const float pause : {1.2f, 1.8f}) {  // before it does, and after
+        Start({.level = "FD01"});
+        const AttackableObject& target = Begin(CannonWeapon);
+        InputFeed::MoveMouse(OnScreen(target));
+        Do(fmt::format("mouse Right 0.5 \n wait {}", pause));
+        InputFeed::MoveMouse(OnScreen(target));
+        Do("mouse Right 0.6 \n step 3 \n expect spent cannon 2");
+    }
+}
+
 TEST_F(LessonsTest, WhatIsHeldAlreadyCountsOnceItAimsIntoTheHole) {
     constexpr struct {
         TutorialScreen lesson;
