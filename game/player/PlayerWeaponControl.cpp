@@ -214,8 +214,10 @@ void PlayerWeaponControl::OnSecondFinger() {
     if (Tutorials().TutorialCarapaceWeaponScrnActive()) return;
     if (!IsAvailable(SelectedWeaponType::PrimaryCannon)) return ReportWeaponAway();
     if (m_mission.selectedWeapon == SelectedWeaponType::PrimaryCannon || !m_player->m_PrimaryCannon) return;
-    m_mission.timeSinceTutorialWeaponBegan = 0;
-    if (Tutorials().AwaitsCannonShot()) return;  // once that lesson has settled, BeginHeldWeapon takes the aim up
+    if (Tutorials().AwaitsCannonShot()) {
+        m_mission.timeSinceTutorialWeaponBegan = 0;
+        return;  // once that lesson has settled, BeginHeldWeapon takes the aim up
+    }
     EndSelectedWeapon();
     BeginCannonShooting();
 }

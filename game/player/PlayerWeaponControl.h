@@ -77,7 +77,7 @@ private:
         bool zoomedOut = true;
         bool tutorialScreenActive = false;
         float timeSinceTutorialScreenActive = 0;  // unscaled seconds
-        float timeSinceTutorialWeaponBegan = 0;   // unscaled seconds; of the cannon, since it was reached for
+        float timeSinceTutorialWeaponBegan = 0;   // unscaled seconds; the cannon begins with its press
         float idleTimer = kNeverShot;             // unscaled seconds
         bool hasShotLongEnough = false;
         bool firstTimeOverHeating = true;

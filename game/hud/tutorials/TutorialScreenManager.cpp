@@ -196,8 +196,12 @@ void TutorialScreenManager::BreakOffForAFallenKnight() {
 void TutorialScreenManager::UpdateWaitingLessons() {
     if (m_lesson.delayedRestart && (m_lesson.restartDelay -= RealTime::deltaTime()) <= 0)
         RestartTutorialScreen(*std::exchange(m_lesson.delayedRestart, std::nullopt));
-    if (m_lesson.delayedShow && !ZRUIScreenManager::GetInstance().GetCurrentScreen())
-        ShowTutorialScreen(*std::exchange(m_lesson.delayedShow, std::nullopt), m_LastTargetID);
+    if (!m_lesson.delayedShow || ZRUIScreenManager::GetInstance().GetCurrentScreen()) return;
+    const TutorialScreen screen = *std::exchange(m_lesson.delayedShow, std::nullopt);
+    // Opening now, it would take the aim away from whoever tries again already.
+    if (Player::WeaponController().State() == WeaponControlState::CannonShooting)
+        return RestartTutorialScreen(screen, tutorial_screen_manager::kCannonVerdictTime);
+    ShowTutorialScreen(screen, m_LastTargetID);
 }
 
 // The hole
@@ -299,14 +303,8 @@ void TutorialScreenManager::UpdateCannonLesson() {
 }
 
 void TutorialScreenManager::FinishPendingCannonClose() {
-    const AttackableObject* target = UnitOf(m_LastTargetRef);
-    const bool hasMissed = target && !target->IsDead();
-    if (hasMissed && Player::WeaponController().State() == WeaponControlState::CannonShooting) {
-        m_lesson.cannonTimer = 0;  // whoever tries again already gets the time for that shot, too
-        return;
-    }
-    if (hasMissed) return RestartTutorialScreen(TutorialScreen::CannonWeapon);
-
+    if (const AttackableObject* target = UnitOf(m_LastTargetRef); target && !target->IsDead())
+        return RestartTutorialScreen(TutorialScreen::CannonWeapon);
     if (UIScreen_Tutorial_Weapon* lesson = UIScreen_Tutorial_Weapon::Current()) lesson->ResetCrosshairPosition();
     Close();
 

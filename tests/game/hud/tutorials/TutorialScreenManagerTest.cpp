@@ -99,7 +99,7 @@ TEST_F(LessonsTest, TheCannonFiresAgainBeforeItsLessonCloses) {
 }
 
 TEST_F(LessonsTest, WhoMissedWithTheCannonMayTryAgainEvenAsItsLessonComesBack) {
-    for (const float pause : {1.2f, 1.8f}) {  // before it does, and after
+    for (const float pause : {1.2f, 1.55f, 1.8f}) {  // before, in between and after
         Start({.level = "FD01"});
         const AttackableObject& target = Begin(CannonWeapon);
         InputFeed::MoveMouse(OnScreen(target));
