@@ -9,7 +9,10 @@
 #include "game/foundation/runtime/RealTime.h"
 #include "game/hud/HUD.h"
 #include "game/hud/tutorials/TutorialScreenManager.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/host/GameFeatures.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCooldown.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/services/analytics/Analytics.h"
@@ -37,6 +40,12 @@ bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(
 // The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
 bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
 
+bool CannonIsEmpty() {
+    const Player* knight = Game::GetWalker();
+    const PlayerCooldown* cannon = knight ? knight->GetPrimaryWeaponCooldown() : nullptr;
+    return cannon && cannon->GetNumCharges() <= 0;
+}
+
 bool PressesFirmly() { return ForceTouchProcessor::GetNormForce() >= 1 && CannonIsAvailable(); }
 
 }  // namespace player_input_control
@@ -51,6 +60,8 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
+    m_rightPress.yields = m_rightPress.yields && m_rightPress.heldSince && m_leftPress.heldSince;
+    if (m_rightPress.yields) m_rightPress.heldSince = Time::UnscaledNow();
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -162,14 +173,15 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 }
 
 // Who aims with the right button may also fire with the left one, unless both were pressed together. After that shot
-// the right one does nothing until pressed anew.
+// the right one does nothing until pressed anew. If the cannon is empty, the left one is for the gun, and the right one
+// aims again after it.
 void PlayerInputControl::FireRightButtonsShot() {
     if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
     // Presses reach the game one to a frame, so the second may come a frame late.
     const float between = Time::UnscaledNow() - *m_rightPress.heldSince;
     if (between < player_input_control::kTogether + Time::UnscaledDelta()) return;
     m_rightButton.released = true;
-    m_rightPress.isForWeapons = false;
+    m_rightPress.isForWeapons = m_rightPress.yields = player_input_control::CannonIsEmpty();
 }
 
 void PlayerInputControl::Process(bool isActive) {
