@@ -60,8 +60,8 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
-    m_rightPress.yields = m_rightPress.yields && m_rightPress.heldSince && m_leftPress.heldSince;
-    if (m_rightPress.yields) m_rightPress.heldSince = Time::UnscaledNow();
+    const bool yields = m_rightPress.yields && (m_leftPress.heldSince || player_input_control::CannonIsEmpty());
+    if (yields && m_rightPress.heldSince) m_rightPress.heldSince = Time::UnscaledNow();  // held anew once it may aim
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -166,6 +166,7 @@ void PlayerInputControl::EngageSecondary_ForceTouch() {
 
 // The cannon is aimed for as long as the button is held, whatever the left one does.
 void PlayerInputControl::EngageSecondary_RightMouse() {
+    m_rightPress.yields = false;
     m_rightButton = {Input::MousePosition(), false, Time::Frame()};
     m_primaryTouch = m_secondaryTouch = &m_rightButton;
     SwitchState(TouchState::DualTouchHeld);
@@ -174,7 +175,7 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 
 // Who aims with the right button may also fire with the left one, unless both were pressed together. After that shot
 // the right one does nothing until pressed anew. If the cannon is empty, the left one is for the gun, and the right one
-// aims again after it.
+// aims again when there is something to fire.
 void PlayerInputControl::FireRightButtonsShot() {
     if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
     // Presses reach the game one to a frame, so the second may come a frame late.

@@ -194,14 +194,15 @@ void TutorialScreenManager::BreakOffForAFallenKnight() {
 }
 
 void TutorialScreenManager::UpdateWaitingLessons() {
-    if (m_lesson.delayedRestart && (m_lesson.restartDelay -= RealTime::deltaTime()) <= 0)
-        RestartTutorialScreen(*std::exchange(m_lesson.delayedRestart, std::nullopt));
-    if (!m_lesson.delayedShow || ZRUIScreenManager::GetInstance().GetCurrentScreen()) return;
-    const TutorialScreen screen = *std::exchange(m_lesson.delayedShow, std::nullopt);
-    // Opening now, it would take the aim away from whoever tries again already.
-    if (Player::WeaponController().State() == WeaponControlState::CannonShooting)
-        return RestartTutorialScreen(screen, tutorial_screen_manager::kCannonVerdictTime);
-    ShowTutorialScreen(screen, m_LastTargetID);
+    float& delay = m_lesson.restartDelay;
+    delay = std::max(delay - RealTime::deltaTime(), 0.f);
+    // A lesson stops time. Whoever misses and tries again before it comes back sees that shot land first.
+    if (m_lesson.delayedShow && Player::WeaponController().State() == WeaponControlState::CannonShooting)
+        delay = tutorial_screen_manager::kCannonVerdictTime;
+    if (delay > 0) return;
+    if (m_lesson.delayedRestart) RestartTutorialScreen(*std::exchange(m_lesson.delayedRestart, std::nullopt));
+    if (m_lesson.delayedShow && !ZRUIScreenManager::GetInstance().GetCurrentScreen())
+        ShowTutorialScreen(*std::exchange(m_lesson.delayedShow, std::nullopt), m_LastTargetID);
 }
 
 // The hole

@@ -308,18 +308,20 @@ TEST_F(WeaponsTest, WhoAimsTheCannonAndClicksLeftFiresOneShell) {
     EXPECT_EQ(Shells(), 2);
 }
 
-TEST_F(WeaponsTest, WhoAimsAnEmptyCannonMayFireTheGunMeanwhile) {
-    Arm(ItemSubType::BattleCannon, {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 1, .m_fReloadRate = 60000});
+TEST_F(WeaponsTest, WhoAimsAnEmptyCannonMayFireTheGunUntilItIsLoaded) {
+    Arm(ItemSubType::BattleCannon, {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 1, .m_fReloadRate = 5000});
     FireCannon(AddDummy({15, 0, 50}));
     InputFeed::Set(MouseButton::Right, true);
     Play(0.5f);
-    Press({600, 300});
-    Play(1);
-    EXPECT_TRUE(Gun().IsFiring());
-    Release();
-    Play(0.1f);
-    EXPECT_NE(Control().State(), WeaponControlState::CannonShooting) << "letting go of both must not cost a shell";
-    Play(0.4f);
+    for (const float seconds : {0.5f, 0.5f, 5.f}) {
+        Press({600, 300});
+        Play(seconds);
+        EXPECT_TRUE(Gun().IsFiring());
+        Release();
+        Play(0.1f);
+        EXPECT_NE(Control().State(), WeaponControlState::CannonShooting) << "letting go of both must not cost a shell";
+    }
+    Play(0.2f);
     EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
 }
 
