@@ -40,7 +40,9 @@ bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(
 // The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
 bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
 
+// Its lesson loads it.
 bool CannonIsEmpty() {
+    if (TutorialScreenManager::GetInstance().AwaitsCannonShot()) return false;
     const Player* knight = Game::GetWalker();
     const PlayerCooldown* cannon = knight ? knight->GetPrimaryWeaponCooldown() : nullptr;
     return cannon && cannon->GetNumCharges() <= 0;
@@ -60,8 +62,10 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
-    const bool yields = m_rightPress.yields && (m_leftPress.heldSince || player_input_control::CannonIsEmpty());
-    if (yields && m_rightPress.heldSince) m_rightPress.heldSince = Time::UnscaledNow();  // held anew once it may aim
+    // It does not aim in the pauses of a burst, or the next click would be a shell.
+    m_rightPress.yields = m_rightPress.yields && m_rightPress.heldSince;
+    if (m_rightPress.yields && (m_leftPress.heldSince || player_input_control::CannonIsEmpty()))
+        m_rightPress.heldSince = Time::UnscaledNow() + DOUBLE_TAP_TIME_THRESHOLD;
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);

@@ -68,7 +68,7 @@ private:
     struct Lesson {
         std::optional<TutorialScreen> screen;  // the one that is up
         std::optional<TutorialScreen> delayedShow, delayedRestart;
-        float restartDelay = 0;                 // unscaled seconds, as are the timers
+        float restartDelay = 0;                 // of both; unscaled seconds, as are the timers
         std::optional<float> secondStageTimer;  // of the gun's
         float cannonTimer = 0;                  // since the aim began
         bool cannonClosePending = false;

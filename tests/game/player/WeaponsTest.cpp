@@ -318,10 +318,10 @@ TEST_F(WeaponsTest, WhoAimsAnEmptyCannonMayFireTheGunUntilItIsLoaded) {
         Play(seconds);
         EXPECT_TRUE(Gun().IsFiring());
         Release();
-        Play(0.1f);
-        EXPECT_NE(Control().State(), WeaponControlState::CannonShooting) << "letting go of both must not cost a shell";
+        Play(0.5f);
+        EXPECT_NE(Control().State(), WeaponControlState::CannonShooting) << "the next click is the gun's, too";
     }
-    Play(0.2f);
+    Play(0.3f);
     EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
 }
 
