@@ -62,10 +62,8 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
-    // It does not aim in the pauses of a burst, or the next click would be a shell.
-    m_rightPress.yields = m_rightPress.yields && m_rightPress.heldSince;
-    if (m_rightPress.yields && (m_leftPress.heldSince || player_input_control::CannonIsEmpty()))
-        m_rightPress.heldSince = Time::UnscaledNow() + DOUBLE_TAP_TIME_THRESHOLD;
+    m_rightPress.yields = m_rightPress.yields && m_rightPress.heldSince && player_input_control::CannonIsEmpty();
+    if (m_rightPress.yields) m_rightPress.heldSince = Time::UnscaledNow();  // it counts as held from when that ends
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -170,7 +168,6 @@ void PlayerInputControl::EngageSecondary_ForceTouch() {
 
 // The cannon is aimed for as long as the button is held, whatever the left one does.
 void PlayerInputControl::EngageSecondary_RightMouse() {
-    m_rightPress.yields = false;
     m_rightButton = {Input::MousePosition(), false, Time::Frame()};
     m_primaryTouch = m_secondaryTouch = &m_rightButton;
     SwitchState(TouchState::DualTouchHeld);
@@ -179,7 +176,7 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 
 // Who aims with the right button may also fire with the left one, unless both were pressed together. After that shot
 // the right one does nothing until pressed anew. If the cannon is empty, the left one is for the gun, and the right one
-// aims again when there is something to fire.
+// aims again as soon as there is something to fire.
 void PlayerInputControl::FireRightButtonsShot() {
     if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
     // Presses reach the game one to a frame, so the second may come a frame late.

@@ -59,7 +59,7 @@ private:
         MouseButton button;
         std::optional<float> heldSince;  // unscaled seconds
         bool isForWeapons = false;       // not on a button of the HUD, nor once its shot has been fired
-        bool yields = false;             // until it aims again: the other one came while the cannon was empty
+        bool yields = false;             // to the other one, until the cannon is loaded
 
         void Follow();
         bool IsHeld() const;  // for the weapons, and for longer than a click

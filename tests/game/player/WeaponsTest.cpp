@@ -313,16 +313,20 @@ TEST_F(WeaponsTest, WhoAimsAnEmptyCannonMayFireTheGunUntilItIsLoaded) {
     FireCannon(AddDummy({15, 0, 50}));
     InputFeed::Set(MouseButton::Right, true);
     Play(0.5f);
-    for (const float seconds : {0.5f, 0.5f, 5.f}) {
+    for (int burst = 0; burst < 2; ++burst) {
         Press({600, 300});
-        Play(seconds);
+        Play(0.5f);
         EXPECT_TRUE(Gun().IsFiring());
         Release();
-        Play(0.5f);
-        EXPECT_NE(Control().State(), WeaponControlState::CannonShooting) << "the next click is the gun's, too";
+        Play(0.3f);
     }
-    Play(0.3f);
+    Press({600, 300});
+    Play(5);
     EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
+    InputFeed::Set(MouseButton::Right, false);
+    Play(0.5f);
+    EXPECT_EQ(Shells(), 0);
+    EXPECT_TRUE(Gun().IsFiring());
 }
 
 TEST_F(WeaponsTest, WithoutTheGunEitherFingerCarriesTheCannonsAimOn) {
