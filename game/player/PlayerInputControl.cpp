@@ -40,7 +40,7 @@ bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(
 // The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
 bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
 
-// Its lesson loads it.
+// Never in the cannon's lesson, which gives it a charge.
 bool CannonIsEmpty() {
     if (TutorialScreenManager::GetInstance().AwaitsCannonShot()) return false;
     const Player* knight = Game::GetWalker();
@@ -230,7 +230,10 @@ void PlayerInputControl::CheckSecondaryInputs() {
     if (m_currentState == TouchState::SingleTouchHeld && feelsPressure && PressesFirmly()) EngageSecondary_ForceTouch();
     if (m_currentState == TouchState::DualTouchHeld) return;
     const bool wentDown = m_rightPress.isForWeapons && Input::WentDown(MouseButton::Right);
-    if (!wentDown && !m_rightPress.IsHeld()) return;
+    // Held since before, it waits for an end of the clicks: the next one would be a shell, and a lock would be lost.
+    const bool isClicking =
+        m_currentState == TouchState::SingleTapActive || m_currentState == TouchState::DoubleTapActive;
+    if (!wentDown && (isClicking || !m_rightPress.IsHeld())) return;
     if (CannonIsAvailable()) return EngageSecondary_RightMouse();
     if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }

@@ -77,7 +77,7 @@ private:
         bool zoomedOut = true;
         bool tutorialScreenActive = false;
         float timeSinceTutorialScreenActive = 0;  // unscaled seconds
-        float timeSinceTutorialWeaponBegan = 0;   // unscaled seconds; the cannon begins with its press
+        float timeSinceTutorialWeaponBegan = 0;   // unscaled seconds; the cannon's, since its button went down
         float idleTimer = kNeverShot;             // unscaled seconds
         bool hasShotLongEnough = false;
         bool firstTimeOverHeating = true;
