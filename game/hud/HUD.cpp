@@ -457,8 +457,11 @@ void HUD::ShowWeaponsDisabledNotice(SceneObject& notice) {
 
 void HUD::OnPressWithoutWeapon() {
     const GameFeatures& features = GameFeatures::GetInstance();
-    if (features.IsWeaponAvailable(SelectedWeaponType::Default)) return ShowWeaponsDisabledNotice(*m_cannonDisabled);
-    if (!features.IsAnyWeaponAvailable()) TriggerCutsceneWeaponsDisabledText();
+    if (!features.IsAnyWeaponAvailable()) return TriggerCutsceneWeaponsDisabledText();
+    if (!features.IsWeaponAvailable(SelectedWeaponType::Default)) return;
+    if (!features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon))
+        return ShowWeaponsDisabledNotice(*m_cannonDisabled);
+    ToggleCooldownSetOutOfAmmo(SelectedWeaponType::PrimaryCannon, true, true);
 }
 
 void HUD::ProcessWeaponsDisabledNotices(const Player& walker) {

@@ -13,6 +13,7 @@
 #include "game/mission/host/GameFeatures.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCooldown.h"
+#include "game/player/PlayerWeaponControl.h"
 #include "game/presentation/input/ForceTouchProcessor.h"
 #include "game/presentation/input/Haptics.h"
 #include "game/services/analytics/Analytics.h"
@@ -62,8 +63,7 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
-    m_rightPress.yields = m_rightPress.yields && m_rightPress.heldSince && player_input_control::CannonIsEmpty();
-    if (m_rightPress.yields) m_rightPress.heldSince = Time::UnscaledNow();  // it counts as held from when that ends
+    if (GunGoesFirst()) m_rightButton.released = true;
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -87,6 +87,11 @@ void PlayerInputControl::ButtonPress::Follow() {
 
 bool PlayerInputControl::ButtonPress::IsHeld() const {
     return heldSince && isForWeapons && Time::UnscaledNow() - *heldSince > player_input_control::kLongestClick;
+}
+
+// Nobody who fires wants to aim an empty cannon instead.
+bool PlayerInputControl::GunGoesFirst() const {
+    return m_leftPress.heldSince && m_leftPress.isForWeapons && player_input_control::CannonIsEmpty();
 }
 
 bool PlayerInputControl::AllTouchesLost() const {
@@ -175,15 +180,14 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 }
 
 // Who aims with the right button may also fire with the left one, unless both were pressed together. After that shot
-// the right one does nothing until pressed anew. If the cannon is empty, the left one is for the gun, and the right one
-// aims again as soon as there is something to fire.
+// the right one does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
     if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
     // Presses reach the game one to a frame, so the second may come a frame late.
     const float between = Time::UnscaledNow() - *m_rightPress.heldSince;
     if (between < player_input_control::kTogether + Time::UnscaledDelta()) return;
     m_rightButton.released = true;
-    m_rightPress.isForWeapons = m_rightPress.yields = player_input_control::CannonIsEmpty();
+    m_rightPress.isForWeapons = false;
 }
 
 void PlayerInputControl::Process(bool isActive) {
@@ -231,10 +235,10 @@ void PlayerInputControl::CheckSecondaryInputs() {
     if (m_currentState == TouchState::DualTouchHeld) return;
     const bool wentDown = m_rightPress.isForWeapons && Input::WentDown(MouseButton::Right);
     // Held since before, it waits for an end of the clicks: the next one would be a shell, and a lock would be lost.
-    const bool isClicking =
-        m_currentState == TouchState::SingleTapActive || m_currentState == TouchState::DoubleTapActive;
-    if (!wentDown && (isClicking || !m_rightPress.IsHeld())) return;
-    if (CannonIsAvailable()) return EngageSecondary_RightMouse();
+    const bool isBusy = m_currentState == TouchState::SingleTapActive ||
+                        Player::WeaponController().State() == WeaponControlState::TargetLocking;
+    if (!wentDown && (isBusy || CannonIsEmpty() || !m_rightPress.IsHeld())) return;
+    if (CannonIsAvailable() && !GunGoesFirst()) return EngageSecondary_RightMouse();
     if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }
 

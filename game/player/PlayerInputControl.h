@@ -59,7 +59,6 @@ private:
         MouseButton button;
         std::optional<float> heldSince;  // unscaled seconds
         bool isForWeapons = false;       // not on a button of the HUD, nor once its shot has been fired
-        bool yields = false;             // to the other one, until the cannon is loaded
 
         void Follow();
         bool IsHeld() const;  // for the weapons, and for longer than a click
@@ -67,6 +66,7 @@ private:
 
     void SwitchState(TouchState newState);
     bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
+    bool GunGoesFirst() const;                  // before the cannon
     void FireRightButtonsShot();
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();

@@ -92,6 +92,12 @@ TEST_F(WalkerAndHUD, APressIsToldThatItsWeaponRestsUntilThatIsBack) {
     }
 }
 
+TEST_F(WalkerAndHUD, BesideTheGunTheRightButtonIsToldThatTheCannonReloads) {
+    Knight().GetPrimaryWeaponCooldown()->ConsumeCharges(3);
+    Do("mouse at 800 300 \n mouse down Left \n wait 0.5 \n expect no text RELOADING");
+    Do("mouse Right 0.1 \n step 2 \n expect text RELOADING \n expect weapons BasicShooting");
+}
+
 TEST_F(WalkerAndHUD, NeitherMouseButtonShootsThroughAButton) {
     int taps = 0;
     const Subscription tapped = Knight().m_onTapDel.Listen([&] { ++taps; });

@@ -321,12 +321,16 @@ TEST_F(WeaponsTest, WhoAimsAnEmptyCannonMayFireTheGunUntilItIsLoaded) {
         Play(0.3f);
     }
     Press({600, 300});
-    Play(5);
-    EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
-    InputFeed::Set(MouseButton::Right, false);
-    Play(0.5f);
-    EXPECT_EQ(Shells(), 0);
-    EXPECT_TRUE(Gun().IsFiring());
+    for (int shell = 0; shell < 2; ++shell) {
+        Play(5.5f);
+        EXPECT_EQ(Control().State(), WeaponControlState::CannonShooting);
+        InputFeed::Set(MouseButton::Right, false);
+        Play(0.5f);
+        EXPECT_EQ(Shells(), 0);
+        InputFeed::Set(MouseButton::Right, true);
+        Play(0.5f);
+        EXPECT_TRUE(Gun().IsFiring()) << "whichever button goes down first";
+    }
 }
 
 TEST_F(WeaponsTest, WithoutTheGunEitherFingerCarriesTheCannonsAimOn) {
