@@ -461,7 +461,7 @@ void HUD::OnPressWithoutWeapon() {
     if (!features.IsWeaponAvailable(SelectedWeaponType::Default)) return;
     if (!features.IsWeaponAvailable(SelectedWeaponType::PrimaryCannon))
         return ShowWeaponsDisabledNotice(*m_cannonDisabled);
-    ToggleCooldownSetOutOfAmmo(SelectedWeaponType::PrimaryCannon, true, true);
+    ToggleCooldownSetOutOfAmmo(SelectedWeaponType::PrimaryCannon, true, false);
 }
 
 void HUD::ProcessWeaponsDisabledNotices(const Player& walker) {

@@ -237,8 +237,10 @@ void PlayerInputControl::CheckSecondaryInputs() {
     // Held since before, it waits for an end of the clicks: the next one would be a shell, and a lock would be lost.
     const bool isBusy = m_currentState == TouchState::SingleTapActive ||
                         Player::WeaponController().State() == WeaponControlState::TargetLocking;
-    if (!wentDown && (isBusy || CannonIsEmpty() || !m_rightPress.IsHeld())) return;
-    if (CannonIsAvailable() && !GunGoesFirst()) return EngageSecondary_RightMouse();
+    if (!wentDown && (isBusy || !m_rightPress.IsHeld())) return;
+    // An empty cannon is aimed only by whoever has just pressed, or its sight would come between two bursts of the gun.
+    const bool mayAim = wentDown ? !GunGoesFirst() : !CannonIsEmpty();
+    if (CannonIsAvailable() && mayAim) return EngageSecondary_RightMouse();
     if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }
 
