@@ -96,7 +96,7 @@ public:
     void ToggleShieldAmmoHint(bool shown);
     void TriggerMeleeWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_meleeWeaponsDisabled); }
     void TriggerCutsceneWeaponsDisabledText() { ShowWeaponsDisabledNotice(*m_cutsceneWeaponsDisabled); }
-    void OnPressWithoutWeapon();  // says so where all are away, or the cannon is still to come or reloads
+    void OnPressWithoutWeapon();  // says why: all are away, or the cannon is still to come or reloads
 
     // The duel. Windows and the offset are shares of the bar's half width.
     void SetMeleeMode(bool inMelee);

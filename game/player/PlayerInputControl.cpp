@@ -63,7 +63,7 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
-    if (GunGoesFirst()) m_rightButton.released = true;
+    if (m_leftPress.IsHeld()) PutEmptyCannonAway();
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -89,9 +89,9 @@ bool PlayerInputControl::ButtonPress::IsHeld() const {
     return heldSince && isForWeapons && Time::UnscaledNow() - *heldSince > player_input_control::kLongestClick;
 }
 
-// Nobody who fires wants to aim an empty cannon instead.
-bool PlayerInputControl::GunGoesFirst() const {
-    return m_leftPress.heldSince && m_leftPress.isForWeapons && player_input_control::CannonIsEmpty();
+// Whoever fires the gun beside it has no use for its sight.
+void PlayerInputControl::PutEmptyCannonAway() {
+    if (player_input_control::CannonIsEmpty()) m_rightButton.released = true;
 }
 
 bool PlayerInputControl::AllTouchesLost() const {
@@ -123,6 +123,7 @@ void PlayerInputControl::SwitchState(TouchState newState) {
 
 void PlayerInputControl::OnPress(const Touch& touch) {
     FollowTouches();
+    PutEmptyCannonAway();
     const bool fingersWereLifted = AllTouchesLost();
     TouchRecord& finger = m_fingers[touch.fingerId];
     const bool followsTap = &finger == m_primaryTouch && FollowsTap(touch);
@@ -238,8 +239,8 @@ void PlayerInputControl::CheckSecondaryInputs() {
     const bool isBusy = m_currentState == TouchState::SingleTapActive ||
                         Player::WeaponController().State() == WeaponControlState::TargetLocking;
     if (!wentDown && (isBusy || !m_rightPress.IsHeld())) return;
-    // An empty cannon is aimed only by whoever has just pressed, or its sight would come between two bursts of the gun.
-    const bool mayAim = wentDown ? !GunGoesFirst() : !CannonIsEmpty();
+    // The sight of an empty cannon would come in the gun's way, also between two bursts.
+    const bool mayAim = !CannonIsEmpty() || (wentDown && !m_leftPress.heldSince);
     if (CannonIsAvailable() && mayAim) return EngageSecondary_RightMouse();
     if (HUD* hud = HUD::GetInstance()) hud->OnPressWithoutWeapon();
 }

@@ -66,7 +66,7 @@ private:
 
     void SwitchState(TouchState newState);
     bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
-    bool GunGoesFirst() const;                  // before the cannon
+    void PutEmptyCannonAway();                  // that the right button aims
     void FireRightButtonsShot();
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();

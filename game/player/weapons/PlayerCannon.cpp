@@ -124,7 +124,9 @@ void PlayerBurstCannon::EnterAimLoop() {
     m_voice.Loop(m_AimingLoop);
 }
 
-void PlayerBurstCannon::DryFire() { CancelFiring(); }
+void PlayerBurstCannon::DryFire() {
+    if (!m_isFiring) CancelFiring();  // the last charge's burst goes on
+}
 
 void PlayerBurstCannon::CancelFiring() {
     if (Haptics* haptics = Haptics::Instance(); haptics && m_isFiring) haptics->StopDrumroll();

@@ -383,6 +383,13 @@ TEST_F(WeaponsTest, ABurstIsWorthItsBulletsAndASalvoHasSixPulses) {
     EXPECT_NEAR(wall.DamageTaken() / DamageScale(), 250, 20);
 
     wall.hits.clear();
+    Walker().GetPrimaryWeaponCooldown()->ConsumeCharge();
+    FireCannon(wall);
+    FireCannon(wall);  // empty, while the last burst is still under way
+    Play(1.5f);
+    EXPECT_EQ(wall.hits.size(), 60u);
+
+    wall.hits.clear();
     Arm(ItemSubType::LightningCannon);
     FireCannon(wall);
     Play(2);
