@@ -63,7 +63,6 @@ void PlayerInputControl::Init(OnTouchStateChanged touchStateCallback) {
 void PlayerInputControl::FollowTouches() {
     m_leftPress.Follow();
     m_rightPress.Follow();
-    if (m_leftPress.IsHeld()) PutEmptyCannonAway();
     for (auto& [fingerId, record] : m_fingers) {
         if (record.released) continue;
         const Touch* touch = Input::FindTouch(fingerId);
@@ -87,11 +86,6 @@ void PlayerInputControl::ButtonPress::Follow() {
 
 bool PlayerInputControl::ButtonPress::IsHeld() const {
     return heldSince && isForWeapons && Time::UnscaledNow() - *heldSince > player_input_control::kLongestClick;
-}
-
-// Whoever fires the gun beside it has no use for its sight.
-void PlayerInputControl::PutEmptyCannonAway() {
-    if (player_input_control::CannonIsEmpty()) m_rightButton.released = true;
 }
 
 bool PlayerInputControl::AllTouchesLost() const {
@@ -123,7 +117,7 @@ void PlayerInputControl::SwitchState(TouchState newState) {
 
 void PlayerInputControl::OnPress(const Touch& touch) {
     FollowTouches();
-    PutEmptyCannonAway();
+    if (player_input_control::CannonIsEmpty()) m_rightButton.released = true;  // this press is the gun's
     const bool fingersWereLifted = AllTouchesLost();
     TouchRecord& finger = m_fingers[touch.fingerId];
     const bool followsTap = &finger == m_primaryTouch && FollowsTap(touch);
@@ -172,7 +166,7 @@ void PlayerInputControl::EngageSecondary_ForceTouch() {
     Analytics::GetStatsTracker().Count(AnalyticsStatsTracker::ECount::CannonUsesForceTouch);
 }
 
-// The cannon is aimed for as long as the button is held, whatever the left one does.
+// The button stands for both touches, so the aim goes on when the left one is lifted.
 void PlayerInputControl::EngageSecondary_RightMouse() {
     m_rightButton = {Input::MousePosition(), false, Time::Frame()};
     m_primaryTouch = m_secondaryTouch = &m_rightButton;
@@ -254,7 +248,8 @@ void PlayerInputControl::EndWhenLifted() {
 void PlayerInputControl::UpdateDualTouch() {
     using namespace player_input_control;
     const bool byRightButton = m_primaryTouch == &m_rightButton;
-    const bool isTakenAway = byRightButton && !CannonIsAvailable();
+    const bool isForTheGun = m_leftPress.IsHeld() && CannonIsEmpty();
+    const bool isTakenAway = byRightButton && (isForTheGun || !CannonIsAvailable());
     if (IsHeld(m_primaryTouch) && IsHeld(m_secondaryTouch) && !isTakenAway) return;
 
     if (byRightButton) {

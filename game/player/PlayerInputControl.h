@@ -66,7 +66,6 @@ private:
 
     void SwitchState(TouchState newState);
     bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
-    void PutEmptyCannonAway();                  // that the right button aims
     void FireRightButtonsShot();
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();
