@@ -53,6 +53,7 @@ void UIScreen_PauseMenu::Describe(Fields<UIScreen_PauseMenu>& f) {
     FIELD(m_VOButton);
     FIELD(m_missionName).Required();
     FIELD(m_missionObjective).Required();
+    FIELD(m_exitButtonText).Required();
     FIELD(m_lootReviveNag).Required();
     FIELD(m_lootCrates);
     FIELD(m_exitGameDialogDef);
@@ -76,6 +77,8 @@ void UIScreen_PauseMenu::Enter() {
     if (m_lootCrates) m_lootCrates->Show(loot);
     SceneUtil::SetActive(m_cheatButtons, false);
     SceneUtil::SetActive(m_hideDuringPrologue, !data.IsPrologueActive());
+    // Who leaves the prologue never comes back to it.
+    m_exitButtonText->SetText(GameText::Get(data.IsPrologueActive() ? "STR_SKIP_FIRST_BATTLE" : "STR_NAV_HANGAR"));
     ShowMission();
     PlayPauseMusic();
     UpdateAudioToggles();

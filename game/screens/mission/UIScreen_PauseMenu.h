@@ -58,6 +58,7 @@ private:
     Ref<UINavButton> m_SFXButton, m_MusicButton, m_VOButton;  // selected while they are on
     Ref<TextLabel> m_missionName;
     Ref<TextLabel> m_missionObjective;
+    Ref<TextLabel> m_exitButtonText;
     Ref<ZRUIDialogDefinition> m_lootReviveNag;
     Ref<LostLootDisplay> m_lootCrates;              // may be none
     Ref<ZRUIDialogDefinition> m_exitGameDialogDef;  // for ShowExitGameDialog

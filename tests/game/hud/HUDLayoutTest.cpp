@@ -155,7 +155,8 @@ TEST_F(HUDLayoutTest, AMissionsMenusFitInEveryLanguage) {
             ExpectToFit(*Part("FailureScreen/Page/Tip/Text").Get<TextLabel>(), GameText::Get(id));
         for (const auto& [button, id] : {std::pair{"FailureScreen/Buttons/Advert", "STR_REVIVE"},
                                          {"PeriodicChallengeFailureScreen/Buttons/Advert", "STR_RESTART"},
-                                         {"PeriodicChallengePauseMenu/Advert", "STR_RESTART"}})
+                                         {"PeriodicChallengePauseMenu/Advert", "STR_RESTART"},
+                                         {"PauseMenu/Buttons/Leave", "STR_SKIP_FIRST_BATTLE"}})
             ExpectToFit(*Part(button).GetBelow<TextLabel>(Hidden::Include), GameText::Get(id));
     }
 }
