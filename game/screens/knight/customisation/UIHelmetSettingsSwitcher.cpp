@@ -1,6 +1,7 @@
 #include "game/screens/knight/customisation/UIHelmetSettingsSwitcher.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/LetterCase.h"
 #include "engine/core/SharedRandom.h"
@@ -54,6 +55,7 @@ void UIHelmetSettingsSwitcher::Describe(Fields<UIHelmetSettingsSwitcher>& f) {
 void UIHelmetSettingsSwitcher::OnEnabled() {
     const auto worn = std::ranges::find(m_helmetIDList, helmet_settings::Dresser().GetEquippedHelmModelID());
     m_currentHelmetStyleIndex = worn == m_helmetIDList.end() ? 0 : static_cast<int>(worn - m_helmetIDList.begin());
+    m_styleBeforeReset = 0;  // it may have been another helm's
 
     const auto bind = [this](Button& button, std::function<void()> action) {
         m_clicks.push_back(button.onClick.Listen(std::move(action)));
@@ -94,8 +96,12 @@ void UIHelmetSettingsSwitcher::CycleHelmet() {
     Refresh();
 }
 
+// Pressed again, it brings back the shape, which may have been paid for.
 void UIHelmetSettingsSwitcher::ResetHelmetStyle() {
-    m_currentHelmetStyleIndex = 0;
+    if (m_currentHelmetStyleIndex != 0)
+        m_styleBeforeReset = std::exchange(m_currentHelmetStyleIndex, 0);
+    else
+        m_currentHelmetStyleIndex = m_styleBeforeReset;
     Refresh();
 }
 

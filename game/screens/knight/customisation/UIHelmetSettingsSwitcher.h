@@ -46,5 +46,6 @@ private:
     Ref<Button> m_helmetLenseOrangeButton, m_helmetLenseBlueButton, m_helmetLenseGreenButton, m_helmetLensePurpleButton;
 
     int m_currentHelmetStyleIndex = 0;
+    int m_styleBeforeReset = 0;
     std::vector<Subscription> m_clicks;
 };

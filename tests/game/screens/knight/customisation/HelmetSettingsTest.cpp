@@ -98,6 +98,22 @@ TEST_F(HelmetSettings, ThePassWalksThroughAllOfThemAndResetBringsTheHelmsOwn) {
     EXPECT_FALSE(ButtonOf("Switch").IsInteractable());
 }
 
+TEST_F(HelmetSettings, UntilThePageIsLeftASecondPressOnResetBringsBackWhatWasPaidFor) {
+    const std::string own = Worn();
+    Open();
+    Buy("Switch");
+    const std::string bought = Worn();
+    Press("Reset");
+    EXPECT_EQ(Worn(), own);
+    Press("Reset");
+    EXPECT_EQ(Worn(), bought);
+    Press("Reset");
+    panel->SetActive(false);
+    panel->SetActive(true);
+    Press("Reset");
+    EXPECT_EQ(Worn(), own);
+}
+
 TEST_F(HelmetSettings, OthersMeetTheNewShapeAtOnce) {
     HoldMonthlyPass();
     Open();
