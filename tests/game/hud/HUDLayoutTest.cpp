@@ -161,4 +161,16 @@ TEST_F(HUDLayoutTest, AMissionsMenusFitInEveryLanguage) {
     }
 }
 
+TEST_F(HUDLayoutTest, AToastLeavesThePurseFreeAtAMissionsResults) {
+    Do("set player past RS01");
+    Start({});
+    Do("fell the knight \n wait screen FailureScreen");
+    for (const auto& [width, height] : kWindows) {
+        Screen::SetSize(width, height);
+        Do("raise toast UISimpleNotification \n wait toast \n wait 0.5");
+        ExpectApart({"UISimpleNotification", "CurrencyBar/Main/Purse"});
+        Do("wait no toast");
+    }
+}
+
 }  // namespace hud_layout_test
