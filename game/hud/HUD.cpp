@@ -356,12 +356,18 @@ void HUD::DespawnPoolableChildren(const SceneObject& parent, bool onlyEnabled) {
 
 HUDThreatIndicator* HUD::CheckForShieldBlockTaps(Vec2 screenPos) {
     const Vec2 tap = ScreenCoordsToCanvasCoords(screenPos);
+    HUDThreatIndicator* nearest = nullptr;  // rings often overlap
+    float reach = kTapRadius;
     for (const SceneObject* child : m_ThreatIndicatorParent->Children()) {
         HUDThreatIndicator* threat = child->Get<HUDThreatIndicator>();
-        if (!threat || glm::distance(Vec2(child->LocalPosition()), tap) >= kTapRadius) continue;
-        if ((threat->IsMelee() || m_AllowedToBlockShield) && threat->ThreatBlocked()) return threat;
+        const float distance = glm::distance(Vec2(child->LocalPosition()), tap);
+        if (!threat || distance >= reach || !threat->AcceptsTap()) continue;
+        if (!threat->IsMelee() && !m_AllowedToBlockShield) continue;
+        nearest = threat;
+        reach = distance;
     }
-    return nullptr;
+    if (nearest) nearest->ThreatBlocked();
+    return nearest;
 }
 
 bool HUD::HasRingJustEndedAt(Vec2 screenPos) const {

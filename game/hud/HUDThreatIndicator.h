@@ -30,6 +30,7 @@ public:
     void OnForceMelee() { m_life.meleeHold = false; }
     void OnThreatEliminated();
 
+    bool AcceptsTap() const;
     bool ThreatBlocked();  // a tap; whether it was taken
     void TogglePulsing(bool pulsing);
 
@@ -74,7 +75,6 @@ private:
 
     void Start();
     void Release();
-    bool AcceptsTap() const;
     bool IsFadingOut() const;
     void UpdateFade(float dt);
     void UpdateVisuals(float dt);

@@ -67,6 +67,14 @@ TEST_F(HUDThreatIndicatorTest, ATapNearItBlocksThatAttackOnceForOneCharge) {
     EXPECT_EQ(Shield().GetCooldown().GetNumCharges(), charges - 1);
 }
 
+TEST_F(HUDThreatIndicatorTest, WhereTwoOverlapTheNearestOfThoseThatAreLeftTakesTheTap) {
+    const HUDThreatIndicator& beside = Threaten(6, kMuzzle + Vec3(2, 0, 0));
+    const HUDThreatIndicator& meant = Threaten();
+    Play(0.25f);
+    EXPECT_EQ(Tap(), &meant);
+    EXPECT_EQ(Tap(), &beside);
+}
+
 TEST_F(HUDThreatIndicatorTest, OneThatAnEmptyShieldPutOutDoesNotWaitUnseenForTheNextCharge) {
     while (!Shield().IsOnCooldown()) Shield().BlockNPCAttackID(1);
     HUDThreatIndicator& ring = Threaten();
