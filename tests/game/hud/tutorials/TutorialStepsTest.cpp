@@ -344,6 +344,15 @@ TEST(Tutorials, TheShieldsIsCountedOnlyAfterThreeBlocksAndThenNeverComesAgain) {
     EXPECT_FALSE(stage.tutorial->IsActive());
 }
 
+TEST(Tutorials, TheShieldsFirstRingTakesAQuickClick) {
+    Stage stage(kShield);
+    ASSERT_TRUE(stage.mission.PlayUntil([] { return !HUDThreatIndicator::ActiveInstances().empty(); }, 10));
+    stage.mission.Play(0.6f);
+    const HUDThreatIndicator* ring = HUDThreatIndicator::ActiveInstances().front();
+    stage.Click(Vec2(ring->GetScreenPos()));
+    EXPECT_FALSE(ring->IsStillBlockable());
+}
+
 TEST(Tutorials, TheShellsComesOnce) {
     Stage stage(kShell);
     ASSERT_TRUE(stage.ObeyUntil([&] { return stage.Step() == "Shoot"; }));
