@@ -11,6 +11,7 @@ class GestureRecognizer;
 class GestureKit final : public Component {
 public:
     static void Describe(Fields<GestureKit>& f);
+    static constexpr int kStepOrder = -50;  // after the PlatformControls, before whoever answers a gesture
     static GestureKit& Instance();
 
     // It does not keep a recogniser alive: one that its owner lets go of is removed.

@@ -40,11 +40,10 @@ struct Hands {
     void Step(int frames) {
         for (; frames > 0; --frames) {
             world.Step();
-            input.FollowTouches();
-            if (paused) continue;
-            input.Process(shootingAllowed);
             for (const Touch& touch : Input::Touches())
-                if (touch.phase == TouchPhase::Began && shootingAllowed) input.OnPress(touch);
+                if (touch.phase == TouchPhase::Began && shootingAllowed && !paused) input.OnPress(touch);
+            input.FollowTouches();
+            if (!paused) input.Process(shootingAllowed);
         }
     }
 
@@ -79,7 +78,7 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"+R 60 -R 1", "DualTouchHeld Idle"},
         {"+L 3 +R 3 -R 60", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+L 3 +R 3 -L 60 -R 1", "SingleTapActive DualTouchHeld Idle"},
-        {"+L +R 60 -R 1", "DualTouchHeld SingleTouchHeld"},
+        {"+L +R 60 -R 1", "SingleTapActive DualTouchHeld SingleTouchHeld"},
         {"+R 3 +0 3 -R 3", "DualTouchHeld SingleTouchHeld"},
         {"+R 2 +L 30", "DualTouchHeld"},
         {"+R 6 +L 3", "DualTouchHeld SingleTouchHeld"},

@@ -293,12 +293,17 @@ TEST_F(WeaponsTest, BesideAFiringGunTheRightButtonFiresTheCannonOnceAndTheGunGoe
     }
 }
 
-TEST_F(WeaponsTest, WhoAimsTheCannonAndClicksLeftFiresOneShell) {
+TEST_F(WeaponsTest, WhoAimsTheCannonAndClicksLeftFiresOneShellAtOnce) {
     Arm(ItemSubType::BattleCannon, {.m_fWeaponDamage = 1, .m_fWeaponCapacity = 3, .m_fReloadRate = 60000});
+    SetPaused(true);  // which changes nobody's place in a frame
+    Step(2);
+    SetPaused(false);
+    Step(2);
     InputFeed::Set(MouseButton::Right, true);
     Play(0.5f);
     for (int click = 0; click < 2; ++click) {
         Press({600, 300});
+        EXPECT_EQ(Shells(), 2);
         Release();
         Play(0.7f);
         EXPECT_EQ(Shells(), 2);
