@@ -374,14 +374,10 @@ void Player::OnPress(const Touch& touch) {
     m_onTapDel.Emit();
     TapDuel();
     if (onCrate || IsInMeleeMode() || TapThreat(touch.position) || !IsShootingAllowed()) return;
-    // Nobody means a shell, or half of a double tap, for a ring or a crate.
+    if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
     const bool isLate =
         LootCrateManager::WasCrateJustCollectedAt(touch.position) || (hud && hud->HasRingJustEndedAt(touch.position));
-    if (isLate && InputController().HasHeldTouch()) return;
-
-    if (OnWeaponPress.HasListeners()) OnWeaponPress.Emit(WeaponController().AimsInsideFocusCircle(touch.position));
-    WeaponController().OnPress(touch);
-    if (isLate) InputController().RuleOutDoubleTap();
+    WeaponController().OnPress(touch, isLate);
 }
 
 void Player::OnShortClick() {

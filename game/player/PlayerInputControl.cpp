@@ -93,15 +93,12 @@ bool PlayerInputControl::AllTouchesLost() const {
     return !IsHeld(m_primaryTouch) && !IsHeld(m_secondaryTouch);
 }
 
-bool PlayerInputControl::HasHeldTouch() {
-    FollowTouches();
+bool PlayerInputControl::HasHeldTouch() const {
     // Two fingers that come down together are meant to aim.
     const bool hasJustComeDown =
         m_currentState == TouchState::SingleTapActive && m_touchTimer < player_input_control::kLongestClick;
     return m_currentState != TouchState::Idle && !hasJustComeDown && !AllTouchesLost();
 }
-
-void PlayerInputControl::RuleOutDoubleTap() { m_tapsInARow = player_input_control::kQuickClicks; }
 
 bool PlayerInputControl::HasFingerLifted() const {
     using player_input_control::IsHeld;
@@ -115,8 +112,9 @@ void PlayerInputControl::SwitchState(TouchState newState) {
     m_prevState = m_currentState;  // the callback may have switched again
 }
 
-void PlayerInputControl::OnPress(const Touch& touch) {
+void PlayerInputControl::OnPress(const Touch& touch, bool isLate) {
     FollowTouches();
+    if (isLate && HasHeldTouch()) return;
     if (player_input_control::CannonIsEmpty()) m_rightButton.released = true;  // this press is the gun's
     const bool fingersWereLifted = AllTouchesLost();
     TouchRecord& finger = m_fingers[touch.fingerId];
@@ -131,7 +129,7 @@ void PlayerInputControl::OnPress(const Touch& touch) {
     case TouchState::Idle:
         m_touchTimer = m_tapTime = 0;
         m_longestTap = touch.fromMouse ? player_input_control::kLongestClick : player_input_control::kLongestTap;
-        m_tapsInARow = followsTap ? m_tapsInARow + 1 : 1;
+        m_tapsInARow = isLate ? player_input_control::kQuickClicks : followsTap ? m_tapsInARow + 1 : 1;
         m_primaryTouch = m_currentTouch;
         return SwitchState(TouchState::SingleTapActive);
     case TouchState::SingleTapActive:

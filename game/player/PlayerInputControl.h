@@ -36,7 +36,8 @@ public:
 
     void Init(OnTouchStateChanged touchStateCallback);
     void FollowTouches();  // in every frame, paused ones too, so that no lifting goes unnoticed
-    void OnPress(const Touch& touch);
+    // A late press was meant for a ring or a crate that is gone. It is never worth a shell, nor half of a double tap.
+    void OnPress(const Touch& touch, bool isLate = false);
     void Process(bool isActive);  // false: shooting is not allowed
     void ProcessGamepadInput();   // the same step for a controller
 
@@ -48,8 +49,6 @@ public:
     const TouchRecord* SecondaryTouch() const { return m_secondaryTouch; }
     TouchState CurrentTouchState() const { return m_currentState; }
     bool AllTouchesLost() const;
-    bool HasHeldTouch();                                       // for longer than a click, or to aim
-    void RuleOutDoubleTap();                                   // by the latest press and those that quickly follow it
     bool HasFingerLifted() const;                              // any of those that the state needs
     static void LogIfEnabled(std::string_view /*message*/) {}  // for a trace of the gestures, which none keeps yet
 
@@ -65,6 +64,7 @@ private:
     };
 
     void SwitchState(TouchState newState);
+    bool HasHeldTouch() const;  // for longer than a click, or to aim
     bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
     void FireRightButtonsShot();
     void TakeHeldLeftButton();

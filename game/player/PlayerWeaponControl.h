@@ -19,7 +19,7 @@ public:
 
     void Init(Player& player);  // forgets all of the last mission
     void Process(float timeStep, bool isShootingAllowed);
-    void OnPress(const Touch& touch) { InputController().OnPress(touch); }
+    void OnPress(const Touch& touch, bool isLate) { InputController().OnPress(touch, isLate); }
     void OnInputStateChanged(TouchState fromState, TouchState toState);
     void OnGameFeaturesStateChange();
 
