@@ -124,6 +124,7 @@ void PlayerInputControl::OnPress(const Touch& touch, bool isLate) {
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
     if (fingersWereLifted) SwitchState(TouchState::Idle);
+    LeaveOutRestingFinger();
 
     switch (m_currentState) {
     case TouchState::Idle:
@@ -140,6 +141,16 @@ void PlayerInputControl::OnPress(const Touch& touch, bool isLate) {
         return;
     case TouchState::DualTouchHeld: return FireRightButtonsShot();
     }
+}
+
+// A lesson waits for one finger, and the cannon's for two. If another comes down, the first only rests on the screen.
+void PlayerInputControl::LeaveOutRestingFinger() {
+    const TutorialScreenManager& lessons = TutorialScreenManager::GetInstance();
+    if (!lessons.AwaitsShot() || Player::WeaponController().State() != WeaponControlState::Idle) return;
+    if (!lessons.AwaitsCannonShot()) return SwitchState(TouchState::Idle);
+    if (m_currentState != TouchState::DualTouchHeld || m_primaryTouch == &m_rightButton) return;
+    m_primaryTouch = m_secondaryTouch;
+    SwitchState(TouchState::SingleTouchHeld);
 }
 
 bool PlayerInputControl::FollowsTap(const Touch& touch) const {

@@ -65,6 +65,7 @@ private:
 
     void SwitchState(TouchState newState);
     bool HasHeldTouch() const;  // for longer than a click, or to aim
+    void LeaveOutRestingFinger();
     bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
     void FireRightButtonsShot();
     void TakeHeldLeftButton();

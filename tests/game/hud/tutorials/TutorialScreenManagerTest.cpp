@@ -135,6 +135,15 @@ TEST_F(LessonsTest, WhatIsHeldAlreadyCountsOnceItAimsIntoTheHole) {
     }
 }
 
+TEST_F(LessonsTest, AThumbThatRestsOnTheScreenKeepsNoHandFromThem) {
+    for (const TutorialScreen lesson : {DefaultWeapon, CannonWeapon, CarapaceWeapon}) {
+        Begin(lesson, true);
+        Do(fmt::format("finger 5 at 15 500 \n wait 0.6 \n follow the hand 1 {} \n wait 2.5 \n finger 5 up",
+                       lesson == CarapaceWeapon ? 2 : 1));
+        EXPECT_TRUE(PlaysOn()) << EnumName(lesson);
+    }
+}
+
 TEST_F(LessonsTest, TheSightGreysOutsideTheHoleAndAShotThereIsNotFired) {
     const AttackableObject& target = Begin(CannonWeapon, true);
     InputFeed::MoveMouse(OnScreen(target));
