@@ -30,6 +30,14 @@ void PromoteByLine(Session&, const SessionArguments& arguments) {
     GameData::GetInstance().RequestSaveGame();
 }
 
+// One point short, so that any mission brings the level, whatever its stars.
+void PromoteAlmostByLine(Session&, const SessionArguments& arguments) {
+    const int before = arguments.Int(0) - 1;
+    GameData::GetInstance().GetPlayerData().SetCurrentLevel(before);
+    GameData::GetInstance().GetPlayerData().SetCurrentXP(GameDataPlayer::GetXPInLevel(before) - 1);
+    GameData::GetInstance().RequestSaveGame();
+}
+
 Finding CheckStars(Session& session, const SessionArguments& arguments) {
     const int stars = GameData::GetInstance().GetLevel(LevelIndexOfLine(session, arguments))->GetCurrentStars();
     return {stars == arguments.Int(1), fmt::format("it has {} stars", stars)};
@@ -49,6 +57,7 @@ void RegisterHubSessionLines() {
     SessionTable::AddAction("win LEVEL", WinByLine);
     SessionTable::AddAction("wear knight to #INTEGRITY", WearKnightByLine);
     SessionTable::AddAction("promote player to #LEVEL", PromoteByLine);
+    SessionTable::AddAction("promote player almost to #LEVEL", PromoteAlmostByLine);
     SessionTable::AddCheck("stars LEVEL #COUNT", CheckStars);
     SessionTable::AddCheck("saved KEY [VALUE]", CheckSavedValue);
 }
