@@ -46,12 +46,17 @@ TEST_F(Range, EveryShotDoesToEveryTargetWhatItsDefinitionAndTheArmourSay) {
             SCOPED_TRACE(weapon.name + " at " + target.name);
             // A bomb comes down a metre below its aim, which from a soldier's middle is the very rim of his hit box.
             const float height = weapon.projectile && weapon.projectile->Get<ProjectileBomb>() ? 0.8f : 0.6f;
-            ASSERT_EQ(session.Run(fmt::format("key Space \n step 2 \n point at target {} {} \n step 2 \n key {} 0.05",
-                                              target.name, height, EnumName(weapon.key))),
-                      "");
+            ASSERT_EQ(
+                session.Run(fmt::format("key Space \n step 2 \n point at target {} {} \n step 2", target.name, height)),
+                "");
             const AttackableObject& unit = *target.unit;
-            const Outcome outcome = Expected(weapon, unit);
-            world.PlayUntil([&] { return Battleground::Lost(unit) > 0; }, outcome == Outcome::Struck ? 4 : 1.5f);
+            const Outcome outcome = Expected(weapon, unit);  // before the shot, since a corpse is on another layer
+            const bool strikes = outcome == Outcome::Struck;
+            // A missile may pass by: it goes for any point of the upper half.
+            for (int shots = strikes ? 4 : 1; shots > 0 && Battleground::Lost(unit) == 0; --shots) {
+                ASSERT_EQ(session.Run(fmt::format("key {} 0.05", EnumName(weapon.key))), "");
+                world.PlayUntil([&] { return Battleground::Lost(unit) > 0; }, strikes ? 4 : 1.5f);
+            }
 
             AttackInfo attack;
             AttackOf(weapon).GetAttackInfo(attack, 1);
