@@ -51,7 +51,7 @@ void ZRUIHoldableScreenButton::OnFrame(float dt) {
         m_holdDuration = 0;
         m_expiring = false;
     } else if (!m_expired) {
-        if (m_pressed)
+        if (m_heldByKey || IsPressed())
             Fill(dt);
         else
             Drain(dt);

@@ -5,7 +5,7 @@
 class Image;
 
 // A button for what cannot be undone: it acts when it has been held until its fill is complete. It takes drags, so that
-// a finger that wavers does not lose it to a scroll view.
+// a finger that wavers does not lose it to a scroll view; one that leaves it lets go.
 class ZRUIHoldableScreenButton : public ZRUIScreenButton, public IDragHandler {
 public:
     static void Describe(Fields<ZRUIHoldableScreenButton>& f);

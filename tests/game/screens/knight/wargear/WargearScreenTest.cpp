@@ -169,7 +169,7 @@ TEST_F(WargearScreen, HoldingTheScrapButtonToTheEndSellsTheItemAndLettingGoKeeps
     const int ore = GameData::GetInstance().GetPlayerData().GetCurrency(ECurrencyType::Soft);
     PlayLines(R"(tap "Grid/Gun"
                  wait 1
-                 hold 1190 200 0.2
+                 hold 1190 200 0.7
                  wait 1
                  expect owned Scorva 4
                  hold 1190 200 3
