@@ -1,6 +1,7 @@
 #include "game/ui/screens/ZRUIScreenButton.h"
 
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/UIRect.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
@@ -16,8 +17,11 @@
 
 namespace screen_button {
 
+constexpr float kSecondClickWithin = 0.5f;  // seconds
+
 struct LastPress {
     int64_t frame = -1;
+    Rect place;  // of the button, on the screen
 };
 
 }  // namespace screen_button
@@ -29,6 +33,7 @@ void ZRUIScreenButton::Describe(Fields<ZRUIScreenButton>& f) {
     FIELD(m_contentGroup);
     FIELD(m_toolTip);
     FIELD(m_scaleWhenPressed);
+    FIELD(m_isCostly);
     OPERATION(Press);
 }
 
@@ -38,7 +43,7 @@ void ZRUIScreenButton::PlaySound(EUIButtonAudio uiSound) {
 
 void ZRUIScreenButton::Press() {
     if (!CanAct()) return;
-    PerRun<screen_button::LastPress>().frame = Time::Frame();
+    PerRun<screen_button::LastPress>() = {Time::Frame(), UIRect::Of(Object()).ScreenRect()};
     PlaySound(m_UISound);
     Analytics::GetCastedInstance().RecordEvent_ButtonPress(Object().Name());
     onClick.Emit();
@@ -59,12 +64,19 @@ bool ZRUIScreenButton::IsClickDenied() {
     return isPageLeaving || isDialogComing;
 }
 
+bool ZRUIScreenButton::IsSecondClick() {
+    if (!m_isCostly || m_quietFor > screen_button::kSecondClickWithin) return false;
+    if (!UIRect::Of(Object()).ScreenRect().Overlaps(PerRun<screen_button::LastPress>().place)) return false;
+    m_quietFor = 0;  // nor does a third one count that follows as fast
+    return true;
+}
+
 void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
-    if (event.IsPrimary() && !IsClickDenied()) Press();
+    if (event.IsPrimary() && !IsClickDenied() && !IsSecondClick()) Press();
 }
 
 void ZRUIScreenButton::OnSubmit() {
-    if (!IsClickDenied()) {
+    if (!IsClickDenied() && !IsSecondClick()) {
         if (m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
         Press();
     }
@@ -85,10 +97,11 @@ void ZRUIScreenButton::OnPointerUp(PointerEvent& event) {
 void ZRUIScreenButton::OnEnabled() {
     Button::OnEnabled();
     m_pressed = m_pressing = false;
-    m_pressTimer = 0;
+    m_pressTimer = m_quietFor = 0;
 }
 
 void ZRUIScreenButton::OnLateFrame(float) {
+    if (m_isCostly) m_quietFor = CanAct() && !IsClickDenied() ? m_quietFor + RealTime::deltaTime() : 0;
     if (m_pressed && InteractableFlag()) {
         m_pressing = true;
     } else if (m_pressTimer >= 1) {

@@ -36,12 +36,16 @@ public:
     Ref<CanvasGroup> m_contentGroup;  // faded while it is not interactable
     Ref<ZRUIToolTip> m_toolTip;
     bool m_scaleWhenPressed = true;
+    bool m_isCostly = false;  // and does not ask: it ignores a second click on what was in its place
 
 protected:
     bool m_pressed = false;  // the pointer is down on it
     float m_pressTimer = 0;  // how far it has grown, 0 to 1
 
 private:
+    bool IsSecondClick();
+
     Ref<ZRUIScreen> m_Screen;
+    float m_quietFor = 0;     // seconds since it came up and since any button was pressed; kept for a costly one
     bool m_pressing = false;  // it is growing; a short tap still grows all the way
 };
