@@ -121,8 +121,9 @@ bool Projectile::CheckForHit(Vec3 vFrom, Vec3 vTo) {
         if (rules.endsOnHit) Die();
         return true;
     }
-    if (directHit ? rules.passesParent && directHit == m_flight.parent : rules.passesScenery)
-        return CheckBeyond(hit->point, vTo);
+    // The launcher may be a body part of the unit that is hit.
+    const bool isOwnBody = directHit && m_flight.parent && m_flight.parent->Object().IsWithin(directHit->Object());
+    if (directHit ? rules.passesParent && isOwnBody : rules.passesScenery) return CheckBeyond(hit->point, vTo);
 
     // Both first: its blast must not shoot it down, and the unit may be gone afterwards.
     const Vec3 explosionAt = shield ? hit->point : SnapToTarget(hit->point, directHit, ExplosionSnapDist);

@@ -175,6 +175,24 @@ TEST_F(Shots, ARocketPassesItsOwnLauncherAndCarriesWhatItWasGiven) {
     EXPECT_EQ(InUse("ExplosionSmall"), 1);
 }
 
+TEST_F(Shots, OneFromABodyPartPassesTheRestOfItsUnitButNoOther) {
+    const AttackableObject& giant = AddUnit({0, 0, 3}, "", R"(<object name="Rack"><AttackableObject/></object>)");
+    AttackableObject& rack = *giant.Object().FindChild("Rack")->Get<AttackableObject>();
+    for (const char* name : {"Rocket", "HomingMissile"}) {
+        AttackableObject& target = AddUnit({0, 0, 40}, R"(Faction="Zovov")");
+        FireAt(Round(name), rack, kMuzzle, target);
+        world.Play(2);
+        EXPECT_EQ(Lost(target), 10) << name;
+
+        AttackableObject& comrade = AddUnit({0, 0, 10});
+        FireAt(Round(name), rack, kMuzzle, target);
+        world.Play(2);
+        EXPECT_EQ(Lost(target), 10) << name;
+        comrade.Object().DestroyNow();
+        target.Object().DestroyNow();
+    }
+}
+
 TEST_F(Shots, ARocketEndsOutOfSightOrAfterThreeSeconds) {
     for (const auto& [aim, flies] : {std::pair(Vec3(0, 2, 99), 3.f), {Vec3(0, 99, 0), 1.05f}}) {
         Projectile& rocket = Round("Rocket");
