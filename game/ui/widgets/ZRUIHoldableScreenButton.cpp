@@ -69,7 +69,7 @@ void ZRUIHoldableScreenButton::Fill(float dt) {
 }
 
 void ZRUIHoldableScreenButton::Drain(float dt) {
-    m_expiring = false;
+    if (std::exchange(m_expiring, false) && m_pressed) onCancelled.Emit();  // the finger has left it
     if (m_holdDuration <= 0) return;
     m_holdDuration = std::max(m_holdDuration - RevertRate * dt, 0.f);
     if (m_holdDuration == 0) PlaySound(CancelSound);

@@ -30,7 +30,7 @@ public:
     Ref<Image> FillImage;
     Event<> onExpireStarted;
     Event<> onExpired;
-    Event<> onCancelled;  // at every release, after a complete fill too
+    Event<> onCancelled;  // at every release, after a complete fill too, and when a finger leaves it
 
 private:
     void Fill(float dt);

@@ -240,8 +240,10 @@ TEST(HoldableButton, ActsWhenFullAndClicksOnlyWhenLetGoEarly) {
     world.Do("hold 640 360 0.25 \n wait 0.25");
     EXPECT_NEAR(world.Get<Image>("Scrap").FillAmount(), 0.25f, 0.08f);
     EXPECT_EQ(std::exchange(heard, ""), "start released click ");
-    world.Do("drag 640 360 640 660 1 \n wait 1");  // who scrolls away lets go
+    world.Do("finger 0 at 640 360 \n wait 0.25 \n finger 0 at 640 660 \n wait 1");  // who scrolls away lets go
     EXPECT_EQ(std::exchange(heard, ""), "start released ");
+    world.Do("finger 0 up \n wait 1");
+    heard.clear();
     world.Do("drag 640 360 660 370 0.7 \n wait 1");
     EXPECT_EQ(std::exchange(heard, ""), "start expired released ");
     EXPECT_EQ(button.GetHoldAmount(), 1);
