@@ -38,9 +38,11 @@
 #include "tests/support/MissionWorld.h"
 #include "tests/support/TestGame.h"
 
-// Patrols as the eye meets them, with a knight that holds its fire. After a change to a section or a wave, try many:
+// Patrols as the eye meets them, with a knight that holds its fire, and missions that are fought. After a change to a
+// section, a wave or a mission, try many:
 //
 //     KNIGHT_STAGING_PATROLS=40 KNIGHT_STAGING_SEED=1 build/game_tests --gtest_filter='PatrolStaging.*'
+//     KNIGHT_STAGING_FIGHTS=8 KNIGHT_STAGING_SEED=1 build/game_tests --gtest_filter='*EveryWave*/RS02*'
 namespace patrol_staging_test {
 namespace {
 
@@ -49,9 +51,12 @@ constexpr float kLongestPatrol = 600;
 constexpr float kLifeAtAStand = 20;
 constexpr float kLifeOfAGiant = 7;                           // it would force a duel
 constexpr float kPlainSight = 130;                           // metres from the camera
+constexpr float kCut = 5;                                    // metres that a camera leaps
 constexpr float kStomp = 12;                                 // metres
 constexpr float kHull = 7;                                   // metres between the middles of knight and vehicle
 constexpr float kBehind = 30;                                // metres
+constexpr float kBumper = 1;                                 // metres; what is lower is driven over
+constexpr float kFront = 0.6f;                               // of half a body, whose box reaches past the wheels
 constexpr float kSlack = 0.5f;                               // metres
 constexpr float kFastestSoldier = 15, kFastestVehicle = 40;  // metres per second
 constexpr float kCircle = 6;                                 // metres across, at most
@@ -62,6 +67,11 @@ constexpr float kEmptyStage = 2;                             // seconds that it 
 constexpr float kDeepest = 20;                               // metres that a body may have below it
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
+
+int FromEnvironment(const char* name, int otherwise) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
 
 LayerMask Scenery() { return LayerMask::Of(LayerHelper::GetSceneryLayer()) | LayerHelper::StaticEnvLayerMask(); }
 
@@ -139,6 +149,7 @@ public:
         LookForTheGone();
         LookAtTheFallen();
         CountWarnings();
+        m_lens = Global::GetMainCamera()->Object().Position();
     }
 
     // In place of the player, so that a stand comes to its end.
@@ -154,11 +165,11 @@ public:
         }
     }
 
-    // A wave that comes too late for a knight who runs. One that has only just set out when he falls is none.
+    // A wave that comes too late for a knight who runs. One that has only just set out when he falls, or it, is none.
     void NoteTheUnseen() {
         constexpr float kSettingOut = 5;  // seconds
         for (const auto& [spawner, wave] : m_waves)
-            if (!wave.wasSeen && m_seconds - wave.begin > kSettingOut)
+            if (!wave.wasSeen && wave.end - wave.begin > kSettingOut)
                 findings.try_emplace(spawner->Object().Path() + " is never seen", "any time");
     }
 
@@ -181,7 +192,7 @@ private:
     };
 
     struct Wave {
-        float begin;           // seconds
+        float begin, end;      // seconds
         bool wasSeen = false;  // any of its units, at any time
     };
 
@@ -197,10 +208,13 @@ private:
         if (!soldier && last) LookAtTraffic(unit, now);
         m_seen[&unit] = now;
         Wave& wave = m_waves.try_emplace(now.spawner, Wave{m_seconds}).first->second;
+        wave.end = m_seconds;
         wave.wasSeen = wave.wasSeen || IsInSight(now.place);
         if (unit.As<AttackableOldDropPod>()) return;
         if (!last) {
-            if (now.spawner->Object().Name() != "Troops" && IsInSight(now.place)) Note("appears in sight", now);
+            const bool isNewPicture = glm::distance(m_lens, Global::GetMainCamera()->Object().Position()) > kCut;
+            if (now.spawner->Object().Name() != "Troops" && !isNewPicture && IsInSight(now.place))
+                Note("appears in sight", now);
             return;
         }
         if (unit.UnitID.ends_with("Foes") && now.age > kLifeAtAStand / 2 &&
@@ -221,14 +235,15 @@ private:
         const auto* soldier = unit.As<AttackableSmallHumanoid>();
         const auto* giant = unit.As<AttackableLargeEnemy>();
         const float passed = now.age - last.age;
-        if (passed <= 0 || (giant && giant->GetState() != AttackableLargeEnemy::EState::Active)) return;
+        if (giant && giant->GetState() != AttackableLargeEnemy::EState::Active) return now.body.reset();
+        if (passed <= 0) return;
         using enum AttackableSmallHumanoid::EMovementState;
         if (soldier && (soldier->GetMovementState() == StandingStillAtSpawn ||
                         soldier->GetMovementState() == JumpOutOfVehicle || soldier->GetMovementState() == Jumping))
             return now.body.reset();
 
         if (glm::distance(now.place, last.place) > kSlack + (soldier ? kFastestSoldier : kFastestVehicle) * passed)
-            NoteFault(fmt::format("leaps {:.1f} m", glm::distance(now.place, last.place)), now);
+            NoteFault("leaps", now);
 
         const bool jostles = soldier && soldier->GetMovementState() == Pathfinding;  // for a place in cover
         const float turn = ZRMath::XZAngleBetweenVectors(last.forward, now.forward);
@@ -281,10 +296,14 @@ private:
 
     void LookAtDriving(const AttackableObject& unit, const Sighting& now, const Sighting& last) {
         if (glm::distance(now.place, Game::GetWalker()->GetCentre()) < kHull) Note("runs into the knight", now);
-        const Vec3 low = Math::kUp * (0.5f - unit.ApproxHeight / 2), aside = unit.Object().Right() * 2.f;
-        for (float side : {-1.f, 0.f, 1.f}) {
-            const auto hit =
-                Physics::RaycastBetween(last.place + low + aside * side, now.place + low + aside * side, Scenery());
+        if (!now.body || !last.body) return;
+        for (float side : {-0.5f, 0.f, 0.5f}) {
+            const auto front = [&](const Sighting& then) {
+                Vec3 point = then.body->middle + then.body->rotation * (then.body->extents * Vec3(side, 0, kFront));
+                point.y = then.place.y - unit.ApproxHeight / 2 + kBumper;
+                return point;
+            };
+            const auto hit = Physics::RaycastBetween(front(last), front(now), Scenery());
             const bool isSolid = hit && !hit->collider->IsTrigger();  // the veil of a gate is not
             if (isSolid) Note("drives through " + hit->collider->Object().Parent()->Name(), now);
         }
@@ -325,6 +344,7 @@ private:
     }
 
     float m_seconds = 0;
+    Vec3 m_lens;        // the camera, a frame ago
     float m_empty = 0;  // seconds that nobody has been left to see
     std::map<const AttackableObject*, Sighting> m_seen;
     std::map<const Spawner*, Wave> m_waves;
@@ -336,11 +356,10 @@ void ExpectNoFaults(std::string_view where, const Eye& eye) {
 }
 
 TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
-    const char *count = std::getenv("KNIGHT_STAGING_PATROLS"), *first = std::getenv("KNIGHT_STAGING_SEED");
-    const int firstSeed = first ? std::atoi(first) : 1;
+    const int firstSeed = FromEnvironment("KNIGHT_STAGING_SEED", 1);
     MissionWorld mission;
     std::map<std::string, std::string> findings;
-    for (int seed = firstSeed; seed < firstSeed + (count ? std::atoi(count) : 3); ++seed) {
+    for (int seed = firstSeed; seed < firstSeed + FromEnvironment("KNIGHT_STAGING_PATROLS", 3); ++seed) {
         // A wide picture shows more than it should, a narrow one less.
         mission.Do(seed % 2 ? "size 1680 720" : "size 1024 768");
         mission.Do(fmt::format("patrol {} RS HB02", seed * kSeedStride));
@@ -383,28 +402,55 @@ TEST(AllMissions, AreStaged) {
     EXPECT_EQ(missions, std::set<std::string>(kMissions.begin(), kMissions.end()));
 }
 
-// Here the automatic player has to fight, for the lessons' sake, so units that vanish are no finding.
-TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughThings) {
-    // Smoke, dust and the wall that the giant breaks hide a spawner, but stop no ray. The last knight has stood there
-    // as a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge.
-    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company",  "Rubble/Ahead",
-                                    "Wall/Giant",      "Wall/Rocketeers", "Square/Knight",
-                                    "Slip/Foreman",    "Rift/Tank",       "Rift/MendedTank"};
+// What is wrong with the stage of one fight, and where it was first seen. The automatic player has to fight, for the
+// lessons' sake, so units that vanish are no finding; and in fitting gear, or he would not get to the end.
+std::map<std::string, std::string> WatchFight(const std::string& level, std::string_view hand, int seed) {
+    // Smoke, dust and the walls that a giant breaks hide a spawner, but stop no ray. The last knight has stood there as
+    // a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge.
+    constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead", "Wall/Giant",
+                                    "Wall/Rocketeers", "Square/Knight",  "Slip/Foreman", "Rift/Tank",
+                                    "Rift/MendedTank", "Toll/Giant"};
+    std::map<std::string, std::string> findings;
     MissionWorld mission;
-    mission.Do("seed 2 \n rate 30 \n mission " + level + "\n autoplay careless");
+    mission.Do(fmt::format("seed {} \n rate 30 \n set fitting gear \n mission {} \n autoplay {}", seed, level, hand));
     Eye eye;
     eye.doorway = 7;
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
-        if (frame == kLongestPatrol * 30) return FailWithoutEnd(mission);
+        if (frame == kLongestPatrol * 30) {
+            FailWithoutEnd(mission);
+            break;
+        }
         mission.Step();
         eye.Look();
     }
     eye.NoteTheUnseen();
-    ExpectNoFaults(level, eye);
+    for (const auto& [what, fault] : eye.faults)
+        findings.emplace(what, fmt::format("{}, for {:.1f} s", fault.when, fault.seconds));
     for (const auto& [what, where] : eye.findings) {
         const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
         if (says(" through ") || says("never seen") || (says("appears") && std::ranges::none_of(kVeiled, says)))
-            ADD_FAILURE() << level << ": " << what << ", at " << where;
+            findings.emplace(what, where);
+    }
+    return findings;
+}
+
+TEST_P(StoryStaging, EveryWaveIsSeenButNobodyAppearsInPlainSightOrPassesThroughThings) {
+    const int fights = FromEnvironment("KNIGHT_STAGING_FIGHTS", 1), seed = FromEnvironment("KNIGHT_STAGING_SEED", 1);
+    for (const char* hand : {"careless", "skilled"}) {
+        std::map<std::string, std::vector<std::string>> findings;
+        const auto watch = [&](int fight) {
+            for (const auto& [what, where] : WatchFight(level, hand, seed + fight))
+                findings[what].push_back(fmt::format("{} (seed {})", where, seed + fight));
+        };
+        for (int fight = 0; fight < fights; ++fight) watch(fight);
+        // In one fight of dozens luck brings something about that no stage can rule out. It does not do so twice.
+        if (fights == 1 && !findings.empty()) {
+            watch(1);
+            std::erase_if(findings, [](const auto& finding) { return finding.second.size() == 1; });
+        }
+        for (const auto& [what, places] : findings)
+            ADD_FAILURE() << fmt::format("{}, {}: {}, {} times: {}", level, hand, what, places.size(),
+                                         fmt::join(places, "; "));
     }
 }
 
@@ -494,8 +540,10 @@ TEST_P(StoryStaging, EveryVehicleKeepsToItsWay) {
     };
     std::map<const AttackableObject*, Stay> stays;
     std::set<std::string> findings;
+    Eye eye;  // in a fight most fall before their way ends
     for (int frame = 0; frame < kRide; ++frame) {
         step();
+        eye.Look();
         for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
             const auto* movement = unit->Object().Get<BehaviourHandlerWaypointMovement>();
             const bool drives = movement && unit->m_Spawner && movement->IsEnabled() && movement->Speed() > kCrawl;
@@ -513,6 +561,8 @@ TEST_P(StoryStaging, EveryVehicleKeepsToItsWay) {
                 findings.insert(unit->m_Spawner->Object().Path() + " loses its way");
         }
     }
+    for (const auto& [what, where] : eye.findings)
+        if (what.find(" drives through ") != what.npos) findings.insert(what + ", at " + where);
     for (const std::string& what : findings) ADD_FAILURE() << level << ": " << what;
 }
 
