@@ -32,15 +32,15 @@ struct EveryoneHears : TestGame {
 TEST_F(EveryoneHears, HowManyUnitsAMissionCostTheEnemy) {
     PlayLines("set quest daily_ulveks");
     RecordedEvents events;
-    PlayLines("seed 2 \n mission RS03 \n finish skilled");
+    PlayLines("mission RS03 \n finish skilled");
     const int kills = ScoreData::GetResults().m_numKills;
     EXPECT_GT(kills, 50);
     const auto ended =
         std::ranges::find(events.All(), "missionCompleted", [](const auto& event) { return event.first; });
     ASSERT_NE(ended, events.All().end());
     const int byThePlayer = std::stoi(ended->second.Find("killCount")->ToText());
-    EXPECT_LE(byThePlayer, kills) << "some fall to their own side";
-    EXPECT_GT(byThePlayer, kills * 3 / 4);
+    EXPECT_NEAR(byThePlayer, kills, kills / 4)
+        << "some fall to their own side, and the giant's missiles count by themselves";
     EXPECT_EQ(Hub().GetStatTracker().GetTotalCountContaining("kill", "ulvek"), kills);
     Hub().SaveGameNow();
     const int wanted = Store().GetInt("Quests.Daily.target");
