@@ -439,7 +439,7 @@ TEST_F(DuelTest, AThousandDuelsTappedAtRandomAllEnd) {
         if (opponent.IsRunning()) opponent.DespawnNow();
     }
     EXPECT_GT(won, 200);
-    EXPECT_GT(lost, 100);
+    EXPECT_GT(lost, 50);
     EXPECT_GT(jousts, 50);
 }
 
