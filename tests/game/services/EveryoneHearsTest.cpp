@@ -39,8 +39,8 @@ TEST_F(EveryoneHears, HowManyUnitsAMissionCostTheEnemy) {
         std::ranges::find(events.All(), "missionCompleted", [](const auto& event) { return event.first; });
     ASSERT_NE(ended, events.All().end());
     const int byThePlayer = std::stoi(ended->second.Find("killCount")->ToText());
-    EXPECT_NEAR(byThePlayer, kills, kills / 4)
-        << "some fall to their own side, and the giant's missiles count by themselves";
+    EXPECT_LE(byThePlayer, kills + 1) << "some fall to their own side, and the giant's missiles count by themselves";
+    EXPECT_GT(byThePlayer, kills * 3 / 4);
     EXPECT_EQ(Hub().GetStatTracker().GetTotalCountContaining("kill", "ulvek"), kills);
     Hub().SaveGameNow();
     const int wanted = Store().GetInt("Quests.Daily.target");
