@@ -304,7 +304,6 @@ wait crates open within 60
 tap "OpenSalvage/Continue"
 wait screen SupplyRun
 wait reachable "Advert"
-wait 0.3
 service adverts pay
 tap "Advert"
 wait crates open within 60
