@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
 #include "engine/data/Values.h"
 #include "engine/physics/Collider.h"
@@ -26,6 +27,7 @@
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDObjective.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
@@ -68,6 +70,7 @@ constexpr float kStill = 1;                                  // degree in a fram
 constexpr float kMoment = 2.5f;                              // seconds that two may be inside each other
 constexpr float kEmptyStage = 2;                             // seconds that it may last
 constexpr float kDeepest = 20;                               // metres that a body may have below it
+constexpr int kLongestFullBar = 15;                          // seconds
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
 
@@ -430,11 +433,19 @@ TEST(AllMissions, AreStaged) {
     EXPECT_EQ(missions, std::set<std::string>(kMissions.begin(), kMissions.end()));
 }
 
+// "Stop the …" goes on for a few kills more, and should not do so for long.
+bool ShowsAFullBar() {
+    return std::ranges::any_of(Scenes::FindAll<HUDObjectivePercentageBar>(), [](const HUDObjectivePercentageBar* bar) {
+        return bar->IsRunning() && bar->Object().FindChild("Row/Bar/Fill")->Get<Image>()->FillAmount() == 1;
+    });
+}
+
 // What is wrong with the stage of one fight, and where it was first seen. The automatic player has to fight, for the
 // lessons' sake, so units that vanish are no finding; and in fitting gear, or he would not get to the end.
 std::map<std::string, std::string> WatchFight(const std::string& level, std::string_view hand, int seed) {
     // Smoke, dust and the walls that a giant breaks hide a spawner, but stop no ray. The last knight has stood there as
-    // a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge.
+    // a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge, where another takes
+    // its place.
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead", "Wall/Giant",
                                     "Wall/Rocketeers", "Square/Knight",  "Slip/Foreman", "Rift/Tank",
                                     "Rift/MendedTank", "Toll/Giant"};
@@ -444,6 +455,7 @@ std::map<std::string, std::string> WatchFight(const std::string& level, std::str
     MakeDressingSolid();
     Eye eye;
     eye.doorway = 7;
+    int fullBar = 0;  // frames
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
         if (frame == kLongestPatrol * 30) {
             FailWithoutEnd(mission);
@@ -451,8 +463,11 @@ std::map<std::string, std::string> WatchFight(const std::string& level, std::str
         }
         mission.Step();
         eye.Look();
+        fullBar += ShowsAFullBar();
     }
     eye.NoteTheUnseen();
+    if (fullBar > kLongestFullBar * 30)
+        findings.emplace("its bar is full long before the goal is met", fmt::format("for {} s", fullBar / 30));
     for (const auto& [what, fault] : eye.faults)
         findings.emplace(what, fmt::format("{}, for {:.1f} s", fault.when, fault.seconds));
     for (const auto& [what, where] : eye.findings) {
