@@ -38,8 +38,11 @@ bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
 bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
 
-// The shoulder weapon's lesson waits for a double tap, and takes even a clumsy one.
-bool DoubleTapIsTaught() { return TutorialScreenManager::GetInstance().TutorialCarapaceWeaponScrnActive(); }
+// All lessons but the cannon's take one finger. Others may rest on the screen.
+bool OneFingerIsTaught() {
+    const TutorialScreenManager& lessons = TutorialScreenManager::GetInstance();
+    return lessons.AwaitsShot() && !lessons.AwaitsCannonShot();
+}
 
 // Never in the cannon's lesson, which gives it a charge.
 bool CannonIsEmpty() {
@@ -116,15 +119,14 @@ void PlayerInputControl::OnPress(const Touch& touch, bool isLate) {
     FollowTouches();
     if (isLate && HasHeldTouch()) return;
     if (player_input_control::CannonIsEmpty()) m_rightButton.released = true;  // this press is the gun's
-    const bool fingersWereLifted = AllTouchesLost();
-    TouchRecord& finger = m_fingers[touch.fingerId];
-    const bool followsTap = &finger == m_primaryTouch && FollowsTap(touch);
-    finger = {touch.position, false, Time::Frame()};
-    m_currentTouch = &finger;
+    const bool oneIsTaught = player_input_control::OneFingerIsTaught();
+    if (oneIsTaught && Player::WeaponController().IsHeldOnLessonsTarget()) return;
+    const bool startsAnew = oneIsTaught || AllTouchesLost();
+    m_currentTouch = &PutDown(touch);
+    const bool followsTap = FollowsTap();
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
-    if (fingersWereLifted) SwitchState(TouchState::Idle);
-    LeaveOutRestingFinger();
+    if (startsAnew) SwitchState(TouchState::Idle);
 
     switch (m_currentState) {
     case TouchState::Idle:
@@ -132,34 +134,41 @@ void PlayerInputControl::OnPress(const Touch& touch, bool isLate) {
         m_longestTap = touch.fromMouse ? player_input_control::kLongestClick : player_input_control::kLongestTap;
         m_tapsInARow = isLate ? player_input_control::kQuickClicks : followsTap ? m_tapsInARow + 1 : 1;
         m_primaryTouch = m_currentTouch;
+        m_secondaryTouch = nullptr;  // it may rest on the screen since a duel cut off its aim
         return SwitchState(TouchState::SingleTapActive);
     case TouchState::SingleTapActive:
     case TouchState::SingleTouchHeld:
-    case TouchState::DoubleTapActive:
-        if (m_currentTouch != m_primaryTouch && player_input_control::IsHeld(m_primaryTouch))
-            EngageSecondary_DualTouch();
-        return;
-    case TouchState::DualTouchHeld: return FireRightButtonsShot();
+    case TouchState::DoubleTapActive: return EngageSecondary_DualTouch();
+    case TouchState::DualTouchHeld:
+        if (m_primaryTouch == &m_rightButton) return FireRightButtonsShot();
+        if (TutorialScreenManager::GetInstance().AwaitsCannonShot()) LeaveOutRestingFinger();
     }
 }
 
-// A lesson waits for one finger, and the cannon's for two. If another comes down, the first only rests on the screen.
-void PlayerInputControl::LeaveOutRestingFinger() {
-    const TutorialScreenManager& lessons = TutorialScreenManager::GetInstance();
-    if (!lessons.AwaitsShot() || Player::WeaponController().State() != WeaponControlState::Idle) return;
-    if (!lessons.AwaitsCannonShot()) return SwitchState(TouchState::Idle);
-    if (m_currentState != TouchState::DualTouchHeld || m_primaryTouch == &m_rightButton) return;
-    m_primaryTouch = m_secondaryTouch;
-    SwitchState(TouchState::SingleTouchHeld);
+const TouchRecord& PlayerInputControl::PutDown(const Touch& touch) {
+    using namespace player_input_control;
+    TouchRecord& finger = m_fingers[touch.fingerId];
+    const float reach = (touch.fromMouse ? kDoubleClickReach : kDoubleTapReach) * Screen::Height();
+    const bool isBack = glm::distance(finger.position, touch.position) < reach;
+    return finger = {touch.position, false, Time::Frame(), isBack};
 }
 
-bool PlayerInputControl::FollowsTap(const Touch& touch) const {
-    using namespace player_input_control;
-    if (m_currentState != TouchState::SingleTapActive || m_touchTimer >= DOUBLE_TAP_TIME_THRESHOLD) return false;
-    if (DoubleTapIsTaught()) return true;
-    const float reach = touch.fromMouse ? kDoubleClickReach : kDoubleTapReach;
-    return m_tapTime < m_longestTap &&
-           glm::distance(m_primaryTouch->position, touch.position) < reach * Screen::Height();
+bool PlayerInputControl::FollowsTap() const {
+    return m_currentTouch == m_primaryTouch && m_currentTouch->isBack &&
+           m_currentState == TouchState::SingleTapActive && m_touchTimer < DOUBLE_TAP_TIME_THRESHOLD &&
+           m_tapTime < m_longestTap;
+}
+
+// The cannon's lesson waits for two fingers that aim at its target. Of three, one only rests on the screen.
+void PlayerInputControl::LeaveOutRestingFinger() {
+    const auto missOf = [](const TouchRecord* one, const TouchRecord* other) {
+        const Vec2 aim = Player::WeaponController().GetAimPosition((one->position + other->position) / 2.f, 1);
+        return glm::distance(aim, TutorialScreenManager::GetInstance().GetTargetHolePos());
+    };
+    const float withPrimary = missOf(m_currentTouch, m_primaryTouch);
+    const float withSecondary = missOf(m_currentTouch, m_secondaryTouch);
+    if (missOf(m_primaryTouch, m_secondaryTouch) <= std::min(withPrimary, withSecondary)) return;
+    (withPrimary < withSecondary ? m_secondaryTouch : m_primaryTouch) = m_currentTouch;
 }
 
 void PlayerInputControl::EngageSecondary_DualTouch() {
@@ -215,7 +224,7 @@ void PlayerInputControl::Process(bool isActive) {
 void PlayerInputControl::TakeHeldLeftButton() {
     const Touch* touch = m_leftPress.IsHeld() ? Input::FindTouch(0) : nullptr;
     if (!touch || !touch->fromMouse) return;
-    m_primaryTouch = m_currentTouch = &(m_fingers[touch->fingerId] = {touch->position, false, Time::Frame()});
+    m_primaryTouch = m_currentTouch = &PutDown(*touch);
     SwitchState(TouchState::SingleTouchHeld);
 }
 
@@ -278,8 +287,7 @@ void PlayerInputControl::UpdateTapTimer() {
     m_touchTimer += std::min(RealTime::deltaTime(), kLongestCountedFrame);
     if (!held) return;
     m_tapTime = m_touchTimer;
-    const bool isSecond = m_tapsInARow == 2 || (m_tapsInARow >= kQuickClicks && DoubleTapIsTaught());
-    if (isSecond && m_tapTime > m_longestTap)
+    if (m_tapsInARow == 2 && m_tapTime > m_longestTap)
         SwitchState(TouchState::DoubleTapActive);
     else if (m_touchTimer > DOUBLE_TAP_TIME_THRESHOLD)
         SwitchState(TouchState::SingleTouchHeld);

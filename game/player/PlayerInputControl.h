@@ -20,6 +20,7 @@ struct TouchRecord {
     Vec2 position;  // pixels; once released, where it was lifted
     bool released = true;
     int64_t pressedInFrame = 0;
+    bool isBack = false;  // it came down where it had been lifted
 };
 
 // Reads the presses that reach the weapons as one finger tapped, tapped twice or held, or two fingers held. A firm
@@ -65,8 +66,9 @@ private:
 
     void SwitchState(TouchState newState);
     bool HasHeldTouch() const;  // for longer than a click, or to aim
+    const TouchRecord& PutDown(const Touch& touch);
+    bool FollowsTap() const;  // the current touch, at once and in the same place
     void LeaveOutRestingFinger();
-    bool FollowsTap(const Touch& touch) const;  // at once, and in the same place
     void FireRightButtonsShot();
     void TakeHeldLeftButton();
     void CheckSecondaryInputs();

@@ -184,7 +184,9 @@ void PlayerWeaponControl::OnInputStateChanged(TouchState, TouchState toState) {
     case TouchState::Idle:
         if (m_mission.inputState == WeaponControlState::Idle) m_mission.waitingForReleaseFinger = false;
         return EndSelectedWeapon();
-    case TouchState::SingleTapActive: return OnFirstPress();
+    case TouchState::SingleTapActive:
+        m_mission.tutorialTaps = InputController().PrimaryTouch()->isBack ? m_mission.tutorialTaps + 1 : 1;
+        return OnFirstPress();
     case TouchState::SingleTouchHeld:
         if (m_mission.selectedWeapon != SelectedWeaponType::PrimaryCannon) return;
         if (!player_weapon_control::IsAvailable(SelectedWeaponType::Default)) return;
@@ -236,13 +238,15 @@ void PlayerWeaponControl::OnDoubleTap() {
 // What is held need not be pressed anew when its weapon comes back, or when the sight has come on to a lesson's target.
 void PlayerWeaponControl::BeginHeldWeapon() {
     using namespace player_weapon_control;
-    switch (InputController().CurrentTouchState()) {
+    const TouchState touches = InputController().CurrentTouchState();
+    // The shoulder weapon's lesson has time for the slowest double tap.
+    const bool isDoubleTap = touches == TouchState::DoubleTapActive || m_mission.tutorialTaps > 1;
+    switch (touches) {
     case TouchState::Idle:
     case TouchState::SingleTapActive: return;  // the finger may be gone already
     case TouchState::DoubleTapActive:
-        if (Tutorials().TutorialCarapaceWeaponScrnActive() && TutorialHasSettled()) return OnDoubleTap();
-        [[fallthrough]];
     case TouchState::SingleTouchHeld:
+        if (isDoubleTap && Tutorials().TutorialCarapaceWeaponScrnActive() && TutorialHasSettled()) return OnDoubleTap();
         if (IsAvailable(SelectedWeaponType::Default)) m_mission.waitingForReleaseFinger = false;
         return OnFirstPress();
     case TouchState::DualTouchHeld:
@@ -296,6 +300,7 @@ void PlayerWeaponControl::OnTutorialScreenEnabled() {
     m_mission.tutorialScreenActive = false;
     CancelShooting();
     m_mission.timeSinceTutorialScreenActive = 0;
+    m_mission.tutorialTaps = 0;
     m_mission.tutorialScreenActive = true;
     m_mission.hasShotLongEnough = false;
 }
@@ -308,6 +313,11 @@ bool PlayerWeaponControl::TutorialHasSettled() const {
 bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
     const TutorialScreenManager& tutorials = player_weapon_control::Tutorials();
     return tutorials.CheckInputIsInsideFocusCircle(GetAimPosition(touchPos, 1), ETutorialBackgroundHoleScale::Big);
+}
+
+bool PlayerWeaponControl::IsHeldOnLessonsTarget() const {
+    const TouchRecord* touch = InputController().PrimaryTouch();
+    return State() != WeaponControlState::Idle && touch && !touch->released && AimsInsideFocusCircle(touch->position);
 }
 
 bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {

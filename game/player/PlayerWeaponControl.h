@@ -49,6 +49,7 @@ public:
     // For the tutorials.
     void OnTutorialScreenEnabled();
     bool AimsInsideFocusCircle(Vec2 touchPos) const;  // the large one
+    bool IsHeldOnLessonsTarget() const;               // the weapon in use
     bool IsAimedIntoFocusCircle() const;              // the small one, by whichever weapon is in use
     bool HasPlayerShotLongEnoughDefaultTutorial() const { return m_mission.hasShotLongEnough; }
     bool m_playerZoomingAllowed = true;
@@ -78,6 +79,7 @@ private:
         bool tutorialScreenActive = false;
         float timeSinceTutorialScreenActive = 0;  // unscaled seconds
         float timeSinceTutorialWeaponBegan = 0;   // unscaled seconds; the cannon's, since its button went down
+        int tutorialTaps = 0;                     // in one place, however slow
         float idleTimer = kNeverShot;             // unscaled seconds
         bool hasShotLongEnough = false;
         bool firstTimeOverHeating = true;

@@ -91,6 +91,9 @@ TEST(TouchStates, GesturesPassThroughTheirStates) {
         {"cutscene +R 6 fight 3 -R 3", ""},
         {"cutscene +L +R 30 fight 3 -R 3", "DualTouchHeld Idle SingleTouchHeld"},
         {"+L 30 cutscene 30 fight 3", "SingleTapActive Idle SingleTouchHeld"},
+        // The second of two fingers may go on resting there.
+        {"+0 3 +1 3 cutscene 3 fight -0 3 +0 3 -0 3 +0 20",
+         "SingleTapActive DualTouchHeld Idle SingleTapActive Idle SingleTapActive DoubleTapActive"},
     };
     for (const auto& [script, states] : cases) {
         Hands hands;

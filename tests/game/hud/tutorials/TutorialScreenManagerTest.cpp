@@ -135,13 +135,25 @@ TEST_F(LessonsTest, WhatIsHeldAlreadyCountsOnceItAimsIntoTheHole) {
     }
 }
 
-TEST_F(LessonsTest, AThumbThatRestsOnTheScreenKeepsNoHandFromThem) {
-    for (const TutorialScreen lesson : {DefaultWeapon, CannonWeapon, CarapaceWeapon}) {
-        Begin(lesson, true);
-        Do(fmt::format("finger 5 at 15 500 \n wait 0.6 \n follow the hand 1 {} \n wait 2.5 \n finger 5 up",
-                       lesson == CarapaceWeapon ? 2 : 1));
-        EXPECT_TRUE(PlaysOn()) << EnumName(lesson);
+TEST_F(LessonsTest, AThumbOrPalmThatRestsOnTheScreenKeepsNoHandFromThem) {
+    for (const char* place : {"15 500", "640 700"}) {
+        for (const TutorialScreen lesson : {DefaultWeapon, CannonWeapon, CarapaceWeapon}) {
+            Begin(lesson, true);
+            Do(fmt::format("finger 5 at {} \n wait 0.6 \n follow the hand 1 {} \n wait 2.5 \n finger 5 up", place,
+                           lesson == CarapaceWeapon ? 2 : 1));
+            EXPECT_TRUE(PlaysOn()) << EnumName(lesson) << " beside a finger at " << place;
+            RestartMission();
+        }
     }
+}
+
+TEST_F(LessonsTest, APalmThatComesDownWhileTheShoulderWeaponLocksOnDoesNotHoldItsShotBack) {
+    const Vec2 target = OnScreen(Begin(CarapaceWeapon));
+    const std::string finger =
+        fmt::format("finger 0 at {} {} \n wait 0.1", target.x, Screen::Height() - target.y + 100);
+    Do(finger + " \n finger 0 up \n wait 0.1 \n " + finger + " \n wait 0.5 \n finger 5 at 640 700 \n wait 0.5");
+    Do("expect weapons TargetLocking \n finger 0 up \n wait 0.6");
+    EXPECT_TRUE(PlaysOn());
 }
 
 TEST_F(LessonsTest, TheSightGreysOutsideTheHoleAndAShotThereIsNotFired) {
@@ -362,10 +374,22 @@ TEST_F(LessonsTest, WhoHoldsAfterADoubleClickAlreadyPassesTheShoulderWeapons) {
     EXPECT_TRUE(PlaysOn());
 }
 
-TEST_F(LessonsTest, TheShoulderWeaponsTakesAClumsyDoubleClick) {
-    InputFeed::MoveMouse(OnScreen(Begin(CarapaceWeapon)));
-    Do("mouse Left 0.3 \n wait 0.1 \n mouse Left 1 \n wait 3");
-    EXPECT_TRUE(PlaysOn());
+TEST_F(LessonsTest, TheShoulderWeaponsWaitsForASecondClickInThePlaceOfTheFirstHoweverLongThatTakes) {
+    const std::pair<const char*, bool> cases[] = {
+        {"mouse Left 0.3 \n wait 0.1 \n mouse Left 1", true},
+        {"mouse Left 0.7 \n wait 2 \n mouse Left 1", true},
+        {"mouse Left 1", false},
+        {"mouse Left 0.1 \n mouse at 100 100 \n mouse Left 1", false},
+    };
+    for (const auto& [clicks, passes] : cases) {
+        Start({.level = "FD01"});
+        InputFeed::MoveMouse(OnScreen(Spawn("UlvekMortarTank", {6, 0, 40})));
+        Do("mouse Left 0.1 \n wait 0.1");  // the gun's
+        Begin(CarapaceWeapon);
+        Do(clicks);
+        Play(1);
+        EXPECT_EQ(PlaysOn(), passes) << clicks;
+    }
 }
 
 TEST_F(LessonsTest, EachReportsWhenItIsPassedAndWhenItComesBack) {
