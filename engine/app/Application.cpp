@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <iostream>
 #include <iterator>
 #include <optional>
@@ -12,6 +13,7 @@
 #include "engine/app/CommandLine.h"
 #include "engine/app/Engine.h"
 #include "engine/app/StartOptions.h"
+#include "engine/core/CrashTrace.h"
 #include "engine/core/Files.h"
 #include "engine/core/LogPrinting.h"
 #include "engine/model/Turntable.h"
@@ -49,6 +51,14 @@ bool StartEngine(std::optional<Engine>& engine, const CommandLine& line) {
     for (const std::string& topic : line.shownTopics) DebugDraw::Show(topic);
     if (!line.view.empty() && !Turntable::Choose(line.view)) return false;
     return !LacksWindow(line.engine);
+}
+
+// For whoever looks into a fault later. A game that was started from the desktop has no terminal to read.
+void KeepLog(const std::string& dataFolder, const std::string& crashFile) {
+    const std::string log = dataFolder + "/log.txt";
+    std::rename(log.c_str(), (dataFolder + "/log-before.txt").c_str());
+    LogPrinting::KeepIn(log);
+    CrashTrace::AppendTo({log, fmt::format("{}/{}", dataFolder, crashFile)});
 }
 
 int PlayScript(CommandLine line) {
@@ -106,6 +116,7 @@ int Application::Run(int argc, char** argv) const {
     if (lock.IsHeldByAnother())
         return RefuseToRun(line.engine, fmt::format("{} is already running.", title),
                            fmt::format(" It is using {}", line.engine.dataFolder));
+    if (!line.engine.dataFolder.empty()) KeepLog(line.engine.dataFolder, crashFile);
     if (!line.script.empty()) return PlayScript(line);
 
     // What the game says of its own workings is no player's business.

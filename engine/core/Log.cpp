@@ -1,6 +1,8 @@
 #include "engine/core/Log.h"
 
+#include <fcntl.h>
 #include <fmt/core.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cstdio>
@@ -15,15 +17,17 @@
 namespace {
 
 std::atomic<std::optional<Log::Level>> g_lowestPrinted{Log::Level::Info};  // none: nothing is printed
+std::atomic<int> g_keptLog = -1;                                           // its file; none before KeepIn
 
 Signal<const Log::Entry&>& LogListeners() {
     static Signal<const Log::Entry&> listeners;
     return listeners;
 }
 
-void PrintLogEntry(Log::Level level, std::string_view message) {
+void WriteLogEntry(int file, Log::Level level, std::string_view message) {
     static constexpr const char* kLevelNames[] = {"info", "warning", "error"};
-    std::fputs(fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message).c_str(), stderr);
+    const std::string line = fmt::format("{}: {}\n", kLevelNames[static_cast<int>(level)], message);
+    [[maybe_unused]] const ssize_t written = write(file, line.data(), line.size());  // play goes on where it fails
 }
 
 void TellLogListeners(const Log::Entry& entry) {
@@ -47,7 +51,8 @@ std::string_view InternFileName(std::string_view name) {
 
 void Log::Write(Level level, std::string_view message, Here at) {
     const std::optional<Level> lowest = g_lowestPrinted;
-    if (lowest && level >= *lowest) PrintLogEntry(level, message);
+    if (lowest && level >= *lowest) WriteLogEntry(STDERR_FILENO, level, message);
+    if (g_keptLog >= 0) WriteLogEntry(g_keptLog, level, message);
 
     std::string_view file = at.file_name();
     file.remove_prefix(file.rfind('/') + 1);
@@ -70,6 +75,10 @@ void LogPrinting::Stop() { g_lowestPrinted = std::nullopt; }
 
 void LogPrinting::Answer(std::string_view message, Log::Here at) {
     const std::optional<Log::Level> lowest = g_lowestPrinted;
-    if (lowest && *lowest > Log::Level::Info) PrintLogEntry(Log::Level::Info, message);
+    if (lowest && *lowest > Log::Level::Info) WriteLogEntry(STDERR_FILENO, Log::Level::Info, message);
     Log::Info(message, at);
+}
+
+void LogPrinting::KeepIn(const std::string& path) {
+    g_keptLog = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, 0600);
 }

@@ -193,9 +193,10 @@ std::array<float, ItemStats::BiasableStatsCount> ItemStats::GetStatBiases() cons
 std::string ItemStats::GetInfoPanelText(const InventoryItem& item, bool includeQualityAndGear) const {
     std::string text;
     if (includeQualityAndGear) {
-        const std::string upgrades = GetCurrentUpgradeStateString(item);  // none for a common item
-        text = fmt::format("{}, <#ffffff>{}{}{}\n", InventoryItem::GetQualityName(item.GetQuality()),
-                           GameText::GetGearScoreString(item.CalcGearScore()), upgrades.empty() ? "" : ", ", upgrades);
+        text = fmt::format("{}, <#ffffff>{}\n", InventoryItem::GetQualityName(item.GetQuality()),
+                           GameText::GetGearScoreString(item.CalcGearScore()));
+        // Few languages have room for them beside that. A common item has none.
+        if (const std::string upgrades = GetCurrentUpgradeStateString(item); !upgrades.empty()) text += upgrades + "\n";
     }
     return text + WeaponLines(*this, item) + KnightLines(*this) + MultiplayerLines(*this);
 }

@@ -38,7 +38,8 @@ void ScreenFades::OnFrame(float) { Process(Time::UnscaledDelta()); }
 void ScreenFades::StartScreenFade(Direction direction, Style, float rate, bool showLoadingIndicator) {
     m_eFadeDir = direction;
     m_fFadeRate = rate;
-    if (direction == Direction::Out) SceneUtil::SetActive(m_LoadingIndicatorRoot, showLoadingIndicator);
+    // Gone before anything comes up where it turns.
+    SceneUtil::SetActive(m_LoadingIndicatorRoot, direction == Direction::Out && showLoadingIndicator);
     m_fFadeAmount = direction == Direction::In ? 1 : 0;
     Process(0);
 }
@@ -62,10 +63,7 @@ void ScreenFades::Process(float seconds) {
     const float target = m_eFadeDir == Direction::Out ? 1 : 0;
     const float step = Math::Clamp(seconds, 0.f, screen_fades::kLongestStep) * m_fFadeRate;
     m_fFadeAmount = Math::MoveTowards(m_fFadeAmount, target, step);
-    if (m_fFadeAmount == target) {
-        m_fFadeRate = 0;
-        if (m_eFadeDir == Direction::In) SceneUtil::SetActive(m_LoadingIndicatorRoot, false);
-    }
+    if (m_fFadeAmount == target) m_fFadeRate = 0;
     screen_fades::ShowVeil(m_StandardFadeQuad, m_fFadeAmount);
     if (m_LoadingIndicatorCanvasGroup) m_LoadingIndicatorCanvasGroup->SetAlpha(m_fFadeAmount);
 }

@@ -10,7 +10,6 @@
 
 namespace {
 
-using namespace synth;
 namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
@@ -30,19 +29,19 @@ void WriteFile(const fs::path& path, const std::string& bytes) {
         throw std::runtime_error(path.string() + ": cannot be written");
 }
 
-std::string Inspect(const Job& job, const std::string& name, const Wave& wave) {
+std::string Inspect(const Job& job, const std::string& name, const synth::Wave& wave) {
     if (!job.pictures.empty()) {
         fs::create_directories(job.pictures);
-        WritePicture(wave, job.pictures / (name + ".png"));
+        synth::WritePicture(wave, job.pictures / (name + ".png"));
     }
-    return fmt::format("{:24}{}\n", name, Levels(wave));
+    return fmt::format("{:24}{}\n", name, synth::Levels(wave));
 }
 
-std::string MakeSounds(const Job& job, const Description& description) {
-    const std::vector<FinishedSound> sounds = RenderSounds(description);
+std::string MakeSounds(const Job& job, const synth::Description& description) {
+    const std::vector<synth::FinishedSound> sounds = synth::RenderSounds(description);
     std::string levels;
-    for (const FinishedSound& sound : sounds) {
-        const auto encode = sound.streamed ? &EncodeOgg : &EncodeWav;
+    for (const synth::FinishedSound& sound : sounds) {
+        const auto encode = sound.streamed ? &synth::EncodeOgg : &synth::EncodeWav;
         WriteFile(job.output / (sound.name + (sound.streamed ? ".ogg" : ".wav")),
                   encode(sound.wave, sound.stereo ? 2 : 1));
         levels += Inspect(job, sound.name, sound.wave);
@@ -50,12 +49,12 @@ std::string MakeSounds(const Job& job, const Description& description) {
     return levels;
 }
 
-std::string MakeMusic(const Job& job, const Description& description) {
-    const FinishedMusic piece = RenderMusic(description);
-    WriteFile(job.output.string() + ".ogg", EncodeOgg(piece.wave, 2));
+std::string MakeMusic(const Job& job, const synth::Description& description) {
+    const synth::FinishedMusic piece = synth::RenderMusic(description);
+    WriteFile(job.output.string() + ".ogg", synth::EncodeOgg(piece.wave, 2));
     std::string levels = Inspect(job, job.output.filename(), piece.wave);
     for (const auto& [name, loudness] : piece.trackLoudness)
-        levels += fmt::format("  {:22}loudness {:5.1f} dB\n", name, ToDecibels(loudness));
+        levels += fmt::format("  {:22}loudness {:5.1f} dB\n", name, synth::ToDecibels(loudness));
     return levels;
 }
 
@@ -71,7 +70,7 @@ int main(int argc, char** argv) try {
     }
 
     const auto make = job.description.extension() == ".music" ? &MakeMusic : &MakeSounds;
-    const std::string levels = make(job, Description::Read(job.description));
+    const std::string levels = make(job, synth::Description::Read(job.description));
     if (job.levels.empty()) {
         fmt::print("{}", levels);
     } else {

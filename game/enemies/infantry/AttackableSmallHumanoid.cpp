@@ -2,14 +2,18 @@
 
 #include <fmt/core.h>
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "engine/core/SharedRandom.h"
 #include "engine/data/Fields.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"
@@ -30,6 +34,7 @@
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/shell/Global.h"
 
 namespace soldier {
 
@@ -42,6 +47,13 @@ constexpr float kTrackingRate = 4;                 // share of the way to his ta
 
 constexpr float kElbowRoom = 0.9f;   // metres between the middles of two soldiers
 constexpr float kStepAsideRate = 4;  // share of what is missing of it, per second
+
+constexpr float kPicksHalt = 8;          // metres before its waypoint
+constexpr float kFurthestHalt = 2.8f;    // metres either way from there
+constexpr float kHaltStep = 0.7f;        // metres from one place that he considers to the next
+constexpr float kSeenFromAbove = 0.15f;  // share of the distance between two in file that the player sees
+
+constexpr float kLeastIdleSpeed = 0.8f, kMostIdleSpeed = 1.2f;  // or a squad would breathe as one
 
 constexpr float kBurstApartChance = 0.33f;
 constexpr float kDeathTwist = 45;                    // degrees either way
@@ -107,14 +119,20 @@ void AttackableSmallHumanoid::FindClips() {
     const auto clip = [&](std::string_view id) { return required(m_Animation->FindClip(id), id); };
     const auto bone = [&](std::string_view id) { return required(m_Animation->FindTrackedBone(id), id); };
     m_clips = {.walk = clip("Walk"),
-               .walkToAttack = clip("WalkToAttack"),
-               .attackIdle = clip("AttackIdle"),
-               .attack = clip("Attack"),
                .secondaryAttack = m_Animation->FindClip("SecondaryAttack"),
                .jump = clip("Jump"),
+               .standing = {.walkToAttack = clip("WalkToAttack"),
+                            .attackIdle = clip("AttackIdle"),
+                            .attack = clip("Attack"),
+                            .flinch = m_Animation->FindClip("Flinch")},
                .deaths = {clip("Death")},
                .muzzleBone = bone("Muzzle"),
                .hipsBone = bone("Hips")};
+    if (m_Animation->FindClip("KneelToAttack") != kNoClip)
+        m_clips.kneeling = {.walkToAttack = clip("KneelToAttack"),
+                            .attackIdle = clip("KneelIdle"),
+                            .attack = clip("KneelAttack"),
+                            .flinch = m_Animation->FindClip("KneelFlinch")};
     for (const char* id : {"Death1", "Death2", "Death3"}) {
         const int death = m_Animation->FindClip(id);
         if (death == kNoClip) break;
@@ -127,6 +145,7 @@ void AttackableSmallHumanoid::OnSpawn(Spawner& spawner) {
     if (RigidBodyCollider) RigidBodyCollider->SetEnabled(false);
     if (AttackCollider) AttackCollider->SetEnabled(CanTakeDamage());
     m_soldier.coverGroup = spawner.GetCoverPointGroup();
+    m_soldier.kneels = m_clips.kneeling.walkToAttack != kNoClip && m_GroupNumber % 2 == 1;  // half of a squad
     const char* layer = IsFriendly() ? "Hitbox - FriendlySmallHumanoid" : "Hitbox - SmallHumanoid";
     SetLayerRecursively(Object(), Layers::Find(layer).value_or(m_iOriginalLayer));
 }
@@ -210,15 +229,92 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
     speed = Math::Lerp(speed, m_soldier.baseSpeed * m_soldier.speedMultiplier, c_fAcceleration * dt);
     m_Animation->Speed = speed * WalkCycleSpeedScale;
 
+    const int ahead = m_PathTracker->GetFurthestWaypointPassed() + 1;
+    if (!m_soldier.halt || m_soldier.halt->waypoint != ahead) m_soldier.halt = PickHalt(ahead);
+    // The tracker goes before or behind him by as much, and so passes the waypoint as he comes to that place.
+    const float late = m_soldier.halt ? m_soldier.halt->late : 0;
+
     Vec3 position = Object().Position();
-    const float lookAhead = m_PathTracker->GetDistance() + c_fSteeringTargetDistFowards;
-    SteerTowards(Object(), m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs).vPos - position, c_fTurnRate * dt);
-    m_PathTracker->Update(position);
+    const float lookAhead = m_PathTracker->GetDistance() + late + c_fSteeringTargetDistFowards;
+    const SpawnerPathSample way = m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs);
+    SteerTowards(Object(), way.vPos - position, c_fTurnRate * dt);
+    m_PathTracker->Update(position - way.vDir * late);
     position += Math::Horizontal(Object().Forward()) * (speed * dt);
-    position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance(), m_vSpawnOfs).vPos.y;
+    position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance() + late, m_vSpawnOfs).vPos.y;
     Object().SetPosition(position);
 
     if (m_PathTracker->EndReached()) FinishPath();
+}
+
+namespace soldier {
+
+bool Halts(const SpawnerWaypoint& waypoint, bool isLast) {
+    using enum EWPCommand;
+    bool halts = isLast;
+    for (const WaypointCommand& command : waypoint.lWaypointCommand) {
+        const EWPCommand kind = command.eWaypointCommand;
+        if (kind == Jump || kind == Despawn) return false;
+        if (kind != Pause && kind != PrimaryWeapon && kind != SecondaryWeapon) continue;
+        if (command.bCommandObjParam) return false;  // he goes on into cover
+        halts = true;
+    }
+    return halts;
+}
+
+}  // namespace soldier
+
+// A squad that comes from the side would halt in file before the knight: its player would see one man, and the rest
+// fire through him. So each picks the place near the waypoint where those who stand there, or will, hide him least.
+std::optional<AttackableSmallHumanoid::Halt> AttackableSmallHumanoid::PickHalt(int waypoint) const {
+    using namespace soldier;
+    const SpawnerWaypoint* next = m_Spawner->GetWayPoint(waypoint);
+    if (!next || next->m_fDistance - m_PathTracker->GetDistance() > kPicksHalt) return {};
+    if (!Halts(*next, waypoint + 1 == std::ssize(m_Spawner->GetWaypoints()))) return {};
+
+    const auto placeAt = [&](float late) {
+        return m_Spawner->SampleAtDistance(next->m_fDistance + late, m_vSpawnOfs).vPos;
+    };
+    Halt best{.waypoint = waypoint, .place = placeAt(0)};
+    float mostSeen = CanStandAt(best.place, best.place) ? SeenApart(best.place) : 0;
+    for (float late = -kFurthestHalt; late <= kFurthestHalt; late += kHaltStep) {
+        const Vec3 place = placeAt(late);
+        const float seen = SeenApart(place);
+        if (seen <= mostSeen || !CanStandAt(place, placeAt(0))) continue;
+        mostSeen = seen;
+        best = {.waypoint = waypoint, .late = late, .place = place};
+    }
+    return best;
+}
+
+// How far from the nearest other soldier the player would see him there, in metres.
+float AttackableSmallHumanoid::SeenApart(Vec3 place) const {
+    const Camera* camera = Global::GetMainCamera();
+    const Vec3 sight = camera ? Math::Normalized(Math::Horizontal(place - camera->Object().Position())) : Vec3();
+    float nearest = std::numeric_limits<float>::max();
+    for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
+        const auto* other = unit->IsSmallInfantry() ? unit->As<AttackableSmallHumanoid>() : nullptr;
+        if (!other || other == this) continue;
+        const bool walks = other->m_soldier.movement == EMovementState::WaypointFollowing;
+        if (!other->Stands() && !(walks && other->m_soldier.halt)) continue;
+        const Vec3 apart = Math::Horizontal(place - (walks ? other->m_soldier.halt->place : other->GetPosition()));
+        const float behind = glm::dot(apart, sight);
+        nearest = std::min(nearest, glm::length(apart - sight * (behind * (1 - soldier::kSeenFromAbove))));
+    }
+    return nearest;
+}
+
+// Whether he gets there from the waypoint, and has bare ground all round him.
+bool AttackableSmallHumanoid::CanStandAt(Vec3 place, Vec3 waypoint) const {
+    constexpr float kShoulders = 0.6f, kKnee = 0.6f, kHead = 2.4f;  // metres from his middle and from the ground
+    const LayerMask solid = LayerHelper::StaticEnvLayerMask() | LayerMask::Of(LayerHelper::GetSceneryLayer());
+    const Vec3 knee = Math::kUp * kKnee;
+    const auto isBare = [&](Vec3 way) {
+        const Vec3 foot = place + way * kShoulders;
+        const auto below = Physics::RaycastBetween(foot + Math::kUp * kHead, foot - knee, solid);
+        return below && below->point.y < foot.y + kKnee;
+    };
+    return !Physics::RaycastBetween(waypoint + knee, place + knee, solid) &&
+           std::ranges::all_of(std::array{Math::kRight, -Math::kRight, Math::kForward, -Math::kForward}, isBare);
 }
 
 // Lanes can be narrow, and a later squad may halt where another stands. Nobody makes room for one who only passes him.
@@ -263,7 +359,7 @@ void AttackableSmallHumanoid::EnterHold() {
     m_soldier.turnFrom = Math::LookRotation(Math::Horizontal(Object().Forward()));
     m_soldier.turnTo = Math::LookRotation(facing);
     EnterMovement(EMovementState::Holding);
-    PlayClip(m_clips.walkToAttack, 1);
+    PlayClip(AimingStance().walkToAttack, 1);
 }
 
 void AttackableSmallHumanoid::Hold(float dt) {
@@ -275,6 +371,8 @@ void AttackableSmallHumanoid::Hold(float dt) {
         if (m_soldier.turnLeft <= 0 && m_soldier.behaviour != EBehaviourState::Attacking) LeaveHold();
         return;
     }
+    if (!m_Animation->IsPlaying())
+        PlayClip(AimingStance().attackIdle, SharedRandom::Range(soldier::kLeastIdleSpeed, soldier::kMostIdleSpeed));
     if (m_soldier.behaviour == EBehaviourState::PrepareAttack) TryToAttack();
 }
 
@@ -294,7 +392,7 @@ void AttackableSmallHumanoid::FaceTarget(float dt) {
 }
 
 void AttackableSmallHumanoid::LeaveHold() {
-    PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    PlayClip(AimingStance().walkToAttack, 1, /*reversed*/ true);
     m_NavMeshAgent->SetEnabled(false);
     m_soldier.currentSpeed = 0;
     SmallHumanoidManager::RemoveHumanoid(*this);
@@ -414,8 +512,8 @@ void AttackableSmallHumanoid::OrderAttack(const WaypointCommand& command, NPCWea
     m_soldier.weapon = weapon;
     m_sTargetID = command.sTargetIDParam;
     HoldOrSeekCover(command);
-    if (m_soldier.wantsCover && m_Animation->CurrentIndex == m_clips.walkToAttack)
-        PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    if (const int clip = AimingStance().walkToAttack; m_soldier.wantsCover && m_Animation->CurrentIndex == clip)
+        PlayClip(clip, 1, /*reversed*/ true);
     SetStayOnTargetAttack(command.bCommandObjParam2);
     if (command.fCommandParam > 0 || command.fCommandParam == kEndlessBursts)
         m_soldier.burstsToFire = command.fCommandParam;
@@ -452,7 +550,6 @@ AttackableObject* AttackableSmallHumanoid::SelectTarget() {
 }
 
 void AttackableSmallHumanoid::TryToAttack() {
-    if (!m_Animation->IsPlaying()) PlayClip(m_clips.attackIdle, 1);
     if (!IsFreeToAttack() || !m_soldier.weapon) return;
     const AttackableObject* target = SelectTarget();
     if (!target || !m_soldier.weapon->CanFire(m_soldier.target, target->GetLocalTargetPoint())) return;
@@ -487,7 +584,7 @@ void AttackableSmallHumanoid::Attack(float dt) {
     }
     if (soldier::RunsOut(sequence.fireCountdown, dt, firstStep)) weapon->Fire();
     if (soldier::RunsOut(sequence.clipCountdown, dt, firstStep))
-        PlayClip(primary ? m_clips.attack : m_clips.secondaryAttack, 1);
+        PlayClip(primary ? AimingStance().attack : m_clips.secondaryAttack, 1);
     sequence.attacked = sequence.fireCountdown <= 0 && sequence.clipCountdown <= 0;
 }
 
@@ -503,13 +600,15 @@ void AttackableSmallHumanoid::StopAttacking() {
     if (m_soldier.behaviour != EBehaviourState::PrepareAttack && m_soldier.behaviour != EBehaviourState::Attacking)
         return;
     m_Animation->Speed = 1;
-    if (m_soldier.movement == EMovementState::Holding) PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    if (m_soldier.movement == EMovementState::Holding) PlayClip(AimingStance().walkToAttack, 1, /*reversed*/ true);
     m_soldier.burstsToFire = 0;
     m_soldier.behaviour = EBehaviourState::Idle;
 }
 
 void AttackableSmallHumanoid::OnAttacked(AttackInfo& attack) {
     AttackableWaypointNPC::OnAttacked(attack);
+    // Out of his idle clip only, for he acts by the ends of the others.
+    if (IsPlaying(AimingStance().attackIdle)) PlayClip(AimingStance().flinch, 1);
     if (attack.SourceFaction == Faction) return;  // a stray shot
     if (m_soldier.movement != EMovementState::Holding || m_soldier.behaviour != EBehaviourState::Idle) return;
     m_soldier.behaviour = EBehaviourState::PrepareAttack;

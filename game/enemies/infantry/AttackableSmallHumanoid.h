@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -77,9 +78,14 @@ protected:
     static constexpr int kNoClip = -1;
     static constexpr int kEndlessBursts = -1;
 
+    // How he fires: on his feet, or on one knee.
+    struct Stance {
+        int walkToAttack = kNoClip, attackIdle = kNoClip, attack = kNoClip, flinch = kNoClip;
+    };
+
     struct Clips {
-        int walk = kNoClip, walkToAttack = kNoClip, attackIdle = kNoClip, attack = kNoClip, secondaryAttack = kNoClip;
-        int jump = kNoClip;
+        int walk = kNoClip, secondaryAttack = kNoClip, jump = kNoClip;
+        Stance standing, kneeling;
         std::vector<int> deaths;
         int muzzleBone = -1, hipsBone = -1;
     };
@@ -100,6 +106,13 @@ protected:
         float delay = 0;  // seconds from then until he jumps
     };
 
+    // The place near the next waypoint that he has picked to halt at.
+    struct Halt {
+        int waypoint = 0;
+        float late = 0;  // metres past it; negative: before it
+        Vec3 place;
+    };
+
     struct Life {
         EMovementState movement = EMovementState::PreparingToMove;
         EBehaviourState behaviour = EBehaviourState::Idle;
@@ -109,6 +122,7 @@ protected:
         float currentSpeed = 0;
         float speedMultiplier = 1;
         bool desyncWalkCycle = true;  // or a squad would march in step
+        std::optional<Halt> halt;
 
         bool wantsCover = false;
         std::string destinationID;  // empty: the best that is free
@@ -120,6 +134,7 @@ protected:
         float turnLeft = 0;     // of the turn into the hold, from 1 to 0
         Quat turnFrom, turnTo;
 
+        bool kneels = false;
         Ref<NPCWeapon> weapon;
         AttackableRef target;
         float burstsToFire = 0;
@@ -140,8 +155,9 @@ protected:
     bool Stands() const {
         return m_soldier.movement == EMovementState::Holding || m_soldier.movement == EMovementState::PreparingToMove;
     }
+    const Stance& AimingStance() const { return m_soldier.kneels ? m_clips.kneeling : m_clips.standing; }
     bool IsGone() const { return m_soldier.movement == EMovementState::None; }
-    virtual bool IsFreeToAttack() const { return !IsPlaying(m_clips.walkToAttack); }
+    virtual bool IsFreeToAttack() const { return !IsPlaying(AimingStance().walkToAttack); }
 
     Life m_soldier;
     Clips m_clips;
@@ -153,6 +169,9 @@ private:
     void PrepareToMove();
     void SeekCover();
     void FollowWaypoints(float dt);
+    std::optional<Halt> PickHalt(int waypoint) const;  // none as long as he is far from it, or if he passes it
+    bool CanStandAt(Vec3 place, Vec3 waypoint) const;
+    float SeenApart(Vec3 place) const;
     void StepAside(float dt);
     void FinishPath();
     void FollowNavigation();

@@ -54,8 +54,9 @@ void AttackableSmallHumanoidCaptain::Rally(std::string unitID) {
     if (clip == m_clips.walk) {
         m_soldier.speedMultiplier = 0;
         EnterTaunt(Taunt::Playing);
-    } else if (clip != kNoClip &&
-               (clip == m_clips.attackIdle || clip == m_clips.attack || clip == m_clips.secondaryAttack)) {
+    } else if (const Stance& stance = AimingStance();
+               clip != kNoClip && (clip == stance.attackIdle || clip == stance.attack || clip == stance.flinch ||
+                                   clip == m_clips.secondaryAttack)) {
         EnterTaunt(Taunt::GettingUp);
     }
     EnterMovement(EMovementState::Holding);
@@ -65,7 +66,7 @@ void AttackableSmallHumanoidCaptain::Rally(std::string unitID) {
 void AttackableSmallHumanoidCaptain::EnterTaunt(Taunt taunt) {
     m_command.taunt = taunt;
     switch (taunt) {
-    case Taunt::GettingUp: return PlayClip(m_clips.walkToAttack, 1, /*reversed*/ true);
+    case Taunt::GettingUp: return PlayClip(AimingStance().walkToAttack, 1, /*reversed*/ true);
     case Taunt::Playing:
         PlayClip(m_Animation->FindClip("Taunt"), 1);
         return ZRAudio::Play(BuffAudioID, Object().Position());

@@ -9,7 +9,7 @@
 class ZRCrashLogger final : public Component {
 public:
     static constexpr std::string_view LOCK_FILE = "ZRLockFile";
-    static constexpr std::string_view REASON_FILE = "ZRReasonFile";  // plain text, from a crash handler
+    static constexpr std::string_view REASON_FILE = "ZRReasonFile";  // plain text, from CrashTrace
 
     static void Describe(Fields<ZRCrashLogger>& f);
 

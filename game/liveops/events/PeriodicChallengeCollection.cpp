@@ -21,8 +21,6 @@ constexpr TimeSpan kTimeRemainingBeforeAnyReply = TimeSpan(0, 13, 37);
 
 }  // namespace periodic_challenges
 
-using namespace periodic_challenges;
-
 void PeriodicChallengeCollection::RefreshPeriodicChallengesIfNeeded() {
     const GameData& data = GameData::GetInstance();
     if (!data.IsFeatureUnlocked(FeatureAccess::DailyChallenge) && !data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
@@ -32,8 +30,9 @@ void PeriodicChallengeCollection::RefreshPeriodicChallengesIfNeeded() {
 
     const DateTime now = BackEndTime::GetCurrentSyncedUTCTime();
     const TimeSpan wait = m_nextChallengeCollectionLastRefreshTime - now;
-    if (wait >= TimeSpan::Zero() && wait <= kRefreshInterval) return;  // it is longer once the clock was set back
-    m_nextChallengeCollectionLastRefreshTime = now + kRefreshInterval;
+    if (wait >= TimeSpan::Zero() && wait <= periodic_challenges::kRefreshInterval)
+        return;  // it is longer once the clock was set back
+    m_nextChallengeCollectionLastRefreshTime = now + periodic_challenges::kRefreshInterval;
     RefreshWithAllAvailablePeriodicChallenges();
 }
 
@@ -104,7 +103,8 @@ int PeriodicChallengeCollection::ChallengeCount() const {
 
 int PeriodicChallengeCollection::GetNumAvailableUnplayedEvents() const {
     if (!m_periodicChallengesDict) return 0;
-    const int attemptsThatCountAsUnplayed = ZRStoreManager::IsSubscriptionValid() ? m_monthlyPassAttemptMax : 1;
+    const int attemptsThatCountAsUnplayed =
+        ZRStoreManager::IsSubscriptionValid() ? periodic_challenges::m_monthlyPassAttemptMax : 1;
     return static_cast<int>(std::ranges::count_if(*m_periodicChallengesDict, [&](const auto& entry) {
         const GameDataPeriodicChallengeBase& event = *entry.second;
         if (event.GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer) return false;
@@ -114,7 +114,7 @@ int PeriodicChallengeCollection::GetNumAvailableUnplayedEvents() const {
 }
 
 TimeSpan PeriodicChallengeCollection::GetLowestTimeRemainingOnAPeriodicChallenge() const {
-    if (!m_periodicChallengesDict) return kTimeRemainingBeforeAnyReply;
+    if (!m_periodicChallengesDict) return periodic_challenges::kTimeRemainingBeforeAnyReply;
     TimeSpan lowest = TimeSpan::MaxValue();
     for (const auto& [id, event] : *m_periodicChallengesDict) lowest = std::min(lowest, event->TimeRemaining());
     return lowest;

@@ -51,8 +51,6 @@ bool IsWeapon(ItemSubType type) {
 
 }  // namespace periodic_challenge_data
 
-using namespace periodic_challenge_data;
-
 LeaderboardAddress::LeaderboardAddress(std::string_view leaderboardID) {
     const std::vector<std::string_view> parts = Strings::Split(leaderboardID, '.');
     if (parts.size() < 3) return;
@@ -112,7 +110,7 @@ void PeriodicChallengeData::ParseDef(const NData& data) {
     def.MinGearRating = data.GetInt("MinGearRating").value_or(def.MinGearRating);
     def.MaxGearRating = data.GetInt("MaxGearRating").value_or(def.MaxGearRating);
     def.SpecialType = data.GetString("SpecialType").value_or("");
-    def.RetryCosts = Required(data.GetIntList("RetryCosts"), "RetryCosts");
+    def.RetryCosts = periodic_challenge_data::Required(data.GetIntList("RetryCosts"), "RetryCosts");
     def.RetryAttemptsWithAdvert = data.GetInt("RetryAttemptsWithAdvert").value_or(def.RetryAttemptsWithAdvert);
     def.AllowLootDrops = data.GetBoolean("AllowLootDrops").value_or(def.AllowLootDrops);
     def.AllowedGameplayIDs = data.GetStringList("AllowedGameplayIDs").value_or(def.AllowedGameplayIDs);
@@ -132,6 +130,7 @@ void PeriodicChallengeData::ParseDef(const NData& data) {
 }
 
 void PeriodicChallengeData::ParseState(const NData& data) {
+    using namespace periodic_challenge_data;
     PeriodicChallengeState& state = m_ChallengeState;
     state.Active = data.GetInt("Active") == 1;
     state.WasAutoRestarted = data.GetBoolean("WasAutoRestarted").value_or(state.WasAutoRestarted);
@@ -164,19 +163,20 @@ void PeriodicChallengeData::ParseKnight(const NData& data) {
 
 // An event whose knight cannot be made as it was meant is closed.
 ItemQuality PeriodicChallengeData::ParseWeaponQuality(std::string_view text) {
-    const std::optional<ItemQuality> quality = Member<ItemQuality>(text);
+    const std::optional<ItemQuality> quality = periodic_challenge_data::Member<ItemQuality>(text);
     if (!quality) m_ChallengeState.Active = false;
     return quality.value_or(ItemQuality::Masterwork);
 }
 
 ItemSubType PeriodicChallengeData::ParseWeapon(std::string_view text, ItemSubType fallback) {
-    const std::optional<ItemSubType> weapon = Member<ItemSubType>(text);
-    if (weapon && IsWeapon(*weapon)) return *weapon;
+    const std::optional<ItemSubType> weapon = periodic_challenge_data::Member<ItemSubType>(text);
+    if (weapon && periodic_challenge_data::IsWeapon(*weapon)) return *weapon;
     m_ChallengeState.Active = false;
     return fallback;
 }
 
 void PeriodicChallengeData::ParseRewards(const NData& data) {
+    using namespace periodic_challenge_data;
     const NData rewards = Required(data.GetNData("RewardData"), "RewardData");
     m_ChallengeRewards.Tiers = Required(rewards.GetFloatList("Tiers"), "Tiers");
     m_ChallengeRewards.Rewards = RewardsByTier(Required(rewards.GetObjectList("Rewards"), "Rewards"));

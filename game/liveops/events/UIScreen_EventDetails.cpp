@@ -51,8 +51,6 @@ bool IsAuthenticated() { return BackEnd::IfLoggedIn() != nullptr; }
 
 }  // namespace event_details
 
-using namespace event_details;
-
 void UIScreen_Multiplayer_Overview::Describe(Fields<UIScreen_Multiplayer_Overview>& f) {
     f.Base<UIScreen_EventDetails>();
 }
@@ -353,7 +351,7 @@ void UIScreen_EventDetails::RefreshButtons() {
         RefreshMultiplayerButtons();
     else
         RefreshAdvertButton();
-    const bool ready = IsAuthenticated();
+    const bool ready = event_details::IsAuthenticated();
     m_deployButtonLabel->SetText(ready ? EventAttempt::DeployText(*m_periodicChallengeData)
                                        : GameText::Get("STR_DISCONNECTED"));
     m_deployButton->SetInteractable(ready);
@@ -362,7 +360,7 @@ void UIScreen_EventDetails::RefreshButtons() {
 
 void UIScreen_EventDetails::RefreshMultiplayerButtons() {
     constexpr int kFirstBattles = 3;
-    const bool ready = IsAuthenticated();
+    const bool ready = event_details::IsAuthenticated();
     const bool chestTutorial = WargearTutorialsChecker::IsValorChestTutorialActive();
     const double battles = GameData::GetInstance().GetStatTracker().GetValue("MultiplayerBattlesEntered");
     m_selectOpponentLabel->SetText(GameText::Get(ready ? "STR_MP_SELECT_OPPONENT" : "STR_DISCONNECTED"));
@@ -487,7 +485,7 @@ void UIScreen_EventDetails::LeaveOnce(std::string_view screen) {
 }
 
 void UIScreen_EventDetails::WatchAuthentication() {
-    const bool authenticated = IsAuthenticated();
+    const bool authenticated = event_details::IsAuthenticated();
     if (std::exchange(m_Authenticated, authenticated) == authenticated) return;
     m_playButtonInteractionEnabled = authenticated;
     RefreshButtons();

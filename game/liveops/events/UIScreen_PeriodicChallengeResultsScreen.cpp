@@ -19,8 +19,6 @@ std::string Points(int points) { return Culture::Format("{0:n0}", points); }
 
 }  // namespace event_results
 
-using namespace event_results;
-
 void UIScreen_PeriodicChallengeResultsScreen::Describe(Fields<UIScreen_PeriodicChallengeResultsScreen>& f) {
     f.Base<UIScreen_PeriodicChallengeBaseScreen>();
     FIELD(m_baseScore).Required();
@@ -52,6 +50,7 @@ void UIScreen_PeriodicChallengeResultsScreen::Enter() {
 }
 
 void UIScreen_PeriodicChallengeResultsScreen::ShowScores() {
+    using namespace event_results;
     const ScoreDataResults& results = ScoreData::GetResults();
     m_baseScore->SetText(Points(results.m_baseScore));
     m_timeValue->SetText(Points(results.m_timeBonus));

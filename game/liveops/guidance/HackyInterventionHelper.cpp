@@ -16,20 +16,18 @@ bool IsStepPending(int saveID) {
 }  // namespace
 }  // namespace intervention_helper
 
-using namespace intervention_helper;
-
 bool HackyInterventionHelper::IsObjectivesMapInterventionPending() {
-    return IsStepPending(c_firstObjectivesIntroInterventionID) &&
+    return intervention_helper::IsStepPending(c_firstObjectivesIntroInterventionID) &&
            GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::SubMissionsSlot1);
 }
 
 bool HackyInterventionHelper::IsPatrolsMapInterventionPending() {
-    return IsStepPending(c_firstPatrolsIntroInterventionID) &&
+    return intervention_helper::IsStepPending(c_firstPatrolsIntroInterventionID) &&
            GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Patrols);
 }
 
 bool HackyInterventionHelper::IsChapterGateInterventionPending() {
-    return IsStepPending(c_chapterLockedIntroInterventionID) && PlayerIsBlockedAtChapterGate();
+    return intervention_helper::IsStepPending(c_chapterLockedIntroInterventionID) && PlayerIsBlockedAtChapterGate();
 }
 
 bool HackyInterventionHelper::PlayerIsBlockedAtChapterGate() {

@@ -49,17 +49,15 @@ bool WouldTurnTheMap(const ZRUIIIntervention& intervention, std::string_view scr
 }  // namespace
 }  // namespace intervention_system
 
-using namespace intervention_system;
-
 void ZRInterventionSystem::Init(ZRUIIInterventionData* data) {
-    State& state = Now();
+    auto& state = intervention_system::Now();
     ClearIntervention();
     state.s_data = data && data->GetInterventionCount() > 0 ? data : nullptr;
     if (state.s_data) state.s_data->GetIntervention(0)->SetUpCheckAndActionFunctions();
 }
 
 void ZRInterventionSystem::ResetToInitialState() {
-    if (Now().s_data) Now().s_data->Reset();
+    if (intervention_system::Now().s_data) intervention_system::Now().s_data->Reset();
 }
 
 void ZRInterventionSystem::CheckTriggers(std::string_view screen, Point point) {
@@ -68,7 +66,7 @@ void ZRInterventionSystem::CheckTriggers(std::string_view screen, Point point) {
 }
 
 void ZRInterventionSystem::CheckTriggers(std::string_view screen, Point point, bool& interruptScreenTransition) {
-    State& state = Now();
+    auto& state = intervention_system::Now();
     interruptScreenTransition = false;
     if (point == Point::ScreenActivation && std::exchange(state.s_clearArrowOnScreenTrans, false))
         TutorialCallOut::CloseCurrent();
@@ -82,6 +80,7 @@ void ZRInterventionSystem::CheckTriggers(std::string_view screen, Point point, b
 }
 
 ZRUIIIntervention* ZRInterventionSystem::FindTriggered(std::string_view screen, Point point) {
+    using namespace intervention_system;
     ZRUIIInterventionData& data = *Now().s_data;
     for (int i = 0; i < data.GetInterventionCount(); ++i) {
         ZRUIIIntervention& intervention = *data.GetIntervention(i);
@@ -97,6 +96,7 @@ ZRUIIIntervention* ZRInterventionSystem::FindTriggered(std::string_view screen, 
 
 bool ZRInterventionSystem::CheckCompletion(std::string_view nextOrCurrentScreen, Point point,
                                            std::string_view previousScreen) {
+    using namespace intervention_system;
     const State& state = Now();
     if (!state.s_data || state.s_currentIntervention) return false;
     for (int i = 0; i < state.s_data->GetInterventionCount(); ++i) {
@@ -122,7 +122,7 @@ void ZRInterventionSystem::Refresh() {
 }
 
 void ZRInterventionSystem::BeginIntervention() {
-    const State& state = Now();
+    const auto& state = intervention_system::Now();
     if (!state.s_currentIntervention) return;
     ZRUIIIntervention& intervention = *state.s_currentIntervention;
     Log(fmt::format("---ZRUIInterventionSystem: BeginIntervention(): {}", intervention.DebugName()));
@@ -136,7 +136,7 @@ void ZRInterventionSystem::BeginIntervention(ZRUIIIntervention& intervention) {
         fmt::format("---ZRUIInterventionSystem: BeginIntervention(intervention): Setting current and beginning "
                     "intervention: {}",
                     intervention.DebugName()));
-    Now().s_currentIntervention = &intervention;
+    intervention_system::Now().s_currentIntervention = &intervention;
     BeginIntervention();
 }
 
@@ -145,16 +145,22 @@ void ZRInterventionSystem::CompleteIntervention(ZRUIIIntervention* intervention)
 }
 
 void ZRInterventionSystem::EndIntervention() {
-    if (Now().s_currentIntervention) ClearIntervention();
+    if (intervention_system::Now().s_currentIntervention) ClearIntervention();
 }
 
 void ZRInterventionSystem::ClearIntervention() {
-    Now().s_currentIntervention = nullptr;
-    Now().s_triggeringScreenID.clear();
+    intervention_system::Now().s_currentIntervention = nullptr;
+    intervention_system::Now().s_triggeringScreenID.clear();
 }
 
-void ZRInterventionSystem::ClearArrowOnNextScreenTransition() { Now().s_clearArrowOnScreenTrans = true; }
-const std::string& ZRInterventionSystem::GetTriggeringScreen() { return Now().s_triggeringScreenID; }
-const ZRUIIIntervention* ZRInterventionSystem::GetCurrentIntervention() { return Now().s_currentIntervention; }
-ZRUIIInterventionData* ZRInterventionSystem::GetInterventionData() { return Now().s_data; }
-void ZRInterventionSystem::Log(std::string_view line) { Now().s_Log.Write(line); }
+void ZRInterventionSystem::ClearArrowOnNextScreenTransition() {
+    intervention_system::Now().s_clearArrowOnScreenTrans = true;
+}
+const std::string& ZRInterventionSystem::GetTriggeringScreen() {
+    return intervention_system::Now().s_triggeringScreenID;
+}
+const ZRUIIIntervention* ZRInterventionSystem::GetCurrentIntervention() {
+    return intervention_system::Now().s_currentIntervention;
+}
+ZRUIIInterventionData* ZRInterventionSystem::GetInterventionData() { return intervention_system::Now().s_data; }
+void ZRInterventionSystem::Log(std::string_view line) { intervention_system::Now().s_Log.Write(line); }

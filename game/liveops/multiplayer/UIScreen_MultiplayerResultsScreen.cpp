@@ -25,8 +25,6 @@ GameDataMultiplayer& Season() { return GameData::GetInstance().GetMultiplayerDat
 
 }  // namespace multiplayer_results
 
-using namespace multiplayer_results;
-
 void UIScreen_MultiplayerResultsScreen::Describe(Fields<UIScreen_MultiplayerResultsScreen>& f) {
     f.Base<UIScreen_PeriodicChallengeBaseScreen>();
     FIELD(m_outcome).Required();
@@ -52,12 +50,13 @@ void UIScreen_MultiplayerResultsScreen::Enter() {
     ShowContent(Content::Loading);
     m_refreshedWhenScorePosted = false;
 
-    const bool won = Season().GetLastMatchResult();
+    const bool won = multiplayer_results::Season().GetLastMatchResult();
     m_outcome->SetText(won ? GameText::Get("STR_MP_WON") : "<#ff8a7a>" + GameText::Get("STR_MP_LOST"));
     PlayFanfare(won ? "MissionSuccess" : "MissionFail");
 }
 
 void UIScreen_MultiplayerResultsScreen::Process(float fTimeStep) {
+    using namespace multiplayer_results;
     UIScreen_PeriodicChallengeBaseScreen::Process(fTimeStep);
     if (GetState() == ZRUIScreenState::Active)
         if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
@@ -82,7 +81,7 @@ void UIScreen_MultiplayerResultsScreen::ShowRankPointChange(const MultiplayerRan
     m_valourMedalsGaigned->SetText(fmt::format("x {}", change.ValourMedalsEarnedForMatch));
     // Whoever comes back from the shop has not earned them again.
     if (std::exchange(ScoreData::GetResults().m_firstTimeIntoResultsScreen, false))
-        SpewMedals(std::min(change.ValourMedalsEarnedForMatch, kMostFlyingMedals));
+        SpewMedals(std::min(change.ValourMedalsEarnedForMatch, multiplayer_results::kMostFlyingMedals));
     RefreshLeaderboard(true);
     SetRank(change.Rank);
 }

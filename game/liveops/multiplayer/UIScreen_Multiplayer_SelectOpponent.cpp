@@ -68,8 +68,7 @@ struct Choice {
     std::weak_ptr<MultiplayerOpponentData> rival;
 };
 
-GameData& Data() { return GameData::GetInstance(); }
-GameDataMultiplayer& Duels() { return Data().GetMultiplayerData(); }
+GameDataMultiplayer& Duels() { return GameData::GetInstance().GetMultiplayerData(); }
 WargearManager& RivalsDresser() { return WargearManagers::Get(KnightInstance::Opponent); }
 
 void HideRival() {
@@ -77,8 +76,6 @@ void HideRival() {
 }
 
 }  // namespace select_opponent
-
-using namespace select_opponent;
 
 void UIScreen_Multiplayer_SelectOpponent::Describe(Fields<UIScreen_Multiplayer_SelectOpponent>& f) {
     f.Base<UIFrontEndScreen>();
@@ -128,6 +125,7 @@ void UIScreen_Multiplayer_SelectOpponent::Describe(Fields<UIScreen_Multiplayer_S
 // Coming and going
 
 void UIScreen_Multiplayer_SelectOpponent::BeginEnter() {
+    using namespace select_opponent;
     UIFrontEndScreen::BeginEnter();
     s_instance = this;
     m_knightInitialIntroDone = m_isLiftMoving = false;
@@ -148,7 +146,7 @@ void UIScreen_Multiplayer_SelectOpponent::BeginEnter() {
     }
     ToggleInteractibilityAllBtns(true);
     m_backButton->SetInteractable(true);
-    m_multiplayerPeriodicChallenge = Data().GetPeriodicChallengeCollection().GetPCByID("Multiplayer");
+    m_multiplayerPeriodicChallenge = GameData::GetInstance().GetPeriodicChallengeCollection().GetPCByID("Multiplayer");
     for (MultiplayerOpponentDataView* card : m_opponentViews) card->ToggleSelection(false);
     m_rescanOpponentsCost = Duels().GetRescanOpponentsCost();
     m_rescanBtnText->SetText(GameText::Format("STR_RESCAN_OPPONENT_LIST_COST",
@@ -164,7 +162,7 @@ void UIScreen_Multiplayer_SelectOpponent::BeginEnter() {
 
 void UIScreen_Multiplayer_SelectOpponent::Enter() {
     UIFrontEndScreen::Enter();
-    const bool betterWargearWaits = Data().GetInventory().CheckForPotentUnequippedPVPItems();
+    const bool betterWargearWaits = GameData::GetInstance().GetInventory().CheckForPotentUnequippedPVPItems();
     m_pvpWargearAlertRoot->SetActive(betterWargearWaits);
     m_wargearButton->SetHighlighted(betterWargearWaits);
     if (m_isLiftMoving) FreezeKnightSelection(true);
@@ -224,8 +222,8 @@ void UIScreen_Multiplayer_SelectOpponent::ShowSeason() {
 }
 
 void UIScreen_Multiplayer_SelectOpponent::ShowPlayer() {
-    const GameDataPlayer& player = Data().GetPlayerData();
-    const KnightState& knight = *Data().GetMainKnightState();
+    const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
+    const KnightState& knight = *GameData::GetInstance().GetMainKnightState();
     m_playerStatsInfo->UpdateStatsBars(knight);
     m_playerWargearScore->SetText(GameText::GetGearScoreString(knight.CalcTotalGearScore()));
     m_playerLevel->SetText(std::to_string(player.GetCurrentLevel()));
@@ -247,9 +245,10 @@ void UIScreen_Multiplayer_SelectOpponent::ShowCards(Cards cards) {
     m_OpponentListLoadingElementsRoot->SetActive(cards == Cards::Loading);
     m_OpponentListError->Object().SetActive(cards == Cards::None);
     const bool ready = cards == Cards::Shown;
-    const int battles = static_cast<int>(Data().GetStatTracker().GetValue(kBattlesStatistic));
+    const int battles =
+        static_cast<int>(GameData::GetInstance().GetStatTracker().GetValue(select_opponent::kBattlesStatistic));
     m_deployButton->SetInteractable(ready);
-    m_deployButton->SetHighlighted(ready && battles <= kBattlesWithHighlightedDeploy);
+    m_deployButton->SetHighlighted(ready && battles <= select_opponent::kBattlesWithHighlightedDeploy);
     m_deployButtonLabel->SetText(ready && m_multiplayerPeriodicChallenge
                                      ? EventAttempt::DeployText(*m_multiplayerPeriodicChallenge)
                                      : GameText::Get("STR_LOADING"));
@@ -261,7 +260,8 @@ void UIScreen_Multiplayer_SelectOpponent::FetchOpponents(bool clearExistingList)
     m_isNewListOwed |= clearExistingList;
     if (!BackEnd::IfLoggedIn()) return SetupOpponentsUI(nullptr);
     m_isListOnItsWay = true;
-    Duels().FetchOpponentList(CALLBACK_OnOpponentListReceived, std::exchange(m_isNewListOwed, false), false);
+    select_opponent::Duels().FetchOpponentList(CALLBACK_OnOpponentListReceived, std::exchange(m_isNewListOwed, false),
+                                               false);
     RefreshRescanButtons();
 }
 
@@ -270,11 +270,12 @@ void UIScreen_Multiplayer_SelectOpponent::CALLBACK_OnOpponentListReceived(const 
     if (s_instance && !s_instance->IsLeft()) s_instance->SetupOpponentsUI(opponents);
     if (opponents && !opponents->empty()) return;
     const std::string screen = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
-    if (s_instance && BackEnd::IfLoggedIn() && std::ranges::count(kWaitingScreens, screen))
+    if (s_instance && BackEnd::IfLoggedIn() && std::ranges::count(select_opponent::kWaitingScreens, screen))
         s_instance->FetchOpponents(true);
 }
 
 void UIScreen_Multiplayer_SelectOpponent::SetupOpponentsUI(const MultiplayerOpponentList* opponents) {
+    using namespace select_opponent;
     m_isListOnItsWay = false;
     const size_t count = opponents ? opponents->size() : 0;
     for (size_t i = 0; i < m_opponentViews.size(); ++i)
@@ -306,7 +307,7 @@ void UIScreen_Multiplayer_SelectOpponent::SelectOpponent(int index) {
     if (!card.GetSelectable() || !card.GetOpponentData()) return;
     for (MultiplayerOpponentDataView* each : m_opponentViews) each->ToggleSelection(each == &card);
     m_selectedOpponentIndex = index;
-    PerRun<Choice>().rival = card.GetOpponentData();
+    PerRun<select_opponent::Choice>().rival = card.GetOpponentData();
 
     const MultiplayerOpponentData& opponent = *card.GetOpponentData();
     if (!opponent.m_knightState) return RequestOpponentKnight(opponent.GSPlayerID);
@@ -355,8 +356,8 @@ void UIScreen_Multiplayer_SelectOpponent::TriggerLiftSwitchPlusKnightStateUpdate
 }
 
 void UIScreen_Multiplayer_SelectOpponent::OnLiftAnimationEvent(int event) {
-    if (event == kLiftHasClosed) OnLiftIsClosed();
-    if (event == kLiftIsOpen) OnLiftIsOpen();
+    if (event == select_opponent::kLiftHasClosed) OnLiftIsClosed();
+    if (event == select_opponent::kLiftIsOpen) OnLiftIsOpen();
 }
 
 void UIScreen_Multiplayer_SelectOpponent::OnLiftIsOpen() {
@@ -364,9 +365,12 @@ void UIScreen_Multiplayer_SelectOpponent::OnLiftIsOpen() {
     if (!IsLeft()) FreezeKnightSelection(false);
 }
 
-void UIScreen_Multiplayer_SelectOpponent::OnLiftIsClosed() { IsLeft() ? HideRival() : SetupOpponentKnight(); }
+void UIScreen_Multiplayer_SelectOpponent::OnLiftIsClosed() {
+    IsLeft() ? select_opponent::HideRival() : SetupOpponentKnight();
+}
 
 void UIScreen_Multiplayer_SelectOpponent::SetupOpponentKnight() {
+    using namespace select_opponent;
     FrontEnd* frontEnd = FrontEnd::GetInstance();
     if (!frontEnd || !m_selectedOpponentKnightState) return;
     frontEnd->SetupKnight(FEKnightLocation::Multiplayer, nullptr, false);
@@ -396,7 +400,7 @@ void UIScreen_Multiplayer_SelectOpponent::FreezeKnightSelection(bool freeze) {
 }
 
 bool UIScreen_Multiplayer_SelectOpponent::IsRescanWithAdvertAvailable() {
-    return ZRAdvertisingRewardedVideo::IsVideoAdvertAvailable() && Duels().IsVideoAdRescanAllowed();
+    return ZRAdvertisingRewardedVideo::IsVideoAdvertAvailable() && select_opponent::Duels().IsVideoAdRescanAllowed();
 }
 
 bool UIScreen_Multiplayer_SelectOpponent::CanRescan() const { return !m_isListOnItsWay && BackEnd::IfLoggedIn(); }
@@ -423,6 +427,7 @@ void UIScreen_Multiplayer_SelectOpponent::ReScanOpponentsListWithGold() {
 }
 
 void UIScreen_Multiplayer_SelectOpponent::RescanWithVideoAd() {
+    using namespace select_opponent;
     if (!CanRescan()) return;
     kAdvertRescan.ShowVideo(
         [screen = Ref(this)](bool allowed) {
@@ -443,8 +448,8 @@ void UIScreen_Multiplayer_SelectOpponent::OnPaidForRescanSuccessful() {
                             : AnalyticsHelper::CreatePurchaseTransaction(kTransaction, "Gold", ECurrencyType::Hard,
                                                                          m_rescanOpponentsCost),
         false);
-    if (m_ScannedWithAdvert) Duels().IncreaseAmountOfVideoAdRescansDone();
-    Data().RequestSaveGame();
+    if (m_ScannedWithAdvert) select_opponent::Duels().IncreaseAmountOfVideoAdRescansDone();
+    GameData::GetInstance().RequestSaveGame();
     ShowCards(Cards::Loading);
     FetchOpponents(true);
 }
@@ -452,11 +457,11 @@ void UIScreen_Multiplayer_SelectOpponent::OnPaidForRescanSuccessful() {
 void UIScreen_Multiplayer_SelectOpponent::GoToWargearScreen() {
     UIActions::SetWargearScreenMode(WargearScreenMode::Multiplayer);
     UIActions::GoToScreen("Wargear");
-    if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ChangeCamera(kWargearView, false);
+    if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ChangeCamera(select_opponent::kWargearView, false);
 }
 
 void UIScreen_Multiplayer_SelectOpponent::RefreshHelpButton() {
-    const bool isNew = !Data().GetPlayerData().HasSeenMultiplayerAdviceLong();
+    const bool isNew = !GameData::GetInstance().GetPlayerData().HasSeenMultiplayerAdviceLong();
     m_helpButtonGlow->SetActive(isNew);
     if (isNew)
         m_helpButtonTweener->Play(true);
@@ -465,8 +470,8 @@ void UIScreen_Multiplayer_SelectOpponent::RefreshHelpButton() {
 }
 
 void UIScreen_Multiplayer_SelectOpponent::ShowFullAdvicePopup() {
-    Data().GetPlayerData().SetHasSeenMultiplayerAdviceLong(true);
-    Data().RequestSaveGame();
+    GameData::GetInstance().GetPlayerData().SetHasSeenMultiplayerAdviceLong(true);
+    GameData::GetInstance().RequestSaveGame();
     ZRUIDialogManager::QueueDialog(ZRUIDialogManager::GetListedDialog("UIDialog_MultiplayerTips_Long"),
                                    ZRUIDialogManager::BackgroundMode::Blur, 0);
     RefreshHelpButton();
@@ -475,11 +480,14 @@ void UIScreen_Multiplayer_SelectOpponent::ShowFullAdvicePopup() {
 void UIScreen_Multiplayer_SelectOpponent::OverrideChallenge(int index) {
     const GameDataLevel* level =
         m_multiplayerPeriodicChallenge
-            ? Data().GetLevelByID(GameData::GetSceneIDForPeriodicChallengeType(*m_multiplayerPeriodicChallenge))
+            ? GameData::GetInstance().GetLevelByID(
+                  GameData::GetSceneIDForPeriodicChallengeType(*m_multiplayerPeriodicChallenge))
             : nullptr;
-    m_devChallengeIndexOverride = std::clamp(index, kRandomChallenge, level ? level->GetNumChallenges() - 1 : -1);
-    const GameDataChallenge* challenge =
-        m_devChallengeIndexOverride == kRandomChallenge ? nullptr : level->GetChallenge(m_devChallengeIndexOverride);
+    m_devChallengeIndexOverride =
+        std::clamp(index, select_opponent::kRandomChallenge, level ? level->GetNumChallenges() - 1 : -1);
+    const GameDataChallenge* challenge = m_devChallengeIndexOverride == select_opponent::kRandomChallenge
+                                             ? nullptr
+                                             : level->GetChallenge(m_devChallengeIndexOverride);
     if (m_overrideChallengeName)
         m_overrideChallengeName->SetText("Gameplay Override:\n" + (challenge ? challenge->GetID() : "Random"));
 }
@@ -487,7 +495,7 @@ void UIScreen_Multiplayer_SelectOpponent::OverrideChallenge(int index) {
 // The way into the match
 
 void UIScreen_Multiplayer_SelectOpponent::OnDeployBtnPressed() {
-    Data().SetJustPlayedMultiplayer();
+    GameData::GetInstance().SetJustPlayedMultiplayer();
     FreezeKnightSelection(true);
     m_profileRequest.Forget();  // a dossier would open on the way into the match
     m_backButton->SetInteractable(false);
@@ -495,6 +503,7 @@ void UIScreen_Multiplayer_SelectOpponent::OnDeployBtnPressed() {
 }
 
 Routine UIScreen_Multiplayer_SelectOpponent::Deploy() {
+    using namespace select_opponent;
     MultiplayerOpponentDataView* card = SelectedCard();
     if (!card || !BeginSeason()) {
         m_backButton->SetInteractable(true);
@@ -516,8 +525,9 @@ Routine UIScreen_Multiplayer_SelectOpponent::Deploy() {
 // The first matches are lessons, until the player has been through one.
 bool UIScreen_Multiplayer_SelectOpponent::BeginSeason() {
     if (!m_multiplayerPeriodicChallenge) return false;
-    const bool hasLearnt = Data().GetTutorials().PlayerHasCompletedMultiplayerTutorial();
-    return Data().BeginPeriodicChallenge(m_multiplayerPeriodicChallenge, hasLearnt ? "" : c_tutorialChallengeName,
-                                         m_devChallengeIndexOverride) &&
-           Data().IsPeriodicChallengeActive();
+    GameData& data = GameData::GetInstance();
+    const bool hasLearnt = data.GetTutorials().PlayerHasCompletedMultiplayerTutorial();
+    return data.BeginPeriodicChallenge(m_multiplayerPeriodicChallenge, hasLearnt ? "" : c_tutorialChallengeName,
+                                       m_devChallengeIndexOverride) &&
+           data.IsPeriodicChallengeActive();
 }

@@ -29,8 +29,6 @@ void ShowParts(SceneObject* connect, SceneObject* connected, bool isConnected) {
 
 }  // namespace social_login
 
-using namespace social_login;
-
 void UIScreen_SocialLogin::Describe(Fields<UIScreen_SocialLogin>& f) {
     f.Base<UIFrontEndScreen>();
     FIELD(m_FBRoot).Required();
@@ -54,7 +52,7 @@ void UIScreen_SocialLogin::Describe(Fields<UIScreen_SocialLogin>& f) {
 }
 
 bool UIScreen_SocialLogin::RequiresLoginPopup() {
-    const bool network = ZRFacebook::IsLoggedIn(), games = IsSignedInToGames();
+    const bool network = ZRFacebook::IsLoggedIn(), games = social_login::IsSignedInToGames();
     if (!network && !games) return true;
     const std::string& last = GameData::GetInstance().GetPlayerData().GetLastSocialLoginType();
     if (last == "FB") return !network;
@@ -92,7 +90,7 @@ UIScreen_SocialLogin::Logins UIScreen_SocialLogin::Logins::Now() {
     return {.m_NConnected = BackEnd::IfLoggedIn() != nullptr,
             .m_FBConnected = ZRFacebook::IsLoggedIn(),
             .m_FBConnecting = ZRFacebookInterface::GetInstance().LoggingInNow(),
-            .m_GPGSConnected = IsSignedInToGames()};
+            .m_GPGSConnected = social_login::IsSignedInToGames()};
 }
 
 void UIScreen_SocialLogin::Refresh(bool force) {
@@ -101,16 +99,16 @@ void UIScreen_SocialLogin::Refresh(bool force) {
     if (std::exchange(m_logins, logins) == logins && !force) return;
 
     RefreshSocialNetworkPanel();
-    ShowParts(m_GCConnectRoot, m_GCConnectedRoot, logins.m_GCConnected);
+    social_login::ShowParts(m_GCConnectRoot, m_GCConnectedRoot, logins.m_GCConnected);
     if (m_GCMessage)
         m_GCMessage->SetText(GameText::Get(logins.m_GCConnected ? "STR_SOCIAL_GC_CONNECTED" : "STR_SOCIAL_GC_CONNECT"));
-    ShowParts(m_GPGSConnectRoot, m_GPGSConnectedRoot, logins.m_GPGSConnected);
+    social_login::ShowParts(m_GPGSConnectRoot, m_GPGSConnectedRoot, logins.m_GPGSConnected);
     m_GPGSMessage->SetText(
         GameText::Get(logins.m_GPGSConnected ? "STR_SOCIAL_GPGS_CONNECTED" : "STR_SOCIAL_GPGS_CONNECT"));
 }
 
 void UIScreen_SocialLogin::RefreshSocialNetworkPanel() {
-    ShowParts(m_FBConnectRoot, m_FBConnectedRoot, m_logins.m_FBConnected);
+    social_login::ShowParts(m_FBConnectRoot, m_FBConnectedRoot, m_logins.m_FBConnected);
     m_FBMessage->SetText([this]() -> std::string {
         if (m_logins.m_FBConnected) return GameText::Get("STR_SOCIAL_FB_CONNECTED");
         if (m_logins.m_FBConnecting) return GameText::Get("STR_SOCIAL_CONNECTING");

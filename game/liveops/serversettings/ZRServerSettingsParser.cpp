@@ -67,8 +67,6 @@ std::vector<int> Numbers(std::string_view text, char separator) {
 
 }  // namespace server_settings_parser
 
-using namespace server_settings_parser;
-
 bool ZRServerSettingsParser::Parse(Text json) {
     std::optional<JsonValue> parsed = JsonValue::Parse(json);
     if (!parsed || !parsed->As<JsonValue::Object>()) return false;
@@ -91,6 +89,7 @@ void ZRServerSettingsParser::Set(Text key, JsonValue value) {
 }
 
 const JsonValue* ZRServerSettingsParser::Get(Text key, Text platform, Text region) const {
+    using namespace server_settings_parser;
     const JsonValue* setting = parameters.Find(key);
     const JsonValue* value = setting ? setting->Find("d") : nullptr;
     if (!value) return nullptr;
@@ -138,20 +137,20 @@ float ZRServerSettingsParser::GetFloat(Text key, float fallback, Text platform, 
 
 DateTime ZRServerSettingsParser::GetDateTime(Text key, DateTime fallback, Text platform, Text region) const {
     const std::string* text = FindText(key, platform, region);
-    const std::optional<DateTime> moment = text ? ParseDate(*text) : std::nullopt;
+    const std::optional<DateTime> moment = text ? server_settings_parser::ParseDate(*text) : std::nullopt;
     return moment ? moment->ToLocalTime() : fallback;
 }
 
 TimeSpan ZRServerSettingsParser::GetTimeSpan(Text key, TimeSpan fallback, Text platform, Text region) const {
     const std::string* text = FindText(key, platform, region);
     if (!text) return fallback;
-    const std::vector<int> parts = Numbers(*text, ':');
+    const std::vector<int> parts = server_settings_parser::Numbers(*text, ':');
     switch (parts.size()) {
     case 1: return TimeSpan::FromTicks(Invariant::ParseLong(*text).value_or(0));
     case 3: return TimeSpan(parts[0], parts[1], parts[2]);
     case 4: return TimeSpan(parts[0], parts[1], parts[2], parts[3]);
     case 5: return TimeSpan(parts[0], parts[1], parts[2], parts[3], parts[4]);
-    default: return kUnclearSpan;
+    default: return server_settings_parser::kUnclearSpan;
     }
 }
 
@@ -159,7 +158,7 @@ ZRVersionNumber ZRServerSettingsParser::GetVersionNumber(Text key, ZRVersionNumb
                                                          Text region) const {
     const std::string* text = FindText(key, platform, region);
     if (!text) return fallback;
-    const std::vector<int> parts = Numbers(*text, '.');
+    const std::vector<int> parts = server_settings_parser::Numbers(*text, '.');
     if (parts.size() < 3) return {};
     return {.major = parts[0], .minor = parts[1], .bugfix = parts[2], .other = parts.size() > 3 ? parts[3] : 0};
 }

@@ -54,7 +54,7 @@ void ServerEventDef::Describe(Fields<ServerEventDef>& f) {
 
 void ServerMatchDef::Describe(Fields<ServerMatchDef>& f) {
     FIELD(Difficulty);
-    FIELD(GearShare);
+    FIELD(LevelsAbove);
     FIELD(PointsWon);
     FIELD(PointsLost);
     FIELD(Medals);

@@ -75,7 +75,7 @@ struct ServerMatchDef {
     static void Describe(Fields<ServerMatchDef>& f);
 
     EDifficulty Difficulty = EDifficulty::Medium;
-    float GearShare = 1;  // of the player's gear score
+    float LevelsAbove = 0;  // a rival who is as strong as the player
     int PointsWon = 0;
     int PointsLost = 0;
     int Medals = 0;  // valour medals for a victory

@@ -12,6 +12,7 @@ JsonValue GetOpponentList(const ServerCall& call) {
     const MultiplayerOpponentQuery query{
         .specificIDs = ZRJSONUtil::GetStringList(call.attributes, "SpecificOpponentIDs"),
         .difficulties = ZRJSONUtil::GetStringList(call.attributes, "DifficultyList"),
+        .playerLevel = ZRJSONUtil::GetInt(call.attributes, "Level"),
         .playerWargearScore = ZRJSONUtil::GetInt(call.attributes, "WargearScore"),
         .idsNotInList = ZRJSONUtil::GetStringList(call.attributes, "PlayerIDNotInList"),
     };

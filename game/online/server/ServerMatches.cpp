@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "engine/core/LetterCase.h"
-#include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/runtime/PickOne.h"
 #include "game/online/server/GameServerData.h"
 #include "game/online/server/ServerBoard.h"
 #include "game/online/server/ServerEvents.h"
@@ -15,10 +15,13 @@
 
 namespace server_matches {
 
-constexpr size_t kCandidates = 5;  // of the rivals whose gear fits best, one of so many is drawn
+constexpr size_t kCandidates = 5;  // of the rivals who fit best, one of so many is drawn
+// The level of a rival who is as strong as the player, as a share of the player's. Whatever he wears, his shots and hit
+// points follow from it alone, and grow faster than the player's.
+constexpr float kLevelOfEqual = 0.92f;
 constexpr size_t kMatchesKept = 10;
 constexpr int kLeadPerPoint = 50;  // a victory over who leads by so many rank points brings one more
-constexpr int kMostForLead = 5;
+constexpr int kMostForLead = 3;    // any more, and an easy victory might bring as much as a harder one
 constexpr std::array kDifficulties = {EDifficulty::Easy, EDifficulty::Medium, EDifficulty::Hard};
 
 EDifficulty DifficultyAt(size_t place, const std::vector<std::string>& wanted) {
@@ -27,28 +30,33 @@ EDifficulty DifficultyAt(size_t place, const std::vector<std::string>& wanted) {
     return kDifficulties[place];
 }
 
-const ServerRival* Draw(int gearScore, const std::vector<std::string>& taken, ZRRandom& random) {
-    std::vector<const ServerRival*> free;
-    for (const ServerRival& rival : ServerRivals::All())
-        if (std::ranges::count(taken, rival.userID) == 0) free.push_back(&rival);
-    if (free.empty()) return nullptr;
-    const size_t count = std::min(kCandidates, free.size());
-    std::ranges::partial_sort(free, free.begin() + static_cast<ptrdiff_t>(count), {},
-                              [gearScore](const ServerRival* rival) { return std::abs(rival->gearScore - gearScore); });
-    return free[static_cast<size_t>(random.Range(0, static_cast<int>(count)))];
-}
-
-// Nobody has much better gear than a player with the best, so the lots alone do not see to it.
+// The highest levels have few rivals, so the lots alone do not see to it.
 void LetTheStrongerBeHarder(std::vector<ServerMatches::Opponent>& opponents) {
     for (auto& harder : opponents)
         for (auto& easier : opponents)
-            if (harder.difficulty > easier.difficulty && harder.rival->gearScore < easier.rival->gearScore)
+            if (harder.difficulty > easier.difficulty && harder.rival->level < easier.rival->level)
                 std::swap(harder.rival, easier.rival);
 }
 
 }  // namespace server_matches
 
-std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player, const MultiplayerOpponentQuery& query,
+std::vector<const ServerRival*> ServerMatches::Candidates(EDifficulty difficulty,
+                                                          const MultiplayerOpponentQuery& query) {
+    using namespace server_matches;
+    const float level = kLevelOfEqual * static_cast<float>(query.playerLevel) +
+                        GameServerData::GetInstance().MatchOf(difficulty).LevelsAbove;
+    std::vector<const ServerRival*> rivals;
+    for (const ServerRival& rival : ServerRivals::All())
+        if (std::ranges::count(query.idsNotInList, rival.userID) == 0) rivals.push_back(&rival);
+    std::ranges::stable_sort(rivals, {}, [&](const ServerRival* rival) {
+        return std::pair(std::abs(static_cast<float>(rival->level) - level),
+                         std::abs(rival->gearScore - query.playerWargearScore));
+    });
+    rivals.resize(std::min(kCandidates, rivals.size()));
+    return rivals;
+}
+
+std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player, MultiplayerOpponentQuery query,
                                                           DateTime now) {
     using namespace server_matches;
     const auto season = ServerOccurrence::OfSeason(now);
@@ -58,18 +66,18 @@ std::vector<ServerMatches::Opponent> ServerMatches::Offer(ServerAccount& player,
     const ServerResult* own = player.FindResult(season->LeaderboardID());
     const int ownPoints = own ? own->Best : data.SeasonStartPoints;
 
-    std::vector<std::string> taken = query.idsNotInList;
+    std::vector<std::string>& taken = query.idsNotInList;
     taken.insert(taken.end(), query.specificIDs.begin(), query.specificIDs.end());
     ZRRandom random(static_cast<uint32_t>((now - DateTime::UnixEpoch()).TotalSeconds()), true);
     std::vector<Opponent> opponents;
     for (size_t place = 0; place < kDifficulties.size(); ++place) {
         Opponent opponent{.difficulty = DifficultyAt(place, query.difficulties)};
         if (place < query.specificIDs.size()) opponent.rival = ServerRivals::Find(query.specificIDs[place]);
-        if (!opponent.rival)
-            opponent.rival = Draw(static_cast<int>(data.MatchOf(opponent.difficulty).GearShare *
-                                                   static_cast<float>(query.playerWargearScore)),
-                                  taken, random);
-        if (!opponent.rival) break;
+        if (!opponent.rival) {
+            const std::vector<const ServerRival*> candidates = Candidates(opponent.difficulty, query);
+            if (candidates.empty()) break;
+            opponent.rival = PickOne(candidates, random);
+        }
         taken.push_back(opponent.rival->userID);
         opponents.push_back(opponent);
     }

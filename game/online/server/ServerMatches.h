@@ -30,8 +30,10 @@ public:
         int medals = 0;
     };
 
+    // One of these is drawn: the nearest in level, and then in wargear.
+    static std::vector<const ServerRival*> Candidates(EDifficulty difficulty, const MultiplayerOpponentQuery& query);
     // Three. A known id comes back, any other one is replaced by a rival of the difficulty at its place.
-    static std::vector<Opponent> Offer(ServerAccount& player, const MultiplayerOpponentQuery& query, DateTime now);
+    static std::vector<Opponent> Offer(ServerAccount& player, MultiplayerOpponentQuery query, DateTime now);
     static void Start(ServerAccount& player, std::string_view opponentID, DateTime now);
     static Result Stop(ServerAccount& player, std::string_view opponentID, bool won, DateTime now);
 };

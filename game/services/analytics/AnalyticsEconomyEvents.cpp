@@ -48,8 +48,6 @@ std::string SocialPosition() {
 
 }  // namespace economy_events
 
-using namespace economy_events;
-
 // Purchases
 
 void Analytics::RecordEvent_Transaction(const ZRDeltaDNATransaction& transaction, bool isStorePurchase) {
@@ -65,11 +63,11 @@ void Analytics::RecordEvent_ServerRewardAccepted(std::string_view rewardType) {
 }
 
 void Analytics::RecordEvent_PurchaseStarted(std::string_view storeProductID, std::string_view restoringState) {
-    RecordWithDefaults("purchaseStarted", PurchaseParameters(storeProductID, restoringState));
+    RecordWithDefaults("purchaseStarted", economy_events::PurchaseParameters(storeProductID, restoringState));
 }
 
 void Analytics::RecordEvent_PurchaseEnded(std::string_view storeProductID, std::string_view restoringState) {
-    RecordWithDefaults("purchaseEnded", PurchaseParameters(storeProductID, restoringState));
+    RecordWithDefaults("purchaseEnded", economy_events::PurchaseParameters(storeProductID, restoringState));
 }
 
 void Analytics::RecordEvent_PurchaseError(std::string_view error, std::string_view code) {
@@ -80,15 +78,16 @@ void Analytics::RecordEvent_PurchaseError(std::string_view error, std::string_vi
 }
 
 void Analytics::RecordEvent_PurchaseCancelled(std::string_view error) {
-    RecordPlain("purchaseCancelled", {{"errorMessage", error}});
+    economy_events::RecordPlain("purchaseCancelled", {{"errorMessage", error}});
 }
 
 void Analytics::RecordEvent_PurchaseFailed(std::string_view error) {
-    RecordPlain("purchaseFailed", {{"errorMessage", error}});
+    economy_events::RecordPlain("purchaseFailed", {{"errorMessage", error}});
 }
 
 void Analytics::RecordEvent_Windows10Purchase(std::string_view productID, std::string_view transactionID,
                                               std::string_view result) {
+    using namespace economy_events;
     RecordPlain("win10Purchase", {{"purchaseItem", OrUnknown(productID)},
                                   {"transactionID", OrUnknown(transactionID)},
                                   {"result", OrUnknown(result)}});
@@ -96,13 +95,14 @@ void Analytics::RecordEvent_Windows10Purchase(std::string_view productID, std::s
 
 void Analytics::RecordEvent_Windows10Fulfillment(std::string_view productID, std::string_view transactionID,
                                                  std::string_view result) {
+    using namespace economy_events;
     RecordPlain("win10Fulfilment", {{"purchaseItem", OrUnknown(productID)},
                                     {"transactionID", OrUnknown(transactionID)},
                                     {"result", OrUnknown(result)}});
 }
 
 void Analytics::RecordEvent_FreeSupplyDropAwarded(std::string_view type) {
-    RecordPlain("freeSupplyDropAwarded", {{"freeSupplyDropType", type}});
+    economy_events::RecordPlain("freeSupplyDropAwarded", {{"freeSupplyDropType", type}});
 }
 
 // Adverts
@@ -160,7 +160,7 @@ void Analytics::RecordEvent_OfferwallState(EOfferwallType type, std::string_view
 }
 
 void Analytics::RecordEvent_IronSourceError(std::string_view error) {
-    RecordPlain("ironSourceError", {{"errorMessage", error}});
+    economy_events::RecordPlain("ironSourceError", {{"errorMessage", error}});
 }
 
 void Analytics::RecordEvent_IronSourcePlacement(std::string_view placement, std::string_view reward, int amount) {
@@ -189,7 +189,7 @@ void Analytics::RecordEvent_Social(ESocialPlatform platform, std::string_view ty
     event.Add("socialPlatform", platform);
     event.Add("socialType", type);
     event.Add("socialResult", result);
-    event.Add("socialPosition", SocialPosition());
+    event.Add("socialPosition", economy_events::SocialPosition());
     if (number != 0) event.Add("socialNumber", number);
     RecordWithDefaults("social", std::move(event));
 }
@@ -239,7 +239,7 @@ void Analytics::RecordEvent_PhotoModeEntered(std::string_view accessor) {
     AnalyticsParameters event;
     event.Add("photoModeAccessor", m_photoModeAccessor);
     event.Add("photoModeARAvailable", PhotoModeAR::GetArAvailable());
-    AddCompetitions(event);
+    economy_events::AddCompetitions(event);
     ZRServicesEngine::RecordEvent("photoModeEntered", event);
 }
 
@@ -247,7 +247,7 @@ AnalyticsParameters Analytics::PhotoParameters() const {
     AnalyticsParameters event;
     event.Add("photoModeAccessor", m_photoModeAccessor);
     event.Add("photoModeARAvailable", PhotoModeAR::GetArAvailable());
-    AddCompetitions(event);
+    economy_events::AddCompetitions(event);
     event.Add("photoModeAROn", PhotoModeAR::GetArEnabled());
     event.Add("photoModeKnightScale", PhotoModeAR::GetModelScaleMagnitude());
     return event;
@@ -278,13 +278,13 @@ void Analytics::RecordEvent_PhotoModePhotoShareFailure(std::string_view destinat
 
 void Analytics::RecordEvent_PhotoModeARPlaneFound() {
     AnalyticsParameters event;
-    AddCompetitions(event);
+    economy_events::AddCompetitions(event);
     ZRServicesEngine::RecordEvent("photoModeARPlaneFound", event);
 }
 
 void Analytics::RecordEvent_PhotoModeARKnightPlaced(float secondsSincePlaneFound) {
     AnalyticsParameters event;
-    AddCompetitions(event);
+    economy_events::AddCompetitions(event);
     event.Add("timeSincePlaneFound", secondsSincePlaneFound);
     ZRServicesEngine::RecordEvent("photoModeARKnightPlaced", event);
 }
@@ -317,7 +317,7 @@ void Analytics::RecordEvent_CloudSaveDataSave(std::string_view phase, std::strin
 }
 
 void Analytics::RecordEvent_CloudConflictDialogShown(std::string_view activity) {
-    RecordPlain("cloudConflictDialogShown", {{"conflictDialogActivity", activity}});
+    economy_events::RecordPlain("cloudConflictDialogShown", {{"conflictDialogActivity", activity}});
 }
 
 void Analytics::RecordEvent_ApplicationPaused(bool paused) {
@@ -345,7 +345,8 @@ void Analytics::RecordEvent_CrashLastSession(std::string_view crashType, std::st
 }
 
 void Analytics::RecordEvent_Support(ESupportType type, std::string_view result) {
-    RecordPlain("support", {{"supportType", EnumName(type)}, {"supportResult", result}, {"ticketID", GenerateID()}});
+    economy_events::RecordPlain(
+        "support", {{"supportType", EnumName(type)}, {"supportResult", result}, {"ticketID", GenerateID()}});
 }
 
 void Analytics::AddAnalyticsToInfoDict(UserInfo& info, std::string_view notificationName) {

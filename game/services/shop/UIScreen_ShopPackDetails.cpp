@@ -25,14 +25,10 @@
 
 namespace shop_pack_details {
 
-using enum AS_IAPItem::IAPType;
-
 constexpr size_t kPanelsThatScroll = 3;  // fewer stand in the middle
 constexpr std::string_view kSelvanePack = "pack_cos_selvane";
 
 }  // namespace shop_pack_details
-
-using namespace shop_pack_details;
 
 void UIScreen_ShopPackDetails::Describe(Fields<UIScreen_ShopPackDetails>& f) {
     f.Base<UIScreen>();
@@ -61,7 +57,9 @@ void UIScreen_ShopPackDetails::Describe(Fields<UIScreen_ShopPackDetails>& f) {
 
 UIScreen_ShopPackDetails::Chosen& UIScreen_ShopPackDetails::Choice() { return PerRun<Chosen>(); }
 
-void UIScreen_ShopPackDetails::SetFilter_WargearAndBoostBundles() { SetFilter({WargearBundle, BoostBundle}); }
+void UIScreen_ShopPackDetails::SetFilter_WargearAndBoostBundles() {
+    SetFilter({AS_IAPItem::IAPType::WargearBundle, AS_IAPItem::IAPType::BoostBundle});
+}
 
 void UIScreen_ShopPackDetails::PressPacksButton() {
     UIActions::ReEnterScreen();
@@ -95,7 +93,7 @@ void UIScreen_ShopPackDetails::Exit() {
 void UIScreen_ShopPackDetails::PopulatePanels() {
     m_listOfValidItems = GameData::GetInstance().IAPCollection()->GetCurrentAvailableIAPList(GetFilter());
     if (m_listOfValidItems.empty()) return;
-    if (GetFilter().HasAny(AllBundles))
+    if (GetFilter().HasAny(AS_IAPItem::IAPType::AllBundles))
         PopulatePackPanels();
     else
         PopulateCurrencyPanels();
@@ -104,7 +102,7 @@ void UIScreen_ShopPackDetails::PopulatePanels() {
 void UIScreen_ShopPackDetails::PopulatePackPanels() {
     const GameDataMultiplayer& season = GameData::GetInstance().GetMultiplayerData();
     const bool linksLeadOn = !Global::IsInGame();
-    if (linksLeadOn && GetFilter().HasAny(WargearBundle)) {
+    if (linksLeadOn && GetFilter().HasAny(AS_IAPItem::IAPType::WargearBundle)) {
         if (IAPPackManager::GetCurrentPackDeal()) GenerateTemplatePanel(m_dealHyperlinkTemplate);
         for (const auto& link : m_hyperlinkTemplates) GenerateTemplatePanel(link);
         const ZRCollectableCampaign* collection = season.CurrentCollectableCampaign();
@@ -115,7 +113,8 @@ void UIScreen_ShopPackDetails::PopulatePackPanels() {
         if (!original) return;
         Offer(*AddPanel(original->Object()).Get<UIShopPackPanel>(), *pack);
     }
-    if (linksLeadOn && GetFilter() == AS_IAPItem::IAPTypes(ValorBundle) && season.IsValourCrateDataAvailable())
+    if (linksLeadOn && GetFilter() == AS_IAPItem::IAPTypes(AS_IAPItem::IAPType::ValorBundle) &&
+        season.IsValourCrateDataAvailable())
         GenerateTemplatePanel(m_valorHyperlinkTemplate);
     if (m_packPanel) m_packPanel->Object().SetActive(false);
     if (m_limitedPackPanel) m_limitedPackPanel->Object().SetActive(false);
@@ -123,7 +122,7 @@ void UIScreen_ShopPackDetails::PopulatePackPanels() {
 
 UIShopPackPanel* UIScreen_ShopPackDetails::TemplateFor(const AS_IAPItem& pack) const {
     if (pack.Expires && !pack.HasExpired()) return m_limitedPackPanel.Get();
-    return pack.Type.HasAny(ValorBundle) ? m_valorPackPanel.Get() : m_packPanel.Get();
+    return pack.Type.HasAny(AS_IAPItem::IAPType::ValorBundle) ? m_valorPackPanel.Get() : m_packPanel.Get();
 }
 
 void UIScreen_ShopPackDetails::PopulateCurrencyPanels() {
@@ -169,7 +168,7 @@ void UIScreen_ShopPackDetails::Offer(UIShopPanel& panel, AS_IAPItem& pack) {
 void UIScreen_ShopPackDetails::PlaceRow() {
     UIRect* row = m_scrollView->Content();
     if (!row) return;
-    const bool scrolls = m_createdInstances.size() >= kPanelsThatScroll;
+    const bool scrolls = m_createdInstances.size() >= shop_pack_details::kPanelsThatScroll;
     const float side = scrolls ? 0 : 0.5f;
     m_scrollView->StopMovement();
     m_scrollView->SetHorizontal(scrolls);
@@ -188,7 +187,8 @@ void UIScreen_ShopPackDetails::PlaceRow() {
 size_t UIScreen_ShopPackDetails::PackToReveal() {
     const bool selvane = std::exchange(Choice().scrollToSelvaneKnight, false);
     const auto found = std::ranges::find_if(m_listOfValidItems, [&](const AS_IAPItem* pack) {
-        return selvane ? pack->StoreConnectID().find(kSelvanePack) != std::string::npos : pack->IsCurrentlyOnSale();
+        return selvane ? pack->StoreConnectID().find(shop_pack_details::kSelvanePack) != std::string::npos
+                       : pack->IsCurrentlyOnSale();
     });
     return found == m_listOfValidItems.end() ? 0 : found - m_listOfValidItems.begin();
 }

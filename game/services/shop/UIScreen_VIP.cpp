@@ -31,8 +31,6 @@ int LevelCount() { return static_cast<int>(CoreValues::Get().VIPBens.size()); }
 
 }  // namespace vip_screen
 
-using namespace vip_screen;
-
 void UIScreen_VIP::Describe(Fields<UIScreen_VIP>& f) {
     f.Base<UIFrontEndScreen>();
     FIELD(m_title).Required();
@@ -47,9 +45,10 @@ void UIScreen_VIP::Describe(Fields<UIScreen_VIP>& f) {
     OPERATION(ShowBenefitDetailsDialog);
 }
 
-bool UIScreen_VIP::IsAtTopLevel() const { return m_currentVIPLevel >= LevelCount() - 1; }
+bool UIScreen_VIP::IsAtTopLevel() const { return m_currentVIPLevel >= vip_screen::LevelCount() - 1; }
 
 void UIScreen_VIP::Enter() {
+    using namespace vip_screen;
     UIActions::StoreScreenPriorToVIP();
     Player().RefreshVIPLevel();
     m_currentVIPLevel = Player().GetVIPLevel();
@@ -87,17 +86,17 @@ void UIScreen_VIP::OnFrame(float dt) {
     m_timer -= RealTime::deltaTime();
     if (m_timer <= 0) {
         m_timer += TipTimer;
-        int& tip = PerRun<LastTip>().number;
+        int& tip = PerRun<vip_screen::LastTip>().number;
         tip = tip % NUMBER_TIPS + 1;
     }
     if (!m_displayNewVIP && !IsAtTopLevel()) m_message->SetText(GetCyclingTipString(m_currentVIPLevel));
 }
 
 std::string UIScreen_VIP::GetCyclingTipString(int level) {
-    switch (PerRun<LastTip>().number) {
+    switch (PerRun<vip_screen::LastTip>().number) {
     case 1:
-        return GameText::Format("STR_X_TO_UNLOCK_LOYALTY",
-                                CoreValues::Get().GetVIPBenefits(level + 1).UnlockAt - Player().GetVIPTokens());
+        return GameText::Format("STR_X_TO_UNLOCK_LOYALTY", CoreValues::Get().GetVIPBenefits(level + 1).UnlockAt -
+                                                               vip_screen::Player().GetVIPTokens());
     case 2: return GameText::Get(level > 0 ? "STR_UNLOCK_SOONER" : "STR_UNLOCK_ANYIAP");
     case 3: return GameText::Get("STR_UNLOCK_BENEFITS");
     default: return "";
@@ -112,7 +111,7 @@ void UIScreen_VIP::UI_PlayerHitsBackOrOK() {
 }
 
 void UIScreen_VIP::Exit() {
-    Player().ClearNewVIP();
+    vip_screen::Player().ClearNewVIP();
     if (m_displayNewVIP) GameData::GetInstance().RequestSaveGame();
     UIFrontEndScreen::Exit();
 }

@@ -12,7 +12,6 @@
 #include "engine/core/LetterCase.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
-#include "engine/input/Selection.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -347,8 +346,7 @@ void LoadingScreenContent::StepSlideshow(float dt) {
     // Whoever looks at another window misses nothing.
     const bool isWatched = !ZRUIDialogManager::IsDialogActive() && !Engine::Instance().IsPaused();
     if (isWatched) m_prePrologueTimer -= dt;
-    // As a tap does, unless it presses the button that is marked.
-    if (isWatched && !Selection::IsMarked() && KeyNavigation::SubmitWentDown()) TurnPage();
+    if (isWatched && KeyNavigation::SubmitWentDown()) TurnPage();  // as a tap does
     if (m_prePrologueImage < m_prePrologueImages.size() && m_missionImage) {
         const PrePrologueImage& slide = m_prePrologueImages[m_prePrologueImage];
         const float played = slide.duration > 0 ? Math::Clamp01(1 - m_prePrologueTimer / slide.duration) : 1;

@@ -60,8 +60,6 @@ std::string NameOfPlace() {
 
 }  // namespace random_play
 
-using namespace random_play;
-
 RandomPlay::RandomPlay(Session& session, int seed)
     : m_session(session),
       m_seed(seed),
@@ -94,11 +92,12 @@ void RandomPlay::Play(float seconds) {
 // What to do
 
 std::string RandomPlay::ChooseAct() {
-    if (!IsFighting() || Roll(8) == 0) return ActInMenus();
+    if (!random_play::IsFighting() || Roll(8) == 0) return ActInMenus();
     return fmt::format("autoplay {}\nwait {}\nautoplay off", Roll(4) == 0 ? "careless" : "skilled", 5 + Roll(20));
 }
 
 std::string RandomPlay::ActInMenus() {
+    using namespace random_play;
     const bool mayRestart = m_played >= m_nextRestart && m_played < m_corner.since + kPatience;
     const int luck = Roll(200);
     std::string act = !mayRestart && IsAskedToQuit() ? "key Escape"
@@ -119,7 +118,8 @@ std::string RandomPlay::ActInMenus() {
 // Chance alone would seldom put on the gear that a mission asks for. A mission that a line begins has no loading screen
 // of its own, and would wait for the hangar's if that were still sliding out.
 std::string RandomPlay::GoToWar() {
-    if (LoadingScreen::GetInstance() || !IsAtHome() || !Session().Run("expect reachable ToCampaignMap").empty())
+    if (LoadingScreen::GetInstance() || !random_play::IsAtHome() ||
+        !Session().Run("expect reachable ToCampaignMap").empty())
         return TapAButton();
     if (Roll(3) == 0) return fmt::format("patrol {} {}", Roll(10000), OneOf({"RS", "HB", "HH", "DM", "FD"}));
     std::vector<std::string> open;
@@ -135,7 +135,7 @@ std::string RandomPlay::TapAButton() {
     const std::vector<Button> buttons = ButtonsInReach();
     if (buttons.empty()) return TapAnywhere();
     const Button* chosen = &buttons[Roll(static_cast<int>(buttons.size()))];
-    const auto onward = std::ranges::find_if(buttons, LeadsOn, &Button::name);
+    const auto onward = std::ranges::find_if(buttons, random_play::LeadsOn, &Button::name);
     if (const int luck = Roll(4); luck == 0 && onward != buttons.end())
         chosen = &*onward;
     else if (luck > 1)
@@ -217,7 +217,7 @@ void RandomPlay::Do(const std::string& lines) {
     fmt::print(m_record.get(), "{}\n", lines);
     std::fflush(m_record.get());  // a crash leaves it whole
     m_lastActs.push_back(lines);
-    if (m_lastActs.size() > kReportedActs) m_lastActs.pop_front();
+    if (m_lastActs.size() > random_play::kReportedActs) m_lastActs.pop_front();
     ++m_acts;
     if (lines == "restart") return Restart();
 
@@ -248,11 +248,11 @@ void RandomPlay::LookAround() {
     m_session.Logged().clear();
 
     if (Game::GetInstance() != m_fight.Get()) m_fight = Game::GetInstance(), m_fought = m_played;
-    if (m_fight && m_played - m_fought > kLongestFight) Fail("the mission does not end");
+    if (m_fight && m_played - m_fought > random_play::kLongestFight) Fail("the mission does not end");
     if (m_fight && ZRUIScreenManager::GetInstance().GetCurrentScreenName() == ZRUIScreenManager::HOME_SCREEN_ID)
         Fail("the hangar is shown in a mission");
 
-    if (const std::string place = NameOfPlace(); place != m_place) {
+    if (const std::string place = random_play::NameOfPlace(); place != m_place) {
         m_place = place;
         m_arrived = m_played;
         ++m_visits[place];
@@ -263,6 +263,7 @@ void RandomPlay::LookAround() {
 }
 
 void RandomPlay::LookForAWayOn() {
+    using namespace random_play;
     const bool isKnown = m_corner.places.contains(m_place);
     if (IsFighting() || (!isKnown && m_corner.places.size() == 2)) m_corner = {.since = m_played};
     Tries& tries = m_corner.places[m_place];
@@ -276,8 +277,8 @@ void RandomPlay::LookForAWayOn() {
 }
 
 void RandomPlay::MeasureAtHome() {
-    if (m_played < m_nextMeasure || !IsAtHome()) return;
-    m_nextMeasure = m_played + kMeasureEvery;
+    if (m_played < m_nextMeasure || !random_play::IsAtHome()) return;
+    m_nextMeasure = m_played + random_play::kMeasureEvery;
     fmt::print(m_record.get(), "# {:.1f} MB, {} components\n", HeapMegabytesInUse(),
                Scenes::FindAll<Component>(Hidden::Include).size());
 }
@@ -285,5 +286,5 @@ void RandomPlay::MeasureAtHome() {
 void RandomPlay::Fail(const std::string& why) {
     m_session.Fail(
         fmt::format("{}\n  after {:.0f} s with seed {}, at {}; the last it did, of random-play/{}.session:\n{}", why,
-                    m_played, m_seed, NameOfPlace(), m_seed, fmt::join(m_lastActs, "\n")));
+                    m_played, m_seed, random_play::NameOfPlace(), m_seed, fmt::join(m_lastActs, "\n")));
 }

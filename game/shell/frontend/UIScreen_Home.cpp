@@ -311,7 +311,10 @@ void UIScreen_Home::Process(float fTimeStep) {
     if (m_itemsCounted != GameData::GetInstance().GetInventory().GetNumNonCrates()) ShowWhatIsBetterInStore();
     RefreshBanners();  // the server may call a sale or a contest late, and either ends
     PollCloudSave();
-    if (!idle) return;
+    if (!idle) {
+        m_showConfirmExitDialog = false;  // or it would come up later, unasked
+        return;
+    }
     StartRecommendationsIfDue(fTimeStep);
     AnswerBackKey();
 }

@@ -130,6 +130,10 @@ void UICurrencyBar::SetOptionsButtonVisible(bool visible) {
     if (UIRect* left = m_leftPanelOriginTransform) left->SetAnchoredPosition(Vec2(shift, left->AnchoredPosition().y));
 }
 
+float UICurrencyBar::GetRightInset() const {
+    return m_mainBarSectionTransform ? -m_mainBarSectionTransform->OffsetMax().x : 0;
+}
+
 // Locks
 
 void UICurrencyBar::LockDisplay(bool softCurrency, bool hardCurrency, bool xpBar) {

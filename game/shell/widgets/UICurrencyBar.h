@@ -42,6 +42,7 @@ public:
     }
     void SetStructuralIntegrityEnabled(bool enabled);
     void SetOptionsButtonVisible(bool visible);
+    float GetRightInset() const;  // canvas units by which it ends further left than in the front end
 
     void LockDisplay(bool softCurrency, bool hardCurrency, bool xpBar);
     void PushLockedState();

@@ -12,6 +12,7 @@
 #include "game/foundation/text/ZRTextStringID.h"
 #include "game/shell/Global.h"
 #include "game/ui/dialogs/ZRUIDialogDefinition.h"
+#include "game/ui/screens/ZRUIScreenButton.h"
 
 namespace {
 
@@ -94,6 +95,9 @@ void ZRUIDefaultDialog::UpdateButtons() {
     constexpr int kBeforeAll = 9, kUsual = 0;
     if (Selectable* button = m_buttonB ? m_buttonB->Get<Selectable>() : nullptr)
         button->SetStartPriority(m_definition->StartsOnButtonB() ? kBeforeAll : kUsual);
+    // Nor is a double click on what asks the question an answer to it.
+    if (auto* button = m_buttonA ? m_buttonA->Get<ZRUIScreenButton>() : nullptr)
+        button->m_isCostly = m_definition->StartsOnButtonB();
 }
 
 void ZRUIDefaultDialog::EnableButtonA(std::string_view strID) { ShowDialogButton(m_buttonA, m_buttonAText, strID); }

@@ -17,11 +17,11 @@
 
 namespace screen_button {
 
-constexpr float kSecondClickWithin = 0.5f;  // seconds
+constexpr float kTimeToSee = 0.25f;  // seconds; whoever clicks sooner has not seen yet what came up
 
 struct LastPress {
     int64_t frame = -1;
-    Rect place;  // of the button, on the screen
+    Vec2 place;  // on the screen
 };
 
 }  // namespace screen_button
@@ -41,9 +41,11 @@ void ZRUIScreenButton::PlaySound(EUIButtonAudio uiSound) {
     if (uiSound != EUIButtonAudio::None && ZRAudio::GetInstance()) ZRAudio::PlayUIButtonSound(uiSound);
 }
 
-void ZRUIScreenButton::Press() {
+void ZRUIScreenButton::Press() { PressAt(UIRect::Of(Object()).ScreenRect().Center()); }
+
+void ZRUIScreenButton::PressAt(Vec2 place) {
     if (!CanAct()) return;
-    PerRun<screen_button::LastPress>() = {Time::Frame(), UIRect::Of(Object()).ScreenRect()};
+    PerRun<screen_button::LastPress>() = {Time::Frame(), place};
     PlaySound(m_UISound);
     Analytics::GetCastedInstance().RecordEvent_ButtonPress(Object().Name());
     onClick.Emit();
@@ -64,15 +66,13 @@ bool ZRUIScreenButton::IsClickDenied() {
     return isPageLeaving || isDialogComing;
 }
 
-bool ZRUIScreenButton::IsSecondClick() {
-    if (!m_isCostly || m_quietFor > screen_button::kSecondClickWithin) return false;
-    if (!UIRect::Of(Object()).ScreenRect().Overlaps(PerRun<screen_button::LastPress>().place)) return false;
-    m_quietFor = 0;  // nor does a third one count that follows as fast
-    return true;
+bool ZRUIScreenButton::IsSecondClick() const {
+    return m_isCostly && m_upFor < screen_button::kTimeToSee &&
+           UIRect::Of(Object()).ContainsScreenPoint(PerRun<screen_button::LastPress>().place);
 }
 
 void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
-    if (event.IsPrimary() && !IsClickDenied() && !IsSecondClick()) Press();
+    if (event.IsPrimary() && !IsClickDenied() && !IsSecondClick()) PressAt(event.position);
 }
 
 void ZRUIScreenButton::OnSubmit() {
@@ -97,11 +97,15 @@ void ZRUIScreenButton::OnPointerUp(PointerEvent& event) {
 void ZRUIScreenButton::OnEnabled() {
     Button::OnEnabled();
     m_pressed = m_pressing = false;
-    m_pressTimer = m_quietFor = 0;
+    m_pressTimer = m_upFor = 0;
 }
 
 void ZRUIScreenButton::OnLateFrame(float) {
-    if (m_isCostly) m_quietFor = CanAct() && !IsClickDenied() ? m_quietFor + RealTime::deltaTime() : 0;
+    if (m_isCostly) {
+        // A dialog takes clicks while it still fades in, and nobody has read it by then.
+        const bool isUp = CanAct() && !IsClickDenied() && CanvasGroup::AlphaOf(Object()) >= 1;
+        m_upFor = isUp ? m_upFor + RealTime::deltaTime() : 0;
+    }
     if (m_pressed && InteractableFlag()) {
         m_pressing = true;
     } else if (m_pressTimer >= 1) {

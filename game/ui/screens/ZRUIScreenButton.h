@@ -36,16 +36,17 @@ public:
     Ref<CanvasGroup> m_contentGroup;  // faded while it is not interactable
     Ref<ZRUIToolTip> m_toolTip;
     bool m_scaleWhenPressed = true;
-    bool m_isCostly = false;  // and does not ask: it ignores a second click on what was in its place
+    bool m_isCostly = false;  // and does not ask: it ignores a double click on what was in its place
 
 protected:
     bool m_pressed = false;  // the pointer is down on it
     float m_pressTimer = 0;  // how far it has grown, 0 to 1
 
 private:
-    bool IsSecondClick();
+    void PressAt(Vec2 place);  // on the screen
+    bool IsSecondClick() const;
 
     Ref<ZRUIScreen> m_Screen;
-    float m_quietFor = 0;     // seconds since it came up and since any button was pressed; kept for a costly one
+    float m_upFor = 0;        // seconds since a costly one came up, and since any button was pressed
     bool m_pressing = false;  // it is growing; a short tap still grows all the way
 };

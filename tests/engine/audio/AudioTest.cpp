@@ -16,8 +16,6 @@
 
 namespace {
 
-using namespace SoundMeasures;
-
 class AudioTest : public testing::Test {
 protected:
     SoundSource& Play(std::shared_ptr<SoundClip> clip) {
@@ -42,7 +40,7 @@ protected:
 
 TEST_F(AudioTest, ASourceMovesThroughItsClipByTheFrameAtAnyTimeScale) {
     Time::SetScale(0);
-    SoundSource& source = Play(Tone(440));
+    SoundSource& source = Play(SoundMeasures::Tone(440));
     source.pitch = 2;
     m_world.Step(45);
     EXPECT_NEAR(source.ClipTime(), 0.5f, 1e-3f);
@@ -68,22 +66,22 @@ TEST_F(AudioTest, ASourceMovesThroughItsClipByTheFrameAtAnyTimeScale) {
 }
 
 TEST_F(AudioTest, HiddenAndDestroyedSourcesFallSilent) {
-    SoundSource& source = Play(Tone(440));
+    SoundSource& source = Play(SoundMeasures::Tone(440));
     source.playOnEnable = true;
     source.Object().SetActive(false);
     source.Play();
-    EXPECT_EQ(PeakOf(Listen()), 0);
+    EXPECT_EQ(SoundMeasures::PeakOf(Listen()), 0);
     source.Object().SetActive(true);
-    EXPECT_NEAR(LevelOf(Listen(), 440), 1, 0.01f);
+    EXPECT_NEAR(SoundMeasures::LevelOf(Listen(), 440), 1, 0.01f);
     source.Object().Destroy();
-    EXPECT_EQ(PeakOf(Listen()), 0);
+    EXPECT_EQ(SoundMeasures::PeakOf(Listen()), 0);
 }
 
 TEST_F(AudioTest, PitchAndTheClipsOwnRateSetTheFrequency) {
-    Play(Tone(400, 22050)).pitch = 1.5f;
+    Play(SoundMeasures::Tone(400, 22050)).pitch = 1.5f;
     const std::vector<float> mix = Listen();
-    EXPECT_NEAR(LevelOf(mix, 600), 1, 0.01f);
-    EXPECT_LT(LargestJump(mix), 1.05f * kToneLevel * 2 * Math::kPi * 600 / kMixRate);
+    EXPECT_NEAR(SoundMeasures::LevelOf(mix, 600), 1, 0.01f);
+    EXPECT_LT(SoundMeasures::LargestJump(mix), 1.05f * SoundMeasures::kToneLevel * 2 * Math::kPi * 600 / kMixRate);
 }
 
 TEST_F(AudioTest, DistanceAndDirectionAreHeardFromTheListener) {
@@ -100,20 +98,20 @@ TEST_F(AudioTest, DistanceAndDirectionAreHeardFromTheListener) {
     SceneObject& ears = m_world.Load(R"(<object name="Ears"><SoundListener/></object>)");
     ears.SetPlace({7, 8, 9}, Math::FromEuler({0, 90, 0}));
     SceneObject::Create("Later ears").Add<SoundListener>().SetEnabled(false);
-    SoundSource& source = Play(Tone(440));
+    SoundSource& source = Play(SoundMeasures::Tone(440));
     source.maxDistance = 100;
     for (const Case& each : cases) {
         source.Object().SetPosition(ears.Position() + each.offset);
         source.spatialBlend = each.blend;
         const std::vector<float> mix = Listen();
-        EXPECT_NEAR(LevelOf(mix, 440, 0), each.left, 0.01f) << each.what;
-        EXPECT_NEAR(LevelOf(mix, 440, 1), each.right, 0.01f) << each.what;
+        EXPECT_NEAR(SoundMeasures::LevelOf(mix, 440, 0), each.left, 0.01f) << each.what;
+        EXPECT_NEAR(SoundMeasures::LevelOf(mix, 440, 1), each.right, 0.01f) << each.what;
     }
 }
 
 TEST_F(AudioTest, WhatApproachesSoundsHigherOnlyWithDoppler) {
     for (const auto& [level, speedUp] : {std::pair{0.f, 1.f}, {1.f, 1.25f}}) {
-        SoundSource& source = Play(Tone(440));
+        SoundSource& source = Play(SoundMeasures::Tone(440));
         source.spatialBlend = 1;
         source.dopplerLevel = level;
         float before = 0;
@@ -128,28 +126,28 @@ TEST_F(AudioTest, WhatApproachesSoundsHigherOnlyWithDoppler) {
 
 TEST_F(AudioTest, TheFilterCutsAtItsFrequencyUnlessBypassed) {
     for (const auto& [hertz, level] : {std::pair{110, 1.f}, {1100, 0.707f}, {4400, 0.06f}}) {
-        SoundSource& source = Play(Tone(hertz));
+        SoundSource& source = Play(SoundMeasures::Tone(hertz));
         source.Object().Add<LowPassFilter>().cutoff = 1100;
-        EXPECT_NEAR(LevelOf(Listen(), hertz), level, 0.01f) << hertz;
+        EXPECT_NEAR(SoundMeasures::LevelOf(Listen(), hertz), level, 0.01f) << hertz;
         source.bypassEffects = true;
-        EXPECT_NEAR(LevelOf(Listen(), hertz), 1, 0.01f) << hertz;
+        EXPECT_NEAR(SoundMeasures::LevelOf(Listen(), hertz), 1, 0.01f) << hertz;
         source.Stop();
     }
 }
 
 TEST_F(AudioTest, TheListenersVolumeSparesThoseThatIgnoreIt) {
-    Play(Tone(440));
-    Play(Tone(700)).ignoreListenerVolume = true;
+    Play(SoundMeasures::Tone(440));
+    Play(SoundMeasures::Tone(700)).ignoreListenerVolume = true;
     SoundListener::SetVolume(0.2f);
     const std::vector<float> mix = Listen();
-    EXPECT_NEAR(LevelOf(mix, 440), 0.2f, 0.01f);
-    EXPECT_NEAR(LevelOf(mix, 700), 1, 0.01f);
+    EXPECT_NEAR(SoundMeasures::LevelOf(mix, 440), 0.2f, 0.01f);
+    EXPECT_NEAR(SoundMeasures::LevelOf(mix, 700), 1, 0.01f);
 }
 
 TEST_F(AudioTest, NoChangeClicks) {
     constexpr int kHertz = 97;
     Audio::Instance().StartRecording();
-    SoundSource& source = Play(Tone(kHertz));
+    SoundSource& source = Play(SoundMeasures::Tone(kHertz));
     LowPassFilter& filter = source.Object().Add<LowPassFilter>();
     const std::function<void()> changes[] = {
         [&] { source.volume = 0; },
@@ -172,21 +170,21 @@ TEST_F(AudioTest, NoChangeClicks) {
         m_world.Step(7);
     }
     const std::vector<float> mix = Audio::Instance().TakeRecording();
-    const float steepestOfTheTone = kToneLevel * 2 * Math::kPi * kHertz / kMixRate;
-    EXPECT_LT(LargestJump(mix), 2 * steepestOfTheTone);
+    const float steepestOfTheTone = SoundMeasures::kToneLevel * 2 * Math::kPi * kHertz / kMixRate;
+    EXPECT_LT(SoundMeasures::LargestJump(mix), 2 * steepestOfTheTone);
     EXPECT_TRUE(std::ranges::all_of(mix, [](float sample) { return std::isfinite(sample); }));
 }
 
 TEST_F(AudioTest, ManyLoudSoundsAreTurnedDownAndNotClipped) {
     Audio::Instance().StartRecording();
-    const auto tone = Tone(440);
+    const auto tone = SoundMeasures::Tone(440);
     for (int i = 0; i < 40; ++i) Play(tone).loop = false;
     m_world.Step(6);
-    EXPECT_LT(PeakOf(Audio::Instance().TakeRecording()), 1);
+    EXPECT_LT(SoundMeasures::PeakOf(Audio::Instance().TakeRecording()), 1);
 
     const std::vector<float> mix = Listen();
-    EXPECT_GT(LevelOf(mix, 440), 1.8f);
-    EXPECT_LT(LevelOf(mix, 3 * 440), 0.01f);
+    EXPECT_GT(SoundMeasures::LevelOf(mix, 440), 1.8f);
+    EXPECT_LT(SoundMeasures::LevelOf(mix, 3 * 440), 0.01f);
 }
 
 TEST_F(AudioTest, DamagedFilesAreRefusedOrPlayedAsFarAsTheyGo) {
@@ -198,7 +196,7 @@ TEST_F(AudioTest, DamagedFilesAreRefusedOrPlayedAsFarAsTheyGo) {
                 const auto clip = whole.starts_with("RIFF") ? SoundClip::LoadWav(file) : SoundClip::LoadOgg(file);
                 EXPECT_EQ(m_world.TakeErrors().size(), clip ? 0u : 1u) << extension << " at " << at;
                 SoundSource& source = Play(clip);
-                EXPECT_LT(PeakOf(Listen()), 1);
+                EXPECT_LT(SoundMeasures::PeakOf(Listen()), 1);
                 source.Stop();
             }
         }
@@ -217,7 +215,7 @@ TEST_F(AudioTest, StreamedMusicLoopsWithoutLosingAFrame) {
     MixBlock block;
     for (int frame = -kLead; frame <= 50 * kMixBlock; frame += kMixBlock) voice.MixInto(block = {});
     for (int i = 0; i < kMixBlock; ++i) EXPECT_NEAR(block[1][i], start[2 * (50 * kMixBlock + i) + 1], 0.003f);
-    EXPECT_GT(PeakOf(start), 0.05f);
+    EXPECT_GT(SoundMeasures::PeakOf(start), 0.05f);
 }
 
 TEST_F(AudioTest, CompressionLeavesNoStepWhereMusicLoops) {
@@ -227,7 +225,7 @@ TEST_F(AudioTest, CompressionLeavesNoStepWhereMusicLoops) {
         const std::vector<float> mix = Listen();
         const auto seam = std::span(mix).subspan(mix.size() / 2, 4 * kMixBlock);
         const auto after = std::span(mix).subspan(mix.size() / 2 + seam.size());
-        EXPECT_LT(LargestJump(seam), 1.5f * LargestJump(after)) << path;
+        EXPECT_LT(SoundMeasures::LargestJump(seam), 1.5f * SoundMeasures::LargestJump(after)) << path;
         source.Stop();
     }
 }
@@ -239,7 +237,7 @@ TEST(AudioDevice, PullsTheSoundOnItsOwnThreadOrIsDoneWithout) {
         EXPECT_EQ(Audio::Instance().HasDevice(), opens);
 
         SoundSource& source = SceneObject::Create("Source").Add<SoundSource>();
-        source.SetClip(Tone(440));
+        source.SetClip(SoundMeasures::Tone(440));
         source.loop = true;
         source.Play();
         EXPECT_TRUE(world.PlayUntil([&] { return SDL_Delay(1), source.ClipTime() > 0.02f; }, 100)) << driver;

@@ -6,16 +6,14 @@
 
 namespace {
 
-using namespace SoundMeasures;
-
 std::vector<synth::FinishedSound> Synthesised(const std::string& text) {
     return synth::RenderSounds(synth::Description::Parse("a.sounds", text));
 }
 
 TEST(Synth, ASoundHasItsPitchAndPeakAndEndsInSilence) {
     const synth::Samples samples = Synthesised("sound A peak=-6\n  sine pitch=A4 length=1")[0].wave.sides[0];
-    EXPECT_NEAR(PeakOf(samples), 0.5f, 0.01f);
-    EXPECT_NEAR(LevelOf(std::span(samples).first(synth::kRate), 440, 0, 1), 1, 0.08f);
+    EXPECT_NEAR(SoundMeasures::PeakOf(samples), 0.5f, 0.01f);
+    EXPECT_NEAR(SoundMeasures::LevelOf(std::span(samples).first(synth::kRate), 440, 0, 1), 1, 0.08f);
     EXPECT_LT(samples.size(), synth::FramesIn(1.1));
     EXPECT_EQ(samples.back(), 0);
 }
@@ -27,7 +25,7 @@ TEST(Synth, LoopsHaveNoSeam) {
           "sine pitch=60 at=0.9 decay=2 attack=0.05\n  reverb time=3"}) {
         const synth::Samples samples = Synthesised("sound A loop=1\n  " + layer)[0].wave.sides[0];
         ASSERT_EQ(std::ssize(samples), synth::kRate);
-        EXPECT_LT(std::abs(samples.front() - samples.back()), 1.1f * LargestJump(samples, 1)) << layer;
+        EXPECT_LT(std::abs(samples.front() - samples.back()), 1.1f * SoundMeasures::LargestJump(samples, 1)) << layer;
     }
 }
 
@@ -55,7 +53,7 @@ track Flute
                                                     {4.1f, 220, false}};
     for (const auto& [time, hertz, sounds] : cases) {
         const auto moment = std::span(wave.sides[0]).subspan(synth::FramesIn(time), synth::FramesIn(0.2));
-        EXPECT_EQ(LevelOf(moment, hertz, 0, 1) > 0.1f, sounds) << hertz << " Hz at " << time;
+        EXPECT_EQ(SoundMeasures::LevelOf(moment, hertz, 0, 1) > 0.1f, sounds) << hertz << " Hz at " << time;
     }
 }
 

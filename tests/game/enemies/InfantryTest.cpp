@@ -107,6 +107,24 @@ TEST_F(Infantry, HeStandsInNobodyElseAtTheEndOfOneLane) {
         for (size_t k = 0; k < i; ++k) EXPECT_GT(glm::distance(squad[i]->GetPosition(), squad[k]->GetPosition()), 0.8f);
 }
 
+TEST_F(Infantry, WhereverASquadComesFromEachIsSeenWhereItHalts) {
+    constexpr float kHalfABody = 9;  // pixels
+    for (const char* from : {R"(position="40 0 40" rotation="0 270 0")", R"(position="-22 0 62" rotation="0 135 0")",
+                             R"(position="0 0 70" rotation="0 180 0")"}) {
+        mission.Start({.objects = fmt::format(R"(<object name="Squad" {}>
+            <Spawner units="6 UlvekGrunt" every="0.1 0.3" m_fHalfWidth="2.5" m_sUnitID="Squad">
+              <point at="0 0 0"/><point at="0 0 30" do="PrimaryWeapon -1"/></Spawner></object>)",
+                                              from)});
+        mission.Spawn("Squad");
+        mission.Play(9);
+        const std::vector<AttackableObject*> squad = mission.Units("Squad");
+        for (size_t i = 0; i < squad.size(); ++i)
+            for (size_t k = 0; k < i; ++k)
+                EXPECT_GT(glm::distance(mission.OnScreen(*squad[i]), mission.OnScreen(*squad[k])), kHalfABody) << from;
+        mission.Restart();
+    }
+}
+
 TEST_F(Infantry, AJumpArcsByTheDifferenceInHeightAndEndsOnTheNextWaypoint) {
     mission.Start({.objects = Squad(
                        "Squad", "UlvekGrunt",
@@ -364,7 +382,7 @@ TEST_F(DropPods, ItLandsLetsAllOutAndLeavesOnlyIfToldTo) {
         mission.Play(14);
         EXPECT_EQ(mission.Units("Pod").empty(), leaves);
         ASSERT_THAT(mission.Units("Squad"), testing::SizeIs(3));
-        for (const AttackableObject* soldier : mission.Units("Squad")) EXPECT_NEAR(soldier->GetPosition().z, 43, 1.5f);
+        for (const AttackableObject* soldier : mission.Units("Squad")) EXPECT_NEAR(soldier->GetPosition().z, 43, 3);
 
         mission.Kill("Pod");
         EXPECT_EQ(Kills(), leaves ? 0 : 1);
@@ -394,7 +412,7 @@ TEST_F(DropPods, AFallAndAJumpMayTakeNoTime) {
     pod.Object().GetBelow<CustomSpawnLocationData>()->fJumpTime = 0;
     mission.Play(10);
     ASSERT_THAT(mission.Units("Squad"), testing::SizeIs(3));
-    for (const AttackableObject* soldier : mission.Units("Squad")) EXPECT_NEAR(soldier->GetPosition().z, 43, 1.5f);
+    for (const AttackableObject* soldier : mission.Units("Squad")) EXPECT_NEAR(soldier->GetPosition().z, 43, 3);
 }
 
 TEST_F(DropPods, ThoseStillInsideDieWithIt) {

@@ -277,6 +277,13 @@ TEST_F(Hangar, LeavingSavesAndMinimisesOrQuits) {
         "wait 0.5 \n tap ButtonC \n expect quit");
 }
 
+TEST_F(Hangar, AnEscapeThatANoticeOvertakesDoesNotAskToLeaveLater) {
+    Open();
+    PlayLines(
+        "key down Escape \n open dialog DialogDef_InventoryLimits \n step \n key up Escape \n wait 1 \n tap ButtonB \n"
+        "wait 1 \n expect no dialog");
+}
+
 TEST_F(Hangar, TheDevelopersScreensExistOnlyWithTheirOption) {
     Open();
     PlayLines("expect object ToDevMenu inactive");

@@ -54,16 +54,12 @@ namespace {
 constexpr AdvertPoint kAdvert{.name = "Recommended_FreeOre"};
 constexpr float kWideScreen = 1.5f;  // width over height
 
-GameData& Data() { return GameData::GetInstance(); }
-
 bool IsContestInAR() {
     return NakamaSalesManager::IsServerTimedEventActive(NakamaSalesManager::TimedEventTypes::XJPhotoCompAR);
 }
 
 }  // namespace
 }  // namespace recommended_activities
-
-using namespace recommended_activities;
 
 // ---- Cards without fields of their own
 
@@ -91,7 +87,7 @@ void RecommendedForgeItemReady::Describe(Fields<RecommendedForgeItemReady>& f) {
 }
 
 void RecommendedForgeItemReady::Refresh() {
-    const GameDataCrafting& forge = Data().GetCraftingData();
+    const GameDataCrafting& forge = GameData::GetInstance().GetCraftingData();
     const int pipeline = forge.GetFirstCompletedPipeline();
     m_itemToShow = pipeline < 0 ? nullptr : forge.GetPipelineItem(pipeline);
     if (!m_itemToShow) return;
@@ -110,21 +106,23 @@ void RecommendedForgeItemReady::ActivitySelected() { UIActions::GoToCraftingScre
 // ---- Quests, events and supplies
 
 bool RecommendedQuestReward::CheckWantsToBeShown() {
-    return Data().IsFeatureUnlocked(FeatureAccess::Quests) && Data().GetQuestSystem().GetNumCompletedQuests() > 0;
+    return GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Quests) &&
+           GameData::GetInstance().GetQuestSystem().GetNumCompletedQuests() > 0;
 }
 
 void RecommendedQuestReward::ActivitySelected() { UIActions::GoToScreenWithInventoryLimitCheck("Quests"); }
 
 bool RecommendedDailyEvents::CheckWantsToBeShown() {
-    return Data().GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard) &&
-           Data().IsFeatureUnlocked(FeatureAccess::DailyChallenge) &&
-           Data().GetPeriodicChallengeCollection().ChallengeCount() > 0;
+    GameData& data = GameData::GetInstance();
+    return data.GetInventory().UpdateAndCheckLimitStatus(Inventory::LimitStatus::SuperHard) &&
+           data.IsFeatureUnlocked(FeatureAccess::DailyChallenge) &&
+           data.GetPeriodicChallengeCollection().ChallengeCount() > 0;
 }
 
 void RecommendedDailyEvents::ActivitySelected() { UIActions::GoToScreenWithInventoryLimitCheck("EventsOverview"); }
 
 bool RecommendedSalvageTeam::CheckWantsToBeShown() {
-    return Data().IsFeatureUnlocked(FeatureAccess::SupplyRun) && SupplyRun::IsFreeSalvageAvailable();
+    return GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::SupplyRun) && SupplyRun::IsFreeSalvageAvailable();
 }
 
 void RecommendedSalvageTeam::ActivitySelected() {
@@ -132,7 +130,9 @@ void RecommendedSalvageTeam::ActivitySelected() {
     UIActions::GoToScreenWithInventoryLimitCheck("SupplyRun");
 }
 
-bool RecommendedSupplyDrop::CheckWantsToBeShown() { return Data().GetPlayerData().IsPurchasedFirstPremiumCrate(); }
+bool RecommendedSupplyDrop::CheckWantsToBeShown() {
+    return GameData::GetInstance().GetPlayerData().IsPurchasedFirstPremiumCrate();
+}
 
 void RecommendedSupplyDrop::ActivitySelected() { UIActions::GoToScreenWithInventoryLimitCheck("SupplyDrops"); }
 
@@ -155,7 +155,7 @@ void RecommendedMultiplayer::Describe(Fields<RecommendedMultiplayer>& f) {
 
 void RecommendedMultiplayer::Refresh() {
     if (!UIScreen_Home::MultiplayerButtonIsActive()) return;
-    const GameDataPlayer& player = Data().GetPlayerData();
+    const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
     const auto runs = [](DateTime since, float hours) {
         return BackEndTime::GetCurrentSyncedUTCTime() < since + TimeSpan::FromHours(hours) &&
                !BackEndTime::IsImpossiblyLate(since);
@@ -183,8 +183,9 @@ bool RecommendedMultiplayer::CheckWantsToBeShown() {
 
 void RecommendedMultiplayer::OnAboutToShow() {
     if (!UIScreen_Home::MultiplayerButtonIsActive()) return HideActivity();
-    Data().GetPlayerData().SetLastTimeSawMultiplayerRecActivity(BackEndTime::GetCurrentSyncedUTCTime());
-    Data().RequestSaveGame();
+    GameData::GetInstance().GetPlayerData().SetLastTimeSawMultiplayerRecActivity(
+        BackEndTime::GetCurrentSyncedUTCTime());
+    GameData::GetInstance().RequestSaveGame();
 }
 
 void RecommendedMultiplayer::ActivitySelected() {
@@ -199,7 +200,7 @@ void RecommendedCollectablesMPZovov::Describe(Fields<RecommendedCollectablesMPZo
 }
 
 void RecommendedCollectablesMPZovov::Refresh() {
-    const GameDataMultiplayer& season = Data().GetMultiplayerData();
+    const GameDataMultiplayer& season = GameData::GetInstance().GetMultiplayerData();
     m_active = season.HasActiveCollectableCampaign();
     const ZRCollectableCampaign* campaign = m_active ? season.CurrentCollectableCampaign() : nullptr;
     m_campaignName = campaign ? campaign->Reference : "";
@@ -224,23 +225,23 @@ void RecommendedOstrevanKnight::Describe(Fields<RecommendedOstrevanKnight>& f) {
 }
 
 void RecommendedOstrevanKnight::Refresh() {
-    GameDataSimpleCollectionsManager& collections = Data().GetSimpleCollectionsData();
+    GameDataSimpleCollectionsManager& collections = GameData::GetInstance().GetSimpleCollectionsData();
     collections.RefreshCollectableTokens();
     m_active = collections.HasActiveCollectableCampaign(m_campaignType);
 }
 
 bool RecommendedOstrevanKnight::CheckWantsToBeShown() {
     return m_active && SupplyDrop::IsFTUECompleted() &&
-           !Data().GetUnlockDefs().GetUnlockDef("premiumlivery_47").IsUnlocked();
+           !GameData::GetInstance().GetUnlockDefs().GetUnlockDef("premiumlivery_47").IsUnlocked();
 }
 
 void RecommendedOstrevanKnight::OnAboutToShow() {
     const ZRCollectableCampaign* campaign =
-        m_active ? Data().GetSimpleCollectionsData().GetCollectableCampaign(m_campaignType) : nullptr;
+        m_active ? GameData::GetInstance().GetSimpleCollectionsData().GetCollectableCampaign(m_campaignType) : nullptr;
     if (!campaign) return HideActivity();
     if (m_counter) m_counter->Setup(campaign->Reference, {}, /*hideWhenComplete*/ false);
     if (!m_progressSlider) return;
-    m_progressSlider->Object().SetActive(Screen::Size().x / Screen::Size().y > kWideScreen);
+    m_progressSlider->Object().SetActive(Screen::Size().x / Screen::Size().y > recommended_activities::kWideScreen);
     m_progressSlider->SetValue(campaign->Progress());
 }
 
@@ -263,17 +264,17 @@ void RecommendedFacebook::CalculatePriority() {
 }
 
 bool RecommendedFacebook::CheckWantsToBeShown() {
-    return Data().IsFeatureUnlocked(FeatureAccess::HomeFacebookButton) && ZRInternet::IsConnected();
+    return GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::HomeFacebookButton) && ZRInternet::IsConnected();
 }
 
 void RecommendedFacebook::OnAboutToShow() {
     const CoreValues& values = CoreValues::Get();
     const bool loggedIn = ZRFacebook::IsLoggedIn();
     SceneUtil::SetText(m_actionText, GameText::Get(loggedIn ? "STR_FB_INVITE_FRIENDS" : "STR_FBCONNECT"));
-    if (!loggedIn && !Data().GetPlayerData().GetHasRecievedFacebookIncentive())
+    if (!loggedIn && !GameData::GetInstance().GetPlayerData().GetHasRecievedFacebookIncentive())
         return SceneUtil::SetText(
             m_rewardText, GameText::GetCurrencyString(ECurrencyType::Hard, values.FacebookIncentiveHardCurrency));
-    SceneUtil::SetText(m_rewardText, Data().GetSettings().IsEveryFriendRewarded()
+    SceneUtil::SetText(m_rewardText, GameData::GetInstance().GetSettings().IsEveryFriendRewarded()
                                          ? GameText::Get("STR_FB_INVITE_FRIENDS")
                                          : GameText::Format("STR_FB_EARN_X_GOLD_PER_FRIEND",
                                                             values.SocialValues.HardCurrencyPerRewardedFBInvite));
@@ -299,14 +300,14 @@ bool RecommendedOfferwall::CheckWantsToBeShown() { return ZRAdvertisingOfferwall
 
 void RecommendedOfferwall::ActivitySelected() {
     ZRAdvertisingOfferwall::DisplayOfferwall();
-    GameDataAdvertising& adverts = Data().GetAdvertisingData();
+    GameDataAdvertising& adverts = GameData::GetInstance().GetAdvertisingData();
     adverts.IncrementOfferwallVisitsCount();
     Analytics::GetCastedInstance().RecordEvent_OfferwallState(Analytics::EOfferwallType::View, "offerwall_recommended",
                                                               0, adverts.GetOfferwallVisitsCount(),
                                                               adverts.GetOfferwallSuccessCount());
 }
 
-bool RecommendedAnniversaryEvent::CheckWantsToBeShown() { return IsContestInAR(); }
+bool RecommendedAnniversaryEvent::CheckWantsToBeShown() { return recommended_activities::IsContestInAR(); }
 
 void RecommendedAnniversaryEvent::ActivitySelected() { UIActions::GoToScreen("Shop"); }
 
@@ -318,18 +319,19 @@ void RecommendedArPhotoMode::Describe(Fields<RecommendedArPhotoMode>& f) {
 }
 
 bool RecommendedArPhotoMode::CheckWantsToBeShown() {
-    return PhotoModeAR::GetArAvailable() && (IsContestInAR() || !PhotoModeAR::WasUsedThisSession());
+    return PhotoModeAR::GetArAvailable() &&
+           (recommended_activities::IsContestInAR() || !PhotoModeAR::WasUsedThisSession());
 }
 
 void RecommendedArPhotoMode::OnAboutToShow() {
-    const bool contest = IsContestInAR();
+    const bool contest = recommended_activities::IsContestInAR();
     SceneUtil::SetActive(m_competitionElements, contest);
     SceneUtil::SetActive(m_normalElements, !contest);
 }
 
 void RecommendedArPhotoMode::ActivitySelected() {
     Analytics& analytics = Analytics::GetCastedInstance();
-    const bool contest = IsContestInAR();
+    const bool contest = recommended_activities::IsContestInAR();
     if (contest)
         analytics.RecordEvent_UIInteraction("RecommendedArPhotoMode", true);
     else
@@ -354,8 +356,9 @@ void RecommendedWatchVideo::Describe(Fields<RecommendedWatchVideo>& f) {
 }
 
 void RecommendedWatchVideo::OnAboutToShow() {
-    m_VideoAdSoftCurrencyReward = Data().GetRewardSystem().GetRewardInstance(
-        "VideoAdvertRewards", "FreeSoftCurrency", Data().GetPlayerData().GetCurrentLevel(), /*seed*/ 0, /*idx*/ 0);
+    m_VideoAdSoftCurrencyReward = GameData::GetInstance().GetRewardSystem().GetRewardInstance(
+        "VideoAdvertRewards", "FreeSoftCurrency", GameData::GetInstance().GetPlayerData().GetCurrentLevel(), /*seed*/ 0,
+        /*idx*/ 0);
     const auto* ore = CurrencyOf(m_VideoAdSoftCurrencyReward);
     const bool pays = ore && ore->m_curType == ECurrencyType::Soft && ore->m_count > 0;
     SceneUtil::SetText(m_actionText,
@@ -374,21 +377,21 @@ void RecommendedWatchVideo::WatchAdForFreeSoftCurrency() {
     };
     const auto closed = [self = Ref(this)] {
         if (Analytics::GetStatsTracker().IsVideoAdvertFinished()) return;
-        kAdvert.RecordFinished(false);
+        recommended_activities::kAdvert.RecordFinished(false);
         if (self && self->m_ActivityHolder) self->m_ActivityHolder->Pause(false);
     };
-    kAdvert.ShowVideo(finished, closed);
+    recommended_activities::kAdvert.ShowVideo(finished, closed);
 }
 
 void RecommendedWatchVideo::FinishVideo(bool rewarded) {
     const auto* ore = CurrencyOf(m_VideoAdSoftCurrencyReward);
     if (rewarded && ore) {
         m_VideoAdSoftCurrencyReward->Award(ItemCrateType::Bonus);
-        Data().GetAdvertisingData().SetFreeSoftCurrencyTime();
+        GameData::GetInstance().GetAdvertisingData().SetFreeSoftCurrencyTime();
         UIDialog_AdReward::Announce(GameText::Format("STR_WATCH_VIDEO_COMPLETION_FREEORE",
                                                      GameText::GetCurrencyString(ECurrencyType::Soft, ore->m_count)),
                                     [] { UIActions::GoToScreen("OpenSalvage"); });
-        Data().RequestSaveGame();
+        GameData::GetInstance().RequestSaveGame();
         ZRDeltaDNAProducts received;
         received.AddVirtualCurrency(AnalyticsHelper::CreateVirtualCurrency(ECurrencyType::Soft, ore->m_count));
         Analytics::GetCastedInstance().RecordEvent_Transaction(
@@ -396,7 +399,7 @@ void RecommendedWatchVideo::FinishVideo(bool rewarded) {
                                                        received),
             /*isStorePurchase*/ false);
     }
-    kAdvert.RecordFinished(rewarded);
+    recommended_activities::kAdvert.RecordFinished(rewarded);
     if (!m_ActivityHolder) return;
     m_ActivityHolder->Pause(false);
     m_ActivityHolder->ReEvaluateActivitiesAndTransitionNow();

@@ -26,14 +26,10 @@
 namespace recommended_missions {
 namespace {
 
-GameData& Data() { return GameData::GetInstance(); }
-
 void GoToMap() { ZRUIScreenManager::ActivateScreen("CampaignMap"); }
 
 }  // namespace
 }  // namespace recommended_missions
-
-using namespace recommended_missions;
 
 // ---- Cards without fields of their own
 
@@ -72,7 +68,7 @@ void RecommendedMissionBase::Refresh() {
 }
 
 bool RecommendedMissionBase::CanMeetEntryConditions() const {
-    const Inventory& inventory = Data().GetInventory();
+    const Inventory& inventory = GameData::GetInstance().GetInventory();
     return std::ranges::all_of(EnumValues<ItemSlot>(), [&](ItemSlot slot) {
         const std::vector<ItemSlotCondition> conditions =
             slot == ItemSlot::None ? std::vector<ItemSlotCondition>()
@@ -88,7 +84,7 @@ void RecommendedMissionBase::ActivitySelected() {
     if (m_selectedMission)
         GoToCorrectMapScreen();
     else
-        GoToMap();
+        recommended_missions::GoToMap();
 }
 
 // ---- The next mission
@@ -103,8 +99,9 @@ void RecommendedMissionNew::Describe(Fields<RecommendedMissionNew>& f) {
 }
 
 bool RecommendedMissionNew::GetMission(GameDataLevel*& mission, int& missionIndex, GameDataChallenge*& challenge) {
-    missionIndex = Data().SuggestUnplayedMissionIndex();
-    mission = Data().GetLevel(missionIndex);
+    GameData& data = GameData::GetInstance();
+    missionIndex = data.SuggestUnplayedMissionIndex();
+    mission = data.GetLevel(missionIndex);
     challenge = mission ? mission->GetChallenge(0) : nullptr;
     return challenge != nullptr;
 }
@@ -114,9 +111,10 @@ void RecommendedMissionNew::Refresh() {
     m_chapterUnlockPending = false;
     m_ShowHighlight = false;
     if (!m_selectedMission) return;
-    m_chapterUnlockNumber = Data().GetChapterFromLevel(m_selectedMissionID) + 1;
-    m_chapterUnlockPending = m_chapterUnlockNumber > 0 && m_chapterUnlockNumber < Data().GetNumChapters() &&
-                             Data().GetChapter(m_chapterUnlockNumber).GetNeedToPlayUnlockAnim();
+    const GameData& data = GameData::GetInstance();
+    m_chapterUnlockNumber = data.GetChapterFromLevel(m_selectedMissionID) + 1;
+    m_chapterUnlockPending = m_chapterUnlockNumber > 0 && m_chapterUnlockNumber < data.GetNumChapters() &&
+                             data.GetChapter(m_chapterUnlockNumber).GetNeedToPlayUnlockAnim();
     m_ShowHighlight = m_chapterUnlockPending;
     SceneUtil::SetActive(m_chapterUnlockElements, m_chapterUnlockPending);
     SceneUtil::SetActive(m_newMissionElements, !m_chapterUnlockPending);
@@ -133,7 +131,7 @@ void RecommendedMissionNew::CalculatePriority() {
 
 void RecommendedMissionNew::GoToCorrectMapScreen() {
     if (m_chapterUnlockPending)
-        GoToMap();
+        recommended_missions::GoToMap();
     else
         UIScreen_CampaignMap::GoToMissionDetails(m_selectedMissionID);
 }
@@ -147,10 +145,11 @@ std::string RecommendedMissionNew::GetAnalyticsName() const {
 
 bool RecommendedMissionObjective::GetMission(GameDataLevel*& mission, int& missionIndex,
                                              GameDataChallenge*& challenge) {
-    if (!Data().IsFeatureUnlocked(FeatureAccess::SubMissionsSlot1)) return false;
+    GameData& data = GameData::GetInstance();
+    if (!data.IsFeatureUnlocked(FeatureAccess::SubMissionsSlot1)) return false;
     int challengeIndex = -1;
-    missionIndex = Data().SuggestBestMissionAndChallenge(/*includeCampaignObjectives*/ true, challengeIndex);
-    mission = Data().GetLevel(missionIndex);
+    missionIndex = data.SuggestBestMissionAndChallenge(/*includeCampaignObjectives*/ true, challengeIndex);
+    mission = data.GetLevel(missionIndex);
     challenge = mission ? mission->GetChallenge(challengeIndex) : nullptr;
     return challenge != nullptr;
 }
@@ -159,7 +158,7 @@ void RecommendedMissionObjective::GoToCorrectMapScreen() {
     // The map first has something to say.
     if (HackyInterventionHelper::IsObjectivesMapInterventionPending() ||
         HackyInterventionHelper::IsChapterGateInterventionPending())
-        return GoToMap();
+        return recommended_missions::GoToMap();
     UIScreen_CampaignMap::GoToMissionDetails(m_selectedMissionID,
                                              m_selectedMission->GetChallengeIndex(m_selectedChallenge->GetID()));
 }
@@ -178,8 +177,8 @@ void RecommendedPatrol::Describe(Fields<RecommendedPatrol>& f) {
 }
 
 void RecommendedPatrol::Refresh() {
-    if (!Data().IsFeatureUnlocked(FeatureAccess::Patrols)) return;
-    m_suggestedPatrolMission = Data().SuggestPatrolMission();
+    if (!GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Patrols)) return;
+    m_suggestedPatrolMission = GameData::GetInstance().SuggestPatrolMission();
     m_freePatrolsAvailable = m_suggestedPatrolMission != -1;
 }
 
@@ -187,21 +186,23 @@ void RecommendedPatrol::CalculatePriority() {
     using Unlocking = GameDataUnlocking;
     m_CurrentPriority = m_freePatrolsAvailable ? m_PriorityIfPatrolIsFree : m_StandardPriority;
     const int next = Unlocking::GetNextLockedChapter();
-    if (next >= Data().GetNumChapters()) return;
-    const int medals = Unlocking::GetPatrolMedalsRequiredForChapter(next) - Data().GetPlayerData().GetNumPatrolMedals();
+    if (next >= GameData::GetInstance().GetNumChapters()) return;
+    const int medals = Unlocking::GetPatrolMedalsRequiredForChapter(next) -
+                       GameData::GetInstance().GetPlayerData().GetNumPatrolMedals();
     const int stars = Unlocking::GetStarsRequiredForChapter(next) - Unlocking::GetCurrentTotalStars();
     if (medals >= stars) m_CurrentPriority -= m_PriorityBoostOverCampaign;
 }
 
 bool RecommendedPatrol::CheckWantsToBeShown() {
-    return Data().IsFeatureUnlocked(FeatureAccess::Patrols) && Data().GetNumAvailablePatrols() > 0;
+    return GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Patrols) &&
+           GameData::GetInstance().GetNumAvailablePatrols() > 0;
 }
 
 void RecommendedPatrol::ActivitySelected() {
     if (!HackyInterventionHelper::IsPatrolsMapInterventionPending() &&
         !HackyInterventionHelper::IsChapterGateInterventionPending())
         UIScreen_CampaignMap::SelectPatrolsChapterBeforeEnter();
-    GoToMap();
+    recommended_missions::GoToMap();
 }
 
 std::string RecommendedPatrol::GetAnalyticsName() const {

@@ -44,8 +44,6 @@ void SetUp(UIShopPanel* panel, AS_IAPItem& item) {
 }  // namespace
 }  // namespace recommended_sales
 
-using namespace recommended_sales;
-
 // ---- Cards without fields of their own
 
 void RecommendedSaleThemed::Describe(Fields<RecommendedSaleThemed>& f) {
@@ -71,7 +69,7 @@ void RecommendedPackBase::Describe(Fields<RecommendedPackBase>& f) {
 
 void RecommendedPackBase::OnAboutToShow() {
     if (!m_displayedDealPack) return HideActivity();
-    SetUp(m_packPanel, *m_displayedDealPack);
+    recommended_sales::SetUp(m_packPanel, *m_displayedDealPack);
 }
 
 void RecommendedPackBase::ActivitySelected() {
@@ -134,7 +132,7 @@ void RecommendedSaleItems::ShowItem(AS_IAPItem& item) {
     const bool isBundle = item.IsABundleType();
     if (m_packPanel) m_packPanel->Object().SetActive(isBundle);
     if (m_currencyPanel) m_currencyPanel->Object().SetActive(!isBundle);
-    SetUp(isBundle ? m_packPanel : m_currencyPanel, item);
+    recommended_sales::SetUp(isBundle ? m_packPanel : m_currencyPanel, item);
     SceneUtil::SetActive(m_softCurrencySparkles, false);
     SceneUtil::SetActive(m_hardCurrencySparkles, false);
     if (!isBundle)
@@ -185,18 +183,19 @@ std::string RecommendedSaleThemed::GetAnalyticsName() const {
 // ---- Single packs
 
 bool RecommendedShopVezidIverod::CheckWantsToBeShown() {
+    using namespace recommended_sales;
     return !(IsUnlocked("premiumlivery_42") && IsUnlocked("premiumlivery_43")) && FindBundle("zovov");
 }
 
 void RecommendedShopVezidIverod::ActivitySelected() { UIActions::GoToShopWargearAndBoostBundles(); }
 
 bool RecommendedShopGraviton::CheckWantsToBeShown() {
-    m_displayedDealPack = FindBundle("pack_weapon_graviton_base");
+    m_displayedDealPack = recommended_sales::FindBundle("pack_weapon_graviton_base");
     return m_displayedDealPack != nullptr;
 }
 
 bool RecommendedShopOstrevanSelvane::CheckWantsToBeShown() {
-    return !IsUnlocked("premiumlivery_48") && FindBundle("selvane");
+    return !recommended_sales::IsUnlocked("premiumlivery_48") && recommended_sales::FindBundle("selvane");
 }
 
 void RecommendedShopOstrevanSelvane::ActivitySelected() {

@@ -75,6 +75,13 @@ void RecordTransaction(std::string_view identifier, std::string_view transactorI
         /*isStorePurchase*/ false);
 }
 
+// Then the gold is asked for, and no pack of ore is offered.
+bool OnlyGoldSuffices(const CraftingRecipe::Parameters& price) {
+    const GameDataPlayer& player = GameData::GetInstance().GetPlayerData();
+    return player.GetCurrency(ECurrencyType::Soft) < price.m_softCost &&
+           player.GetCurrency(ECurrencyType::Hard) >= price.m_hardCost;
+}
+
 // It may have ended by itself while the player was asked for the price, and another may have begun.
 bool IsStillForged(int pipeline, const ItemPtr& item) {
     return forge::Pipelines().GetPipelineIsInProgress(pipeline) && forge::Pipelines().GetPipelineItem(pipeline) == item;
@@ -132,6 +139,11 @@ void Crafting_UnlockedPipeline::BeginCrafting(bool immediate) {
     if (!pipeline || !pipeline->IsIdle()) return;
     if (pipelines.GiveUpLostIngredients()) return m_parentScreen->RefreshAll();  // at another price, or none
 
+    std::string_view question = immediate ? "STR_CRAFT_IMMEDIATELY" : "";
+    if (!immediate && m_craftingParameters && forge_purchases::OnlyGoldSuffices(*m_craftingParameters)) {
+        immediate = true;
+        question = "STR_CRAFT_WITHOUT_ORE";
+    }
     Purchase purchase{
         .m_craftingPurchase = immediate ? CraftingPurchaseType::CraftImmediately : CraftingPurchaseType::CraftWait,
         .m_purchasePipeline = pipelines.GetCurrentlySelectedPipelineIndex(),
@@ -139,7 +151,7 @@ void Crafting_UnlockedPipeline::BeginCrafting(bool immediate) {
     if (std::ssize(purchase.ingredients) < GameDataCrafting::kFewestIngredients || !m_craftingParameters) return;
     purchase.parameters = *m_craftingParameters;
     purchase.price = immediate ? purchase.parameters.m_hardCost : purchase.parameters.m_softCost;
-    Ask(purchase, immediate ? "STR_CRAFT_IMMEDIATELY" : "");
+    Ask(purchase, question);
     if (WargearTutorialsChecker::IsCraftingTutorialActive()) ZRInterventionSystem::Refresh();
 }
 

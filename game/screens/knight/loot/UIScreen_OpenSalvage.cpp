@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/RawImage.h"
+#include "engine/canvas/UIRect.h"
 #include "engine/core/SharedRandom.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
@@ -219,7 +220,7 @@ void UIScreen_OpenSalvage::Enter() {
     m_lootBoosterTweener->Reset();
 
     PlaceCrates();
-    FitCameraToScreen();
+    FitToScreen();
     m_crateProjection->YOfs = 0;
     SetCameraTarget(m_cratesToOpen.front(), true);
     ShowCrateView(true);
@@ -300,12 +301,19 @@ void UIScreen_OpenSalvage::ClearList() {
     }
 }
 
-void UIScreen_OpenSalvage::FitCameraToScreen() {
+void UIScreen_OpenSalvage::FitToScreen() {
     const float narrowness = Math::InverseLerp(16 / 9.f, 4 / 3.f, Screen::Aspect());
     m_fCameraXOfs = Math::Lerp(0.135f, 0.17f, narrowness);
     m_fCameraZoom = Math::Lerp(1.f, 0.8f, narrowness);
     m_crateProjection->XOfs = m_fCameraXOfs;
     m_crateProjection->Zoom = m_fCameraZoom;
+
+    // The column ends where the currency bar does. Only its anchors are free: the rest is the tweeners'.
+    const UICurrencyBar* bar = UICurrencyBar::GetInstance();
+    const float right = 1 - (bar ? bar->GetRightInset() / UIRect::Of(Object()).Width() : 0);
+    for (const SceneObject* part : {&m_scrollFocus->Object(), &m_continueButton->Object()})
+        if (UIRect& rect = *part->Get<UIRect>(); rect.AnchorMax().x != right)
+            rect.SetAnchors({right, 0}, {right, rect.AnchorMax().y});
 }
 
 void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
@@ -321,7 +329,7 @@ void UIScreen_OpenSalvage::ShowCrateView(bool shown) {
 void UIScreen_OpenSalvage::Process(float) {
     if (m_cratesToOpen.empty()) return;
     const float dt = RealTime::deltaTime();
-    FitCameraToScreen();  // the window may change its shape
+    FitToScreen();  // the window may change its shape
     UpdateCrateView();
     UpdateFadeOut(dt);
     UpdateFastForward(dt);

@@ -60,7 +60,7 @@ private:
     void ClearList();
     void StopTheHangar();
     void LeaveTheSupplies();
-    void FitCameraToScreen();
+    void FitToScreen();
     void ShowCrateView(bool shown);
     void UpdateCrateView();
     static void SpareWhatIsCovered(bool covered);

@@ -11,6 +11,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/tweeners/ZRTweens.h"
@@ -269,6 +270,8 @@ void UICampaignChapterPanel::RefreshUnlockAnim() {
     if (m_unlockAnimTimer < m_unlockAnimTime) return;
     m_playingUnlockAnim = false;
     if (chapter) chapter->SetNeedToPlayUnlockAnim(false);
+    // A pad's selection had nothing but the bar to begin on, and now there is a mission.
+    if (UIScreen_CampaignMap* map = UIScreen_CampaignMap::GetInstance()) KeyNavigation::Forget(map->Object());
     SetupImagery(UIChapterArt::GetInstance().GetChapterArtResource_ForCampaign(m_chapterIndex));
 }
 

@@ -80,6 +80,7 @@ void UIScreen_CampaignMap::Describe(Fields<UIScreen_CampaignMap>& f) {
     FIELD(m_patrolSpriteOff);
     FIELD(m_chapterSpriteTogglers);
     FIELD(m_togglePatrolsText);
+    FIELD(m_togglePatrolsSign);
     FIELD(m_patrolsNotifier);
     FIELD(m_patrolsTimer);
     FIELD(m_pinnedDragLimit);
@@ -522,6 +523,7 @@ void UIScreen_CampaignMap::UpdateButtonStates() {
                     isFree && (m_viewingPatrols || GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Patrols)));
     if (m_togglePatrolsText)
         m_togglePatrolsText->SetText(GameText::Get(m_viewingPatrols ? "STR_CAMPAIGN" : "STR_PATROLS"));
+    if (m_togglePatrolsSign) m_togglePatrolsSign->Toggle(m_viewingPatrols);
     SetInteractable(m_prevChapterButton, isFree && page >= 1);
     SetInteractable(m_nextChapterButton, isFree && page < m_patrolChapterIdx);
 }

@@ -16,6 +16,7 @@ class UINavButtonNotifier;
 class UINavButtonTimer;
 class UIRect;
 class Sprite;
+class ZRSpriteToggle;
 class ZRUIIndexBasedSpriteToggler;
 class ZRUIScreenButton;
 
@@ -126,6 +127,7 @@ private:
     std::shared_ptr<Sprite> m_patrolSpriteOn, m_patrolSpriteOff;
     std::vector<Ref<ZRUIIndexBasedSpriteToggler>> m_chapterSpriteTogglers;
     Ref<TextLabel> m_togglePatrolsText;
+    Ref<ZRSpriteToggle> m_togglePatrolsSign;
     Ref<UINavButtonNotifier> m_patrolsNotifier;
     Ref<UINavButtonTimer> m_patrolsTimer;
     float m_pinnedDragLimit = 0.03f;  // screen heights

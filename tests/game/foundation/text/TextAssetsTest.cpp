@@ -26,10 +26,17 @@ constexpr std::string_view kBlockPrefix = "TextBlock_", kEnglish = "_en_GB";
 constexpr std::string_view kSameInMostLanguages[] = {"STR_GAME_TITLE",  "STR_LIVERY_LP44", "STR_LIVERY_LP47",
                                                      "STR_LIVERY_LP48", "STR_LIVERY_LP50", "STR_WEAPONRELOAD_SECS"};
 
+// New texts, which the translations may still lack, each with the languages that do.
+using NewTexts = std::map<std::string, std::vector<std::string_view>, std::less<>>;
+
+constexpr std::string_view kNewTextsMark = " untranslated ";  // the comment after its entry
+
 // Of all its lists. An id that stands twice in one of them fails the test.
-TextsById ReadBlockFile(const std::string& path) {
+TextsById ReadBlockFile(const std::string& path, NewTexts* newTexts = nullptr) {
     pugi::xml_document document;
-    EXPECT_TRUE(document.load_string(Assets::Load<TextAsset>(path)->text.c_str())) << path << " is not XML";
+    EXPECT_TRUE(
+        document.load_string(Assets::Load<TextAsset>(path)->text.c_str(), pugi::parse_default | pugi::parse_comments))
+        << path << " is not XML";
     TextsById texts;
     for (const pugi::xml_node list : document.document_element().child("ZRTextBlock").children("TextList")) {
         TextsById own;
@@ -37,6 +44,7 @@ TextsById ReadBlockFile(const std::string& path) {
             const char* id = entry.attribute("ID").value();
             EXPECT_TRUE(own.emplace(id, entry.attribute("Loc").value()).second)
                 << path << ": " << id << " stands twice";
+            if (newTexts && entry.next_sibling().value() == kNewTextsMark) newTexts->try_emplace(id);
         }
         texts.merge(own);
     }
@@ -56,10 +64,15 @@ bool HasWords(std::string_view text) {
     return std::ranges::any_of(shown, [](unsigned char letter) { return std::isalpha(letter); });
 }
 
-void CompareWithEnglish(const TextsById& texts, const TextsById& english, std::vector<std::string>& faults) {
-    for (const auto& [id, text] : english)
-        if (!texts.contains(id) && HasWords(text) && !std::ranges::count(kSameInMostLanguages, id))
+void CompareWithEnglish(const TextsById& texts, const TextsById& english, ZRLanguage language, NewTexts& newTexts,
+                        std::vector<std::string>& faults) {
+    for (const auto& [id, text] : english) {
+        if (texts.contains(id) || !HasWords(text) || std::ranges::count(kSameInMostLanguages, id)) continue;
+        if (const auto newText = newTexts.find(id); newText != newTexts.end())
+            newText->second.push_back(EnumName(language));
+        else
             faults.push_back(id + " is missing");
+    }
     for (const auto& [id, text] : texts) {
         const auto original = english.find(id);
         if (original == english.end()) {
@@ -133,9 +146,10 @@ TEST(TextAssets, EveryIdThatCodeOrAssetsUseIsInAnEnglishBlock) {
 TEST(TextAssets, TranslationsMatchTheEnglishAndCanBeShown) {
     TestWorld world;
     std::map<std::string, TextsById> englishBlocks;
+    NewTexts newTexts;
     for (const std::string& path : Assets::List<TextAsset>(kBlockPrefix))
         if (path.ends_with(kEnglish))
-            englishBlocks[path.substr(0, path.size() - kEnglish.size())] = ReadBlockFile(path);
+            englishBlocks[path.substr(0, path.size() - kEnglish.size())] = ReadBlockFile(path, &newTexts);
 
     for (const ZRLanguage language : GameText::s_supportedLanguages) {
         std::vector<std::string> faults;
@@ -146,9 +160,13 @@ TEST(TextAssets, TranslationsMatchTheEnglishAndCanBeShown) {
                 continue;
             }
             const TextsById texts = ReadBlockFile(path);
-            if (language != ZRLanguage::en_GB) CompareWithEnglish(texts, english, faults);
+            if (language != ZRLanguage::en_GB) CompareWithEnglish(texts, english, language, newTexts, faults);
             FindWhatCannotBeShown(texts, faults);
         }
         if (!faults.empty()) ADD_FAILURE() << EnumName(language) << ":\n" << fmt::format("{}", fmt::join(faults, "\n"));
     }
+    for (const auto& [id, languages] : newTexts)
+        fmt::print("{}{}\n", id,
+                   languages.empty() ? " is in every language: take off its mark"
+                                     : fmt::format(" is missing in {}", fmt::join(languages, ", ")));
 }

@@ -2,20 +2,20 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
 #include <optional>
 #include <vector>
 
 #include "game/combat/AttackInfo.h"
 #include "game/gamedata/hub/GameData.h"
+#include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/records/GameDataTutorials.h"
 #include "game/items/knight/KnightState.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
-#include "game/online/server/GameServerData.h"
+#include "game/online/server/ServerMatches.h"
 #include "game/online/server/ServerRivals.h"
 #include "game/player/Player.h"
 #include "tests/support/Gear.h"
@@ -24,7 +24,7 @@
 
 // The automatic player in the season's matches. The table in docs/duels.md is printed by
 //
-//     KNIGHT_BALANCE_MATCHES=6 build/game_tests --gtest_filter='*MatchTable*' | grep '^|'
+//     KNIGHT_BALANCE_MATCHES=8 build/game_tests --gtest_filter='*MatchTable*' | grep '^|'
 namespace match_balance_test {
 namespace {
 
@@ -41,15 +41,13 @@ struct Tally {
     float health = 0;  // sum over those won, in per cent
 };
 
-// The `luck`-th of those whose gear comes nearest to what the server looks for.
+// One of those from whom the server would draw.
 std::shared_ptr<MultiplayerOpponentData> Rival(EDifficulty difficulty, size_t luck) {
-    const float wanted = GameServerData::GetInstance().MatchOf(difficulty).GearShare *
-                         static_cast<float>(GameData::GetInstance().GetMainKnightState()->CalcTotalGearScore());
-    std::vector<const ServerRival*> rivals;
-    for (const ServerRival& rival : ServerRivals::All()) rivals.push_back(&rival);
-    std::ranges::stable_sort(
-        rivals, {}, [&](const ServerRival* rival) { return std::abs(static_cast<float>(rival->gearScore) - wanted); });
-    const ServerRival& rival = *rivals.at(luck);
+    const GameData& data = GameData::GetInstance();
+    const MultiplayerOpponentQuery player{.playerLevel = data.GetPlayerData().GetCurrentLevel(),
+                                          .playerWargearScore = data.GetMainKnightState()->CalcTotalGearScore()};
+    const std::vector<const ServerRival*> candidates = ServerMatches::Candidates(difficulty, player);
+    const ServerRival& rival = *candidates.at(luck % candidates.size());
     return std::make_shared<MultiplayerOpponentData>(MultiplayerOpponentData{
         .KnightName = rival.name, .KnightLevel = rival.level, .m_knightState = rival.MakeKnight()});
 }
@@ -64,7 +62,9 @@ Tally Play(const Standing& standing, EDifficulty difficulty, std::string_view sk
         } else {
             mission.Do(fmt::format("promote player to {} \n wear the least for HB02", standing.level));
         }
-        BeginMatch(mission, Rival(difficulty, static_cast<size_t>(i) % 5));  // the server draws one of the five nearest
+        // Whoever still has the lesson before him takes half the damage.
+        GameData::GetInstance().GetTutorials().MultiplayerTutorial_FirstBattleCount = 1;
+        BeginMatch(mission, Rival(difficulty, static_cast<size_t>(i)));
         mission.Do(fmt::format("finish {}", skill));
         const bool won = mission.Level().GetLevelOutcome() == LevelOutcome::Success;
         ++tally.played;
@@ -105,6 +105,11 @@ TEST(MatchBalance, AnEvenMatchLastsTwoMinutesAndTheMeleeDecides) {
     EXPECT_LT(std::ranges::max(tally.seconds), 180);
 }
 
+TEST(MatchBalance, GoodGearBringsNoStrongerRival) {
+    const Tally tally = Play({25, Artifact}, EDifficulty::Medium, "skilled", 2);
+    EXPECT_EQ(tally.won, tally.played);
+}
+
 struct MatchTable : testing::TestWithParam<Standing> {};
 
 TEST_P(MatchTable, IsPrinted) {
@@ -121,9 +126,13 @@ TEST_P(MatchTable, IsPrinted) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, MatchTable,
-                         testing::Values(Standing{7, {}}, Standing{12, Superior}, Standing{25, Masterwork},
-                                         Standing{50, Masterwork}),
-                         [](const auto& info) { return std::to_string(info.param.level); });
+                         testing::Values(Standing{7, {}}, Standing{8, Superior}, Standing{8, Artifact},
+                                         Standing{14, Masterwork}, Standing{25, Superior}, Standing{25, Artifact},
+                                         Standing{40, Masterwork}, Standing{60, Superior}, Standing{60, Artifact}),
+                         [](const auto& info) {
+                             return fmt::format("{}{}", info.param.gear ? EnumName(*info.param.gear) : "Least",
+                                                info.param.level);
+                         });
 
 }  // namespace
 }  // namespace match_balance_test

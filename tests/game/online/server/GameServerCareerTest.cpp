@@ -80,9 +80,9 @@ protected:
 
     void PlayMatches() {
         for (int match = 0; match < GetParam().matchesADay; ++match) {
-            const int gearScore = PlayerLevel() * 45;
             const JsonValue opponents =
-                Ask("GetMultiplayerOpponentList", fmt::format(R"({{"WargearScore":{}}})", gearScore));
+                Ask("GetMultiplayerOpponentList",
+                    fmt::format(R"({{"Level":{},"WargearScore":{}}})", PlayerLevel(), PlayerLevel() * 45));
             ASSERT_EQ(List(opponents, "OpponentList").size(), 3u);
             const std::string id = Text(List(opponents, "OpponentList")[1], "playerID");
             Ask("StartMultiplayerMatch", fmt::format(R"({{"OpponentID":"{}"}})", id));

@@ -169,48 +169,53 @@ TEST_F(GameServerTest, EveryRivalHasAKnightOfTheirOwnThatCanBeFought) {
     EXPECT_EQ(names.size(), 300u);
 }
 
-TEST_F(GameServerTest, OpponentsFitThePlayersGearAndTheBeatenOneIsReplaced) {
+TEST_F(GameServerTest, OpponentsAreOfThePlayersLevelWhateverTheWargearAndTheBeatenOneIsReplaced) {
+    struct Offered {
+        std::string difficulty, id;
+        int level, pointsWon;
+        bool operator==(const Offered&) const = default;
+    };
     const auto ask = [this](const std::string& attributes) {
-        std::vector<std::string> found;
-        const JsonValue reply = Ask("GetMultiplayerOpponentList", attributes);
+        std::vector<Offered> found;
+        const JsonValue reply = Ask("GetMultiplayerOpponentList", "{" + attributes + "}");
         for (const JsonValue& opponent : List(reply, "OpponentList"))
-            found.push_back(Text(opponent, "difficulty") + " " + Text(opponent, "playerID"));
+            found.push_back({Text(opponent, "difficulty"), Text(opponent, "playerID"), Number(opponent, "KnightLevel"),
+                             Number(opponent, "rankpointWin")});
         return found;
     };
-    const auto idOf = [](const std::string& opponent) { return opponent.substr(opponent.find(' ') + 1); };
-    const auto gearOf = [&](const std::string& opponent) { return ServerRivals::Find(idOf(opponent))->gearScore; };
-    const auto expectFairOffers = [&](int gearScore) {
-        SCOPED_TRACE(gearScore);
-        const auto list = ask(fmt::format(R"({{"WargearScore":{}}})", gearScore));
+    const auto expectFairOffers = [&](int level, int gearScore) {
+        SCOPED_TRACE(fmt::format("level {} in {}", level, gearScore));
+        const std::string player = fmt::format(R"("Level":{},"WargearScore":{})", level, gearScore);
+        const auto list = ask(player);
         ASSERT_EQ(list.size(), 3u);
-        EXPECT_TRUE(list[0].starts_with("easy") && list[1].starts_with("medium") && list[2].starts_with("hard"));
-        EXPECT_NEAR(gearOf(list[0]), gearScore * 0.85f, gearScore * 0.12f);
-        EXPECT_NEAR(gearOf(list[1]), gearScore, gearScore * 0.12f);
-        EXPECT_NEAR(gearOf(list[2]), gearScore * 1.15f, gearScore * 0.12f);
+        EXPECT_EQ(list[0].difficulty + list[1].difficulty + list[2].difficulty, "easymediumhard");
+        EXPECT_GE(list[0].level, level * 0.85f - 2);
+        EXPECT_LE(list[2].level, level + 1);
+        for (const size_t harder : {1, 2}) {
+            EXPECT_GE(list[harder].level, list[harder - 1].level);
+            EXPECT_GT(list[harder].pointsWon, list[harder - 1].pointsWon) << "by which they are shown in order";
+        }
 
         // Those to keep are named in both lists.
-        const auto next = ask(fmt::format(
-            R"({{"WargearScore":{},"SpecificOpponentIDs":["{}","NeedNewOpponent","{}"],"PlayerIDNotInList":["{}","{}"],)"
-            R"("DifficultyList":["hard","easy","medium"]}})",
-            gearScore, idOf(list[2]), idOf(list[1]), idOf(list[2]), idOf(list[0])));
+        const auto next =
+            ask(fmt::format(R"({},"SpecificOpponentIDs":["{}","NeedNewOpponent","{}"],"PlayerIDNotInList":["{}","{}"],)"
+                            R"("DifficultyList":["hard","easy","medium"])",
+                            player, list[2].id, list[1].id, list[2].id, list[0].id));
         ASSERT_EQ(next.size(), 3u);
         EXPECT_EQ(next[0], list[2]);
         EXPECT_EQ(next[2], list[1]);
-        EXPECT_TRUE(next[1].starts_with("easy"));
-        EXPECT_NE(next[1], list[0]);
+        EXPECT_EQ(next[1].difficulty, "easy");
+        EXPECT_NE(next[1].id, list[0].id);
     };
     for (const int daysLater : {0, 90, 1000}) {  // by when the rivals have risen
         SCOPED_TRACE(daysLater);
         GameServer::GetInstance()->MoveClock(TimeSpan(daysLater, 0, 0, 0));
-        for (const int gearScore : {150, 600, 1500, 3000}) expectFairOffers(gearScore);
+        for (const int level : {8, 14, 30, 60})
+            for (const int gearScore : {30 * level, 80 * level}) expectFairOffers(level, gearScore);
     }
-
-    // Hardly anybody has the best gear, and the harder rival is the stronger one all the same.
-    for (int hour = 0; hour < 20; ++hour) {
-        GameServer::GetInstance()->MoveClock(TimeSpan::FromHours(1));
-        const auto list = ask(R"({"WargearScore":4800})");
-        EXPECT_LE(gearOf(list[0]), gearOf(list[1]));
-        EXPECT_LE(gearOf(list[1]), gearOf(list[2]));
+    for (int day = 0; day < 14; ++day) {  // of a season, in which some win many rank points and others lose theirs
+        GameServer::GetInstance()->MoveClock(TimeSpan(1, 0, 0, 0));
+        expectFairOffers(60, 4800);  // hardly anybody is as strong
     }
 }
 

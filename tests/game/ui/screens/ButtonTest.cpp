@@ -51,15 +51,15 @@ TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
     EXPECT_EQ(world.clicks, 2);
 }
 
-TEST(ScreenButton, ACostlyOneIgnoresFurtherClicksOnWhatWasInItsPlace) {
-    for (const auto& [place, atOnce] : {std::pair("center 0 0 360 104", 0), std::pair("center 400 0 360 104", 1)}) {
+TEST(ScreenButton, ACostlyOneThatComesUpUnderThePointerIgnoresADoubleClick) {
+    for (const auto& [place, atOnce] : {std::pair("center 0 0 360 104", 0), std::pair("center 250 0 360 104", 1)}) {
         ButtonWorld world("STR_OK", R"(<UINavButton m_isCostly="true"/>)",
                           fmt::format(R"(<template src="ui/Button" name="Before" rect="{}"/>)", place));
         SceneObject& before = world.Find("Before");
         before.Get<UINavButton>()->onClick.Listen(world.button, [&] { before.SetActive(false); });
-        PlayLines("tap Before \n wait 0.2 \n tap Go \n wait 0.4 \n tap Go");
+        PlayLines("tap Before \n wait 0.1 \n tap Go");
         EXPECT_EQ(world.clicks, atOnce) << place;
-        PlayLines("wait 0.6 \n tap Go");
+        PlayLines("wait 0.3 \n tap Go");
         EXPECT_EQ(world.clicks, atOnce + 1) << place;
     }
 }

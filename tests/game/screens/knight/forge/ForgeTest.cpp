@@ -199,6 +199,39 @@ TEST_F(Forge, WhatCanNoLongerBeMadeCostsNothing) {
     world.TakeErrors();
 }
 
+TEST_F(Forge, WhoPaysInOreAndThenHurriesPaysLessGoldThanAtOnce) {
+    Open();
+    const auto goldFor = [&](const char* buttons) {
+        Prepare(Helm);
+        const int gold = Purse().second;
+        PlayLines(buttons);
+        Confirm();
+        PlayLines("wait reachable Completed/Collect");
+        EXPECT_TRUE(Pipelines().ConvertCraftedItemsToCrates());
+        return gold - Purse().second;
+    };
+    const int atOnce = goldFor("wait 0.3 \n tap Preparing/ForgeNow");
+    const int hurried = goldFor("wait 0.3 \n tap Preparing/Forge \n wait 0.5 \n tap InProgress/Hurry");
+    EXPECT_GT(hurried, 0);
+    EXPECT_LE(hurried, atOnce * 0.6);
+}
+
+TEST_F(Forge, WhoLacksTheOreIsAskedForTheGoldAndOnlyWithoutThatForMoney) {
+    Open();
+    Prepare(Helm);
+    Profile().SubtractCurrency(Purse().first, Soft);
+    const int gold = Purse().second;
+    PlayLines("wait 0.3 \n tap Preparing/Forge \n wait text \"too little ore\"");
+    Confirm();
+    PlayLines("wait reachable Completed/Collect");
+    EXPECT_LT(Purse().second, gold);
+
+    Pipelines().ConvertCraftedItemsToCrates();
+    Prepare(Helm);
+    Profile().SubtractCurrency(Purse().second, Hard);
+    PlayLines("wait 0.3 \n tap Preparing/Forge \n wait dialog UIDialog_InsufficientCurrency");
+}
+
 TEST_F(Forge, ACraftThatEndsWhileThePlayerIsAskedToHurryItIsFree) {
     Open();
     Prepare(Helm, 4);
