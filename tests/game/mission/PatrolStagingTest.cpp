@@ -79,7 +79,7 @@ int FromEnvironment(const char* name, int otherwise) {
     return value ? std::atoi(value) : otherwise;
 }
 
-constexpr int kDressingLayer = Layers::kCount - 1;  // free, so that nothing in the game meets it
+constexpr int kDressingLayer = Layers::kCount - 1;  // free, and no ray of the game looks there
 
 // Crates, poles and fires have no collider in the game, but nobody may drive through them. Plants and lamplight
 // give way.
@@ -556,7 +556,8 @@ TEST(MatchStaging, NobodyStandsInAnotherOrPassesThroughThings) {
     }
     ExpectNoFaults("match", eye);
     for (const auto& [what, where] : eye.findings)
-        if (what.find(" through ") != what.npos) ADD_FAILURE() << what << ", at " << where;
+        if (what.find(" through ") != what.npos || what.find("runs into") != what.npos)
+            ADD_FAILURE() << what << ", at " << where;
 }
 
 // What is on the way makes for a point well ahead on its path. Where that turns back too sharply it meets that point
