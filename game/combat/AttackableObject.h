@@ -172,7 +172,7 @@ public:
     std::shared_ptr<LootDef> Loot;
     std::shared_ptr<BulletDef> NormalBulletDef;  // what its weapons fire without and with the weapon buff
     std::shared_ptr<BulletDef> BuffedBulletDef;
-    std::string DisplayName = "DISPLAYNAME NOT SET!";  // over its health bar
+    std::string DisplayName = "DISPLAYNAME NOT SET!";  // over its health bar: a text ID, or a rival's name
     bool AllowHealthBar = true;
     std::string ScoreDefID;  // empty: its death is not scored
     FactionType Faction = FactionType::Ulvek;

@@ -356,7 +356,7 @@ void HUD::DespawnPoolableChildren(const SceneObject& parent, bool onlyEnabled) {
 
 HUDThreatIndicator* HUD::CheckForShieldBlockTaps(Vec2 screenPos) {
     const Vec2 tap = ScreenCoordsToCanvasCoords(screenPos);
-    HUDThreatIndicator* nearest = nullptr;  // rings often overlap
+    HUDThreatIndicator* nearest = nullptr;  // in a large crowd they overlap
     float reach = kTapRadius;
     for (const SceneObject* child : m_ThreatIndicatorParent->Children()) {
         HUDThreatIndicator* threat = child->Get<HUDThreatIndicator>();

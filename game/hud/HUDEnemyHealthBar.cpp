@@ -11,6 +11,13 @@
 #include "game/foundation/text/GameText.h"
 #include "game/mission/host/Game.h"
 
+namespace hud_enemy_health_bar {
+
+// In a match the enemy is another player, with the name that he gave his knight.
+bool IsRival(const AttackableObject& unit) { return Game::IsInMultiplayer() && unit.IsEnemyKnight(); }
+
+}  // namespace hud_enemy_health_bar
+
 void HUDEnemyHealthBar::Describe(Fields<HUDEnemyHealthBar>& f) {
     f.Base<Component>();
     FIELD(m_barFill).Required();
@@ -22,7 +29,7 @@ void HUDEnemyHealthBar::Describe(Fields<HUDEnemyHealthBar>& f) {
 }
 
 std::string HUDEnemyHealthBar::NameOf(const AttackableObject& unit) {
-    return unit.IsEnemyKnight() ? Markup::Escape(unit.DisplayName) : GameText::Get(unit.DisplayName);
+    return hud_enemy_health_bar::IsRival(unit) ? Markup::Escape(unit.DisplayName) : GameText::Get(unit.DisplayName);
 }
 
 void HUDEnemyHealthBar::Reset() {
@@ -55,8 +62,8 @@ void HUDEnemyHealthBar::Follow(const AttackableRef& enemy) {
     const AttackableObject* unit = UnitOf(enemy);
     m_EnemyForHealthBar = unit ? enemy : nullptr;
     if (!unit) return;
-    // In a match the enemy is another player, of whatever faction his knight must be to be fought.
-    const bool isRival = Game::IsInMultiplayer() && unit->IsEnemyKnight();
+    // A rival is of whatever faction his knight must be to be fought.
+    const bool isRival = hud_enemy_health_bar::IsRival(*unit);
     m_iconUlvek->SetEnabled(!isRival && unit->Faction == FactionType::Ulvek);
     m_iconZovov->SetEnabled(!isRival && unit->Faction == FactionType::Zovov);
     m_iconNeutral->SetEnabled(isRival || unit->Faction > FactionType::Ulvek);

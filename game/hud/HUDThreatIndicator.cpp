@@ -1,12 +1,15 @@
 #include "game/hud/HUDThreatIndicator.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Screen.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/hud/HUD.h"
@@ -23,6 +26,7 @@ namespace {
 
 constexpr float k_fRingScale = 1.1f;
 constexpr float k_fRingShadowScale = 1.2f;
+constexpr float kRingWidth = 140;      // canvas units
 constexpr float kBurstGrowth = 2.5f;   // of a blocked ring's size
 constexpr float kFadeInRate = 4;       // alpha per second
 constexpr float kFadeOutTime = 0.1f;   // seconds
@@ -35,6 +39,12 @@ constexpr float kBlinks = 3;           // in a countdown
 struct Instances {
     std::vector<Ref<HUDThreatIndicator>> s_ActiveInstances;
 };
+
+bool CanBeTappedAt(Vec2 canvasPos) {
+    const HUD& hud = *HUD::GetInstance();
+    const Vec2 pixel = canvasPos * Canvas::RootOf(hud.Object())->PixelsPerUnit();
+    return Screen::Area().Contains(pixel) && !hud.IsTouchOverHUDButton(pixel);
+}
 
 PlayerShield* ChargedShield() {
     const Player* walker = Game::GetWalker();
@@ -111,6 +121,41 @@ void HUDThreatIndicator::Start() {
 void HUDThreatIndicator::UpdateState(Vec3 worldPos, float normalisedTimer) {
     m_life.worldPos = worldPos;
     m_life.timer = normalisedTimer;
+    if (!m_life.aside && HUD::WorldToScreen(worldPos).z > 0) m_life.aside = FindRoom();
+}
+
+Vec2 HUDThreatIndicator::CanvasPos() const {
+    return HUD::WorldToCanvas(m_life.worldPos) + m_life.aside.value_or(Vec2());
+}
+
+// Soldiers who stand close together warn side by side, or nobody could tell how many shots are coming, nor which of
+// them a tap blocks. The latest ring makes way, once and for all: those that are up may be under a finger already.
+Vec2 HUDThreatIndicator::FindRoom() const {
+    using namespace hud_threat_indicator;
+    const Vec2 muzzle = CanvasPos();
+    const bool canBeTapped = CanBeTappedAt(muzzle);
+    Vec2 best;
+    float mostRoom = 0;
+    for (float distance = 0; distance <= kRingWidth; distance += kRingWidth / 8) {
+        for (float angle = 0; angle < 2 * Math::kPi; angle += Math::kPi / 6) {
+            const Vec2 aside = distance * Vec2(std::cos(angle), std::sin(angle));
+            const float room = RoomAt(muzzle + aside);
+            if (room <= mostRoom || (canBeTapped && !CanBeTappedAt(muzzle + aside))) continue;
+            if (room >= kRingWidth) return aside;
+            mostRoom = room;
+            best = aside;
+        }
+    }
+    return best;
+}
+
+// Canvas units to the nearest of the other rings, or the width of one if that is less.
+float HUDThreatIndicator::RoomAt(Vec2 canvasPos) const {
+    float room = hud_threat_indicator::kRingWidth;
+    for (const HUDThreatIndicator* ring : ActiveInstances())
+        if (ring != this && ring->m_life.aside && ring->IsRunningOrHolding())
+            room = std::min(room, glm::distance(ring->CanvasPos(), canvasPos));
+    return room;
 }
 
 void HUDThreatIndicator::OnThreatEnded() {
@@ -171,7 +216,10 @@ void HUDThreatIndicator::TogglePulsing(bool pulsing) {
     Object().SetLocalScale(Vec3(1));
 }
 
-Vec3 HUDThreatIndicator::GetScreenPos() const { return HUD::WorldToScreen(m_life.worldPos); }
+Vec3 HUDThreatIndicator::GetScreenPos() const {
+    const Vec2 aside = m_life.aside.value_or(Vec2()) * Canvas::RootOf(Object())->PixelsPerUnit();
+    return HUD::WorldToScreen(m_life.worldPos) + Vec3(aside, 0);
+}
 
 void HUDThreatIndicator::OnFrame(float dt) {
     m_life.shownFor += RealTime::deltaTime();
@@ -188,7 +236,7 @@ void HUDThreatIndicator::OnFrame(float dt) {
     Object().SetLocalScale(Vec3(m_PulseCurve.Evaluate(m_life.pulseTimer)));
 }
 
-void HUDThreatIndicator::OnLateFrame(float) { Object().SetLocalPosition(Vec3(HUD::WorldToCanvas(m_life.worldPos), 0)); }
+void HUDThreatIndicator::OnLateFrame(float) { Object().SetLocalPosition(Vec3(CanvasPos(), 0)); }
 
 // Begins before the hold time is over, so that a ring that runs out is seen for no longer than it takes taps.
 bool HUDThreatIndicator::IsFadingOut() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/math/Curve.h"
@@ -54,6 +55,7 @@ public:
 private:
     struct Life {
         Vec3 worldPos;
+        std::optional<Vec2> aside;  // canvas units from there; none until it has found room
         float timer = 1;
         float rate = 1;       // of the timer, per second
         float holdTimer = 0;  // seconds
@@ -74,6 +76,9 @@ private:
     };
 
     void Start();
+    Vec2 CanvasPos() const;
+    Vec2 FindRoom() const;
+    float RoomAt(Vec2 canvasPos) const;
     void Release();
     bool IsFadingOut() const;
     void UpdateFade(float dt);

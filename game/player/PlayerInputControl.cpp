@@ -38,7 +38,7 @@ bool IsHeld(const TouchRecord* touch) { return touch && !touch->released; }
 
 bool CannonIsAvailable() { return GameFeatures::GetInstance().IsWeaponAvailable(SelectedWeaponType::PrimaryCannon); }
 
-// All lessons but the cannon's take one finger. Others may rest on the screen.
+// By all lessons but the cannon's. Any other finger only rests on the screen.
 bool OneFingerIsTaught() {
     const TutorialScreenManager& lessons = TutorialScreenManager::GetInstance();
     return lessons.AwaitsShot() && !lessons.AwaitsCannonShot();
@@ -119,14 +119,16 @@ void PlayerInputControl::OnPress(const Touch& touch, bool isLate) {
     FollowTouches();
     if (isLate && HasHeldTouch()) return;
     if (player_input_control::CannonIsEmpty()) m_rightButton.released = true;  // this press is the gun's
-    const bool oneIsTaught = player_input_control::OneFingerIsTaught();
-    if (oneIsTaught && Player::WeaponController().IsHeldOnLessonsTarget()) return;
-    const bool startsAnew = oneIsTaught || AllTouchesLost();
+    if (!AllTouchesLost() && player_input_control::OneFingerIsTaught()) {
+        if (Player::WeaponController().IsOnLessonsTarget()) return;
+        m_primaryTouch = m_secondaryTouch = nullptr;
+    }
+    const bool fingersWereLifted = AllTouchesLost();
     m_currentTouch = &PutDown(touch);
     const bool followsTap = FollowsTap();
 
     // Process ends a gesture a frame or two late. Taken for part of it, this press would do nothing while it is held.
-    if (startsAnew) SwitchState(TouchState::Idle);
+    if (fingersWereLifted) SwitchState(TouchState::Idle);
 
     switch (m_currentState) {
     case TouchState::Idle:
@@ -195,7 +197,7 @@ void PlayerInputControl::EngageSecondary_RightMouse() {
 // Who aims with the right button may also fire with the left one, unless both were pressed together. After that shot
 // the right one does nothing until pressed anew.
 void PlayerInputControl::FireRightButtonsShot() {
-    if (m_primaryTouch != &m_rightButton || !m_rightPress.heldSince) return;
+    if (!m_rightPress.heldSince) return;
     // Presses reach the game one to a frame, so the second may come a frame late.
     const float between = Time::UnscaledNow() - *m_rightPress.heldSince;
     if (between < player_input_control::kTogether + Time::UnscaledDelta()) return;

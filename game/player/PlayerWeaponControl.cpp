@@ -315,9 +315,9 @@ bool PlayerWeaponControl::AimsInsideFocusCircle(Vec2 touchPos) const {
     return tutorials.CheckInputIsInsideFocusCircle(GetAimPosition(touchPos, 1), ETutorialBackgroundHoleScale::Big);
 }
 
-bool PlayerWeaponControl::IsHeldOnLessonsTarget() const {
+bool PlayerWeaponControl::IsOnLessonsTarget() const {
     const TouchRecord* touch = InputController().PrimaryTouch();
-    return State() != WeaponControlState::Idle && touch && !touch->released && AimsInsideFocusCircle(touch->position);
+    return touch && State() != WeaponControlState::Idle && AimsInsideFocusCircle(touch->position);
 }
 
 bool PlayerWeaponControl::IsAimedIntoFocusCircle() const {

@@ -49,7 +49,7 @@ public:
     // For the tutorials.
     void OnTutorialScreenEnabled();
     bool AimsInsideFocusCircle(Vec2 touchPos) const;  // the large one
-    bool IsHeldOnLessonsTarget() const;               // the weapon in use
+    bool IsOnLessonsTarget() const;                   // the weapon in use
     bool IsAimedIntoFocusCircle() const;              // the small one, by whichever weapon is in use
     bool HasPlayerShotLongEnoughDefaultTutorial() const { return m_mission.hasShotLongEnough; }
     bool m_playerZoomingAllowed = true;

@@ -167,7 +167,8 @@ bool TakeForged(Session& session) {
     return true;
 }
 
-// With whatever cast was chosen. Says whether something new is worn.
+// With whatever cast was chosen. Gold hurries what was paid in ore, and where the ore falls short, the forge asks for
+// the gold at once: either way "ButtonA" agrees. Says whether something new is worn.
 bool FillAndForge(Session& session) {
     const int surplus = GameData::GetInstance().GetInventory().GetNumNonCrates() - kMostInStore;
     if (GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::Scrapping)) ScrapTheWeakest(session, surplus);
@@ -179,8 +180,7 @@ bool FillAndForge(Session& session) {
     return TakeForged(session);
 }
 
-// Puts spare wargear into the fire for a better piece of that kind, and pays a little gold not to wait for it. Says
-// whether something new is worn.
+// Puts spare wargear into the fire for a better piece of that kind. Says whether something new is worn.
 bool Forge(Session& session, ItemSubType wanted) {
     Enter(session, "Bay/ToCrafting", "Crafting");
     bool isDone = TakeForged(session);

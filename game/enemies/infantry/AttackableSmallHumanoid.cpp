@@ -49,8 +49,8 @@ constexpr float kElbowRoom = 0.9f;   // metres between the middles of two soldie
 constexpr float kStepAsideRate = 4;  // share of what is missing of it, per second
 
 constexpr float kPicksHalt = 8;          // metres before its waypoint
-constexpr float kFurthestHalt = 2.8f;    // metres either way from there
-constexpr float kHaltStep = 0.7f;        // metres from one place that he considers to the next
+constexpr int kHaltSteps = 4;            // that he considers either way from there
+constexpr float kHaltStep = 0.7f;        // metres
 constexpr float kSeenFromAbove = 0.15f;  // share of the distance between two in file that the player sees
 
 constexpr float kLeastIdleSpeed = 0.8f, kMostIdleSpeed = 1.2f;  // or a squad would breathe as one
@@ -72,6 +72,19 @@ bool RunsOut(float& countdown, float dt, bool firstStep) {
     if (!firstStep && countdown <= 0) return false;
     countdown -= dt;
     return countdown <= 0;
+}
+
+bool Halts(const SpawnerWaypoint& waypoint, bool isLast) {
+    using enum EWPCommand;
+    bool halts = isLast;
+    for (const WaypointCommand& command : waypoint.lWaypointCommand) {
+        const EWPCommand kind = command.eWaypointCommand;
+        if (kind == Jump || kind == Despawn) return false;
+        if (kind != Pause && kind != PrimaryWeapon && kind != SecondaryWeapon) continue;
+        if (command.bCommandObjParam) return false;  // he goes on into cover
+        halts = true;
+    }
+    return halts;
 }
 
 }  // namespace soldier
@@ -128,11 +141,12 @@ void AttackableSmallHumanoid::FindClips() {
                .deaths = {clip("Death")},
                .muzzleBone = bone("Muzzle"),
                .hipsBone = bone("Hips")};
-    if (m_Animation->FindClip("KneelToAttack") != kNoClip)
-        m_clips.kneeling = {.walkToAttack = clip("KneelToAttack"),
-                            .attackIdle = clip("KneelIdle"),
-                            .attack = clip("KneelAttack"),
-                            .flinch = m_Animation->FindClip("KneelFlinch")};
+    m_clips.kneeling = m_Animation->FindClip("KneelToAttack") == kNoClip
+                           ? m_clips.standing
+                           : Stance{.walkToAttack = clip("KneelToAttack"),
+                                    .attackIdle = clip("KneelIdle"),
+                                    .attack = clip("KneelAttack"),
+                                    .flinch = m_Animation->FindClip("KneelFlinch")};
     for (const char* id : {"Death1", "Death2", "Death3"}) {
         const int death = m_Animation->FindClip(id);
         if (death == kNoClip) break;
@@ -145,7 +159,7 @@ void AttackableSmallHumanoid::OnSpawn(Spawner& spawner) {
     if (RigidBodyCollider) RigidBodyCollider->SetEnabled(false);
     if (AttackCollider) AttackCollider->SetEnabled(CanTakeDamage());
     m_soldier.coverGroup = spawner.GetCoverPointGroup();
-    m_soldier.kneels = m_clips.kneeling.walkToAttack != kNoClip && m_GroupNumber % 2 == 1;  // half of a squad
+    m_soldier.kneels = m_GroupNumber % 2 == 1;
     const char* layer = IsFriendly() ? "Hitbox - FriendlySmallHumanoid" : "Hitbox - SmallHumanoid";
     SetLayerRecursively(Object(), Layers::Find(layer).value_or(m_iOriginalLayer));
 }
@@ -246,23 +260,6 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
     if (m_PathTracker->EndReached()) FinishPath();
 }
 
-namespace soldier {
-
-bool Halts(const SpawnerWaypoint& waypoint, bool isLast) {
-    using enum EWPCommand;
-    bool halts = isLast;
-    for (const WaypointCommand& command : waypoint.lWaypointCommand) {
-        const EWPCommand kind = command.eWaypointCommand;
-        if (kind == Jump || kind == Despawn) return false;
-        if (kind != Pause && kind != PrimaryWeapon && kind != SecondaryWeapon) continue;
-        if (command.bCommandObjParam) return false;  // he goes on into cover
-        halts = true;
-    }
-    return halts;
-}
-
-}  // namespace soldier
-
 // A squad that comes from the side would halt in file before the knight: its player would see one man, and the rest
 // fire through him. So each picks the place near the waypoint where those who stand there, or will, hide him least.
 std::optional<AttackableSmallHumanoid::Halt> AttackableSmallHumanoid::PickHalt(int waypoint) const {
@@ -274,12 +271,14 @@ std::optional<AttackableSmallHumanoid::Halt> AttackableSmallHumanoid::PickHalt(i
     const auto placeAt = [&](float late) {
         return m_Spawner->SampleAtDistance(next->m_fDistance + late, m_vSpawnOfs).vPos;
     };
-    Halt best{.waypoint = waypoint, .place = placeAt(0)};
-    float mostSeen = CanStandAt(best.place, best.place) ? SeenApart(best.place) : 0;
-    for (float late = -kFurthestHalt; late <= kFurthestHalt; late += kHaltStep) {
+    const Vec3 middle = placeAt(0);
+    Halt best{.waypoint = waypoint, .place = middle};
+    float mostSeen = CanStandAt(middle, middle) ? SeenApart(middle) : 0;
+    for (int step = -kHaltSteps; step <= kHaltSteps; ++step) {
+        const float late = static_cast<float>(step) * kHaltStep;
         const Vec3 place = placeAt(late);
         const float seen = SeenApart(place);
-        if (seen <= mostSeen || !CanStandAt(place, placeAt(0))) continue;
+        if (seen <= mostSeen || !CanStandAt(place, middle)) continue;
         mostSeen = seen;
         best = {.waypoint = waypoint, .late = late, .place = place};
     }

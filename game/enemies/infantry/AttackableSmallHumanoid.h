@@ -78,7 +78,7 @@ protected:
     static constexpr int kNoClip = -1;
     static constexpr int kEndlessBursts = -1;
 
-    // How he fires: on his feet, or on one knee.
+    // On his feet, or on one knee as half of a squad are. A kind without clips for that has the same for both.
     struct Stance {
         int walkToAttack = kNoClip, attackIdle = kNoClip, attack = kNoClip, flinch = kNoClip;
     };
@@ -106,7 +106,7 @@ protected:
         float delay = 0;  // seconds from then until he jumps
     };
 
-    // The place near the next waypoint that he has picked to halt at.
+    // Where he is about to halt, near the next waypoint.
     struct Halt {
         int waypoint = 0;
         float late = 0;  // metres past it; negative: before it

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "engine/math/Math.h"
 #include "game/foundation/runtime/ZRRandom.h"
@@ -20,14 +21,9 @@ constexpr std::string_view kMissionStem = "LB_Missions.challengeID.";
 constexpr TimeSpan kMissionOpenBefore = TimeSpan::FromDays(30);
 constexpr TimeSpan kMissionOpenAfter = TimeSpan::FromDays(60);
 
-// By which factor the field's play may differ from the player's first result.
-struct Limits {
-    float worse, better;
-};
-constexpr Limits kOnMissions{1.25f, 1.25f};
-// The same play wins 40,000 points on one day's patrol and 65,000 on another's, so a poor first result is no poor play.
-constexpr Limits kInEvents{1.1f, 1};
-constexpr float kTalentSpread = 0.22f;  // these two on a logarithmic scale
+constexpr float kShareOfBest = 2 / 3.f;  // that an event's field plays at, so that a usual run wins bronze or better
+constexpr int kLatestResults = 5;        // of the player's, with that best among them
+constexpr float kTalentSpread = 0.4f;    // these two on a logarithmic scale
 constexpr float kLuckSpread = 0.2f;
 constexpr float kMostRuns = 4;
 
@@ -92,27 +88,21 @@ bool IsLentKnight(const ServerAccount& player, const ServerEventDef& event) {
     return player.EventsForLevel < event.BeginnersKnight.Level;
 }
 
-// The average first result of the event's earlier occurrences. A lent knight wins more points than the player's own, so
-// only those of the same kind count.
-int UsualEventScore(const ServerAccount& player, std::string_view board, const ServerEventDef& event) {
-    const ServerResult* latest = player.FindResult(board);
-    const bool lent = latest ? latest->Lent : IsLentKnight(player, event);
-    double sum = 0;
-    int count = 0;
-    for (const ServerResult& result : player.Results) {
-        const auto occurrence = ServerOccurrence::Find(result.Board);
-        if (!occurrence || occurrence->event != &event || result.Board == board || result.Lent != lent) continue;
-        sum += result.First;
-        ++count;
+// Follows the best that the player has lately won in the event: by an average, a few days of poor play would buy an
+// easy first place. The occurrence's own runs don't count, or a spoiled one would do the same for the next. Only like
+// is compared with like, as one side brings a third more points than the other, and a lent knight more than one's own.
+int UsualEventScore(const ServerAccount& player, const ServerOccurrence& occurrence) {
+    const ServerResult* own = player.FindResult(occurrence.LeaderboardID());
+    const bool lent = own ? own->Lent : IsLentKnight(player, *occurrence.event);
+    int best = 0, counted = 0;
+    for (const ServerResult& result : player.Results | std::views::reverse) {
+        const auto earlier = ServerOccurrence::Find(result.Board);
+        if (!earlier || earlier->event != occurrence.event || earlier->number >= occurrence.number) continue;
+        if (earlier->EnemySide() != occurrence.EnemySide() || result.Lent != lent) continue;
+        best = std::max(best, result.Best);
+        if (++counted == kLatestResults) break;
     }
-    return count > 0 ? static_cast<int>(sum / count) : event.TypicalScore;
-}
-
-// A good first result is worth a good rank, but only within limits, so that nobody runs away from the field.
-float UsualScoreOfField(const ServerResult* result, int usual, const Limits& most) {
-    if (!result) return static_cast<float>(usual);
-    const auto first = static_cast<float>(std::max(result->First, 1));
-    return std::clamp(static_cast<float>(usual), first / most.worse, first * most.better);
+    return Math::RoundToInt(kShareOfBest * static_cast<float>(counted > 0 ? best : occurrence.event->TypicalScore));
 }
 
 }  // namespace server_board
@@ -137,11 +127,10 @@ ServerBoard::ServerBoard(const ServerAccount& player, std::string_view id, DateT
         const DateTime start = occurrence ? occurrence->start : opened - kMissionOpenBefore;
         const DateTime end = occurrence ? occurrence->end : opened + kMissionOpenAfter;
         const GameDataChallenge* mission = m_event ? nullptr : MissionOf(id);
-        const int usual = m_event ? UsualEventScore(player, id, *m_event) : TypicalScore(mission);
-        const float scale = UsualScoreOfField(result, usual, m_event ? kInEvents : kOnMissions);
+        const auto usual = static_cast<float>(m_event ? UsualEventScore(player, *occurrence) : TypicalScore(mission));
         for (const ServerRival& rival : ServerRivals::All()) {
             if (!MayPlay(rival, mission)) continue;
-            if (const int score = Math::RoundToInt(scale * BestRun(rival, seed, start, end, moment)))
+            if (const int score = Math::RoundToInt(usual * BestRun(rival, seed, start, end, moment)))
                 m_rows.push_back({&rival, score});
         }
     }
@@ -178,8 +167,7 @@ int ServerBoard::Post(ServerAccount& player, std::string_view id, int score, Dat
     if (!result) {
         const auto occurrence = ServerOccurrence::Find(id);
         const bool lent = occurrence && server_board::IsLentKnight(player, *occurrence->event);
-        player.Results.push_back(
-            {.Board = std::string(id), .First = score, .Best = score, .Since = moment, .Lent = lent});
+        player.Results.push_back({.Board = std::string(id), .Best = score, .Since = moment, .Lent = lent});
         return 0;
     }
     const int before = result->Best;

@@ -7,6 +7,7 @@
 #include "game/foundation/data/Invariant.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/mission/patrol/PatrolPlan.h"
 #include "game/online/server/GameServerData.h"
 
 namespace server_events {
@@ -61,6 +62,8 @@ std::string ServerOccurrence::Key() const {
 std::string ServerOccurrence::LeaderboardID() const {
     return fmt::format("{}.{}.{}", event->Board, event->Partition, Key());
 }
+
+FactionType ServerOccurrence::EnemySide() const { return PatrolPlan::Draw(Seed(), {}, {.drawsFaction = true}).faction; }
 
 const ServerEventSetup& ServerOccurrence::Setup() const {
     static const ServerEventSetup kNone;

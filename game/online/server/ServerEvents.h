@@ -6,6 +6,7 @@
 
 #include "game/foundation/data/DateTime.h"
 
+enum class FactionType;
 struct ServerEventDef;
 struct ServerEventSetup;
 
@@ -23,6 +24,7 @@ struct ServerOccurrence {
     std::string Key() const;  // "h_12", or the day as "01062026"
     std::string LeaderboardID() const;
     int Seed() const { return number; }  // the days' dates would give much the same patrol for more than a week
+    FactionType EnemySide() const;       // that the seed draws
     const ServerEventSetup& Setup() const;
 
     const ServerEventDef* event = nullptr;

@@ -14,6 +14,8 @@
 
 namespace server_rewards {
 
+constexpr int kOccurrencesKept = 60;  // so that rivals are still a match for a player who comes back after weeks
+
 const std::vector<std::string>& SetsOf(const ServerEventDef& event, int tier, bool forDay) {
     static const std::vector<std::string> kNone;
     if (tier < 1 || tier > std::ssize(event.Tiers)) return kNone;
@@ -84,7 +86,7 @@ void ServerRewards::GrantWhatIsDue(ServerAccount& player, DateTime now) {
     std::erase_if(player.Results, [now](const ServerResult& result) {
         const auto occurrence = ServerOccurrence::Find(result.Board);
         if (!occurrence || !result.Rewarded) return false;
-        return occurrence->number + ServerOccurrence::kRemembered <
+        return occurrence->number + server_rewards::kOccurrencesKept <
                ServerOccurrence::At(*occurrence->event, now).number;
     });
 }

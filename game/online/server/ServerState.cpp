@@ -6,11 +6,11 @@
 
 void ServerResult::Describe(Fields<ServerResult>& f) {
     FIELD(Board);
-    FIELD(First);
     FIELD(Best);
     FIELD(Since);
     FIELD(Rewarded);
     FIELD(Lent);
+    f.Shorthand("First", &ServerResult::SkipOldField);  // of accounts that an earlier version has saved
 }
 
 void ServerReward::Describe(Fields<ServerReward>& f) {

@@ -15,11 +15,13 @@ struct ServerResult {
     static void Describe(Fields<ServerResult>& f);
 
     std::string Board;
-    int First = 0;
     int Best = 0;
     DateTime Since;  // of the first
     bool Rewarded = false;
     bool Lent = false;  // the first was won with an event's beginners' knight
+
+private:
+    bool SkipOldField(std::string_view) { return true; }
 };
 
 // A gift or prize that waits for the player.

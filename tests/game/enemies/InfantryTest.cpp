@@ -125,6 +125,23 @@ TEST_F(Infantry, WhereverASquadComesFromEachIsSeenWhereItHalts) {
     }
 }
 
+TEST_F(Infantry, HalfOfASquadKneelAndOneWhoComesAloneStandsWhateverHeDidBefore) {
+    constexpr std::string_view kHalt = R"(<point at="0 0 0"/><point at="0 0 10" do="PrimaryWeapon -1"/>)";
+    mission.Start(
+        {.objects = Squad("Squad", "6 UlvekGrunt", kHalt, R"(m_fHalfWidth="4")") + Squad("Lone", "UlvekGrunt", kHalt)});
+    const auto kneeling = [&](std::string_view squad) {
+        mission.Spawn(squad);
+        mission.Play(6);
+        return std::ranges::count_if(mission.Units(squad), [](const AttackableObject* unit) {
+            const auto& animation = *unit->Object().Get<ZRKeyframeAnim>();
+            return animation.m_AnimSet->ClipIDs[animation.CurrentIndex].starts_with("Kneel");
+        });
+    };
+    EXPECT_EQ(kneeling("Squad"), 3);
+    for (AttackableObject* soldier : mission.Units("Squad")) soldier->DespawnNow();
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(kneeling("Lone"), 0);
+}
+
 TEST_F(Infantry, AJumpArcsByTheDifferenceInHeightAndEndsOnTheNextWaypoint) {
     mission.Start({.objects = Squad(
                        "Squad", "UlvekGrunt",

@@ -30,7 +30,7 @@ TEST(UnitRange, EveryUnitMovesFiresIsShotDownAndGoesBackToItsPool) {
         ASSERT_TRUE(range.Show(kind)) << "it has no lane";
         ASSERT_TRUE(mission.PlayUntil([&] { return range.GetStar(); }));
         AttackableObject& unit = *range.GetStar();
-        ASSERT_EQ(unit.IsEnemyKnight() ? "STR_UNIT_" + unit.ScoreDefID : unit.DisplayName, "STR_UNIT_" + kind);
+        ASSERT_EQ(unit.DisplayName, "STR_UNIT_" + kind);
 
         const std::vector<NPCWeapon*> weapons = unit.Object().GetAllBelow<NPCWeapon>();
         const Vec3 start = unit.GetPosition();

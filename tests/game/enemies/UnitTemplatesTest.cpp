@@ -59,9 +59,8 @@ TEST(UnitTemplates, HaveArmourNameLootScoreAndBulletsThatABuffImproves) {
         SCOPED_TRACE(kind);
         const AttackableObject& unit = *TemplateOf(kind).Get<AttackableObject>();
         EXPECT_TRUE(unit.Armor);
-        // The HUD shows a knight's name as it stands, and any other as a text ID.
-        EXPECT_EQ(unit.DisplayName == "STR_UNIT_" + kind, !unit.IsEnemyKnight());
-        EXPECT_TRUE(unit.IsEnemyKnight() || GameText::Get(unit.DisplayName) != "[MISSING!]");
+        EXPECT_EQ(unit.DisplayName, "STR_UNIT_" + kind);
+        EXPECT_NE(GameText::Get(unit.DisplayName), "[MISSING!]");
         if (unit.Faction == FactionType::Duskwarden) {
             EXPECT_EQ(unit.ScoreDefID, "") << "every death is scored, whoever caused it";
             continue;

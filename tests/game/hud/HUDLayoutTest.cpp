@@ -126,6 +126,8 @@ TEST_F(HUDLayoutTest, EveryTextFitsInEveryLanguage) {
             for (const std::string& id : TextIDs(ids))
                 ExpectToFit(*Part(label).Get<TextLabel>(),
                             format ? GameText::Format(format, GameText::Get(id), 30) : GameText::Get(id));
+        Part("Objectives/Timer").Get<HUDObjectiveTimer>()->Refresh(754.32f);
+        ExpectTextsToFit(Part("Objectives/Timer"));
 
         for (const char* screen : {"Canvas/HUD", "TutorialHUD", "Tutorial_WeaponDefault", "Tutorial_WeaponCannon",
                                    "Tutorial_WeaponCarapace"})

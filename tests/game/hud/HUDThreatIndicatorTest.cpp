@@ -67,12 +67,24 @@ TEST_F(HUDThreatIndicatorTest, ATapNearItBlocksThatAttackOnceForOneCharge) {
     EXPECT_EQ(Shield().GetCooldown().GetNumCharges(), charges - 1);
 }
 
-TEST_F(HUDThreatIndicatorTest, WhereTwoOverlapTheNearestOfThoseThatAreLeftTakesTheTap) {
-    const HUDThreatIndicator& beside = Threaten(6, kMuzzle + Vec3(2, 0, 0));
-    const HUDThreatIndicator& meant = Threaten();
-    Play(0.25f);
-    EXPECT_EQ(Tap(), &meant);
-    EXPECT_EQ(Tap(), &beside);
+TEST_F(HUDThreatIndicatorTest, ThoseOfACrowdLieSideBySideInThePictureAndEachTakesItsOwnTap) {
+    const float width = 132 * Canvas::RootOf(Hud().Object())->PixelsPerUnit();
+    for (const Vec3& crowd : {kMuzzle, Vec3(-37, 3, 40)}) {
+        const Vec2 muzzles(HUD::WorldToScreen(crowd));
+        std::vector<HUDThreatIndicator*> rings;
+        for (int soldier = 1; soldier <= 3; ++soldier) rings.push_back(&Threaten(soldier, crowd));
+        Play(0.25f);
+        for (HUDThreatIndicator* ring : rings) {
+            const Vec2 place(ring->GetScreenPos());
+            EXPECT_TRUE(Screen::Area().Contains(place));
+            EXPECT_LT(glm::distance(place, muzzles), 1.1f * width);
+            for (const HUDThreatIndicator* other : rings)
+                EXPECT_TRUE(other == ring || glm::distance(place, Vec2(other->GetScreenPos())) > width);
+            EXPECT_EQ(Hud().CheckForShieldBlockTaps(place), ring);
+            Shield().GetCooldown().SetAtLeastOneCharge();
+        }
+        for (HUDThreatIndicator* ring : rings) ring->OnThreatEliminated();
+    }
 }
 
 TEST_F(HUDThreatIndicatorTest, OneThatAnEmptyShieldPutOutDoesNotWaitUnseenForTheNextCharge) {
@@ -121,7 +133,7 @@ TEST_F(HUDThreatIndicatorTest, WithBlocksSwitchedOffADuelCanStillBeTakenUpOnceIt
     const HUDThreatIndicator& offer = OfferDuel(&enemy);
     EXPECT_EQ(Tap(), nullptr);
     Play(0.3f);
-    EXPECT_EQ(Tap(), &offer);
+    EXPECT_EQ(Hud().CheckForShieldBlockTaps(Vec2(offer.GetScreenPos())), &offer);
     EXPECT_EQ(Knight().GetMeleeOpponent(), &enemy);
     Step();
     EXPECT_TRUE(shot.IsRunningOrHolding());

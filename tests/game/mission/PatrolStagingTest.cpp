@@ -6,12 +6,16 @@
 #include <map>
 #include <set>
 
+#include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
 #include "engine/data/Values.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderShape.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Template.h"
 #include "game/combat/AttackableObjectManager.h"
@@ -23,6 +27,7 @@
 #include "game/foundation/runtime/ZRMath.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/hud/HUD.h"
+#include "game/hud/HUDObjective.h"
 #include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/GameSpline.h"
@@ -65,12 +70,31 @@ constexpr float kStill = 1;                                  // degree in a fram
 constexpr float kMoment = 2.5f;                              // seconds that two may be inside each other
 constexpr float kEmptyStage = 2;                             // seconds that it may last
 constexpr float kDeepest = 20;                               // metres that a body may have below it
+constexpr int kLongestFullBar = 15;                          // seconds
 constexpr int kMostWarnings = 3;
 constexpr int kSeedStride = 7919;  // seeds that are close draw much the same
 
 int FromEnvironment(const char* name, int otherwise) {
     const char* value = std::getenv(name);
     return value ? std::atoi(value) : otherwise;
+}
+
+constexpr int kDressingLayer = Layers::kCount - 1;  // free, and no ray of the game looks there
+
+// Crates, poles and fires have no collider in the game, but nobody may drive through them. Plants and lamplight
+// give way.
+void MakeDressingSolid() {
+    constexpr std::array<std::string_view, 2> kSoft = {"Foliage", "Halo"};  // materials
+    for (MeshRenderer* renderer : Scenes::FindAll<MeshRenderer>()) {
+        SceneObject& dressing = renderer->Object();
+        if (dressing.Name() != "Dressing") continue;
+        MeshData solid = renderer->GetMesh()->Data();
+        for (size_t i = 0; i < solid.subMeshes.size(); ++i)
+            if (std::ranges::count(kSoft, renderer->SharedMaterial(i)->AssetName()))
+                std::fill_n(solid.indices.begin() + solid.subMeshes[i].firstIndex, solid.subMeshes[i].indexCount, 0);
+        dressing.SetLayer(kDressingLayer);
+        dressing.GetOrAdd<MeshCollider>().SetMesh(std::make_shared<Mesh>(std::move(solid)));
+    }
 }
 
 LayerMask Scenery() { return LayerMask::Of(LayerHelper::GetSceneryLayer()) | LayerHelper::StaticEnvLayerMask(); }
@@ -205,7 +229,7 @@ private:
         now.turnedFrom = now.place;
         now.wasShown = !unit.As<AttackableOldDropPod>() && (unit.IsOnScreen() || (last && last->wasShown));
         if (last && !unit.As<AttackableOldDropPod>()) LookAtBody(unit, now, *last);
-        if (!soldier && last) LookAtTraffic(unit, now);
+        if (!soldier && last) LookAtTraffic(now);
         m_seen[&unit] = now;
         Wave& wave = m_waves.try_emplace(now.spawner, Wave{m_seconds}).first->second;
         wave.end = m_seconds;
@@ -297,21 +321,27 @@ private:
     void LookAtDriving(const AttackableObject& unit, const Sighting& now, const Sighting& last) {
         if (glm::distance(now.place, Game::GetWalker()->GetCentre()) < kHull) Note("runs into the knight", now);
         if (!now.body || !last.body) return;
-        for (float side : {-0.5f, 0.f, 0.5f}) {
+        for (float side = -0.75f; side <= 0.75f; side += 0.25f) {  // close enough for a pole
             const auto front = [&](const Sighting& then) {
                 Vec3 point = then.body->middle + then.body->rotation * (then.body->extents * Vec3(side, 0, kFront));
                 point.y = then.place.y - unit.ApproxHeight / 2 + kBumper;
                 return point;
             };
-            const auto hit = Physics::RaycastBetween(front(last), front(now), Scenery());
+            const auto hit =
+                Physics::RaycastBetween(front(last), front(now), Scenery() | LayerMask::Of(kDressingLayer));
             const bool isSolid = hit && !hit->collider->IsTrigger();  // the veil of a gate is not
             if (isSolid) Note("drives through " + hit->collider->Object().Parent()->Name(), now);
         }
     }
 
-    void LookAtTraffic(const AttackableObject& unit, const Sighting& now) {
+    void LookAtTraffic(const Sighting& now) {
+        if (!now.body || !IsInSight(now.place)) return;
+        const auto hull = [](Body body) {
+            body.extents *= kFront;
+            return body;
+        };
         for (const auto& [other, there] : m_seen)
-            if (there.isVehicle && glm::distance(now.place, there.place) < unit.ApproxRadius + other->ApproxRadius)
+            if (there.isVehicle && there.body && hull(*there.body).Meets(hull(*now.body)))
                 Note("runs into " + there.spawner->Object().Name(), now);
     }
 
@@ -363,6 +393,7 @@ TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
         // A wide picture shows more than it should, a narrow one less.
         mission.Do(seed % 2 ? "size 1680 720" : "size 1024 768");
         mission.Do(fmt::format("patrol {} RS HB02", seed * kSeedStride));
+        MakeDressingSolid();
         Eye eye;
         for (float played = 0; mission.Host().IsInActiveState(); played += kFrameTime) {
             ASSERT_LT(played, kLongestPatrol) << "patrol " << seed;
@@ -402,19 +433,29 @@ TEST(AllMissions, AreStaged) {
     EXPECT_EQ(missions, std::set<std::string>(kMissions.begin(), kMissions.end()));
 }
 
+// "Stop the …" goes on for a few kills more, and should not do so for long.
+bool ShowsAFullBar() {
+    return std::ranges::any_of(Scenes::FindAll<HUDObjectivePercentageBar>(), [](const HUDObjectivePercentageBar* bar) {
+        return bar->IsRunning() && bar->Object().FindChild("Row/Bar/Fill")->Get<Image>()->FillAmount() == 1;
+    });
+}
+
 // What is wrong with the stage of one fight, and where it was first seen. The automatic player has to fight, for the
 // lessons' sake, so units that vanish are no finding; and in fitting gear, or he would not get to the end.
 std::map<std::string, std::string> WatchFight(const std::string& level, std::string_view hand, int seed) {
     // Smoke, dust and the walls that a giant breaks hide a spawner, but stop no ray. The last knight has stood there as
-    // a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge.
+    // a statue, the foreman has hung among the hulls, and the tank has been stranded on the bridge, where another takes
+    // its place.
     constexpr std::array kVeiled = {"Square/Vanguard", "Square/Company", "Rubble/Ahead", "Wall/Giant",
                                     "Wall/Rocketeers", "Square/Knight",  "Slip/Foreman", "Rift/Tank",
                                     "Rift/MendedTank", "Toll/Giant"};
     std::map<std::string, std::string> findings;
     MissionWorld mission;
     mission.Do(fmt::format("seed {} \n rate 30 \n set fitting gear \n mission {} \n autoplay {}", seed, level, hand));
+    MakeDressingSolid();
     Eye eye;
     eye.doorway = 7;
+    int fullBar = 0;  // frames
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
         if (frame == kLongestPatrol * 30) {
             FailWithoutEnd(mission);
@@ -422,13 +463,17 @@ std::map<std::string, std::string> WatchFight(const std::string& level, std::str
         }
         mission.Step();
         eye.Look();
+        fullBar += ShowsAFullBar();
     }
     eye.NoteTheUnseen();
+    if (fullBar > kLongestFullBar * 30)
+        findings.emplace("its bar is full long before the goal is met", fmt::format("for {} s", fullBar / 30));
     for (const auto& [what, fault] : eye.faults)
         findings.emplace(what, fmt::format("{}, for {:.1f} s", fault.when, fault.seconds));
     for (const auto& [what, where] : eye.findings) {
         const auto says = [&](std::string_view words) { return what.find(words) != std::string::npos; };
-        if (says(" through ") || says("never seen") || (says("appears") && std::ranges::none_of(kVeiled, says)))
+        const bool isVeiled = std::ranges::any_of(kVeiled, says);
+        if (says(" through ") || says("never seen") || (!isVeiled && (says("appears") || says("runs into"))))
             findings.emplace(what, where);
     }
     return findings;
@@ -502,6 +547,7 @@ TEST(MatchStaging, NobodyStandsInAnotherOrPassesThroughThings) {
     mission.Do("set player past HB02 \n seed 2 \n rate 30");
     BeginMatch(mission, RivalOfThePrologue("Ash"));
     mission.Do("autoplay careless");
+    MakeDressingSolid();
     Eye eye;
     for (int frame = 0; !mission.Level().IsLevelEnding(); ++frame) {
         ASSERT_LT(frame, kLongestPatrol * 30);
@@ -510,7 +556,8 @@ TEST(MatchStaging, NobodyStandsInAnotherOrPassesThroughThings) {
     }
     ExpectNoFaults("match", eye);
     for (const auto& [what, where] : eye.findings)
-        if (what.find(" through ") != what.npos) ADD_FAILURE() << what << ", at " << where;
+        if (what.find(" through ") != what.npos || what.find("runs into") != what.npos)
+            ADD_FAILURE() << what << ", at " << where;
 }
 
 // What is on the way makes for a point well ahead on its path. Where that turns back too sharply it meets that point
@@ -522,6 +569,7 @@ TEST_P(StoryStaging, EveryVehicleKeepsToItsWay) {
     constexpr float kAstray = 60;   // metres from the nearest point of its path
     MissionWorld mission;
     mission.Do("rate 60 \n mission " + level);
+    MakeDressingSolid();
     const auto step = [&] {
         mission.Knight().GetMovement().RequestSpeed(EPlayerMovementSpeed::Pause);
         mission.Knight().AddHP(mission.Knight().GetInitialHP());

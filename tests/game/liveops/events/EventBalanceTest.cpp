@@ -2,12 +2,17 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <optional>
 #include <vector>
 
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/online/server/GameServerData.h"
+#include "game/online/server/ServerBoard.h"
+#include "game/online/server/ServerEvents.h"
+#include "game/online/server/ServerState.h"
 #include "game/player/Player.h"
 #include "tests/support/Gear.h"
 #include "tests/support/MissionWorld.h"
@@ -31,10 +36,12 @@ struct Tally {
     int played = 0, won = 0;
     std::vector<float> scores;  // of those won, as are the sums
     float seconds = 0, health = 0;
+    std::array<int, 7> tiers{};  // how often each was reached, the best first
 };
 
 Tally Play(const Standing& standing, std::string_view skill, int runs) {
     Tally tally;
+    ServerAccount account{.EventsForLevel = standing.level};
     for (int i = 1; i <= runs; ++i) {
         MissionWorld mission;
         mission.Do(fmt::format("seed {} \n set player past HB02 \n rate {}", i, i % 2 ? 30 : 60));
@@ -52,6 +59,10 @@ Tally Play(const Standing& standing, std::string_view skill, int runs) {
         tally.scores.push_back(static_cast<float>(results.m_totalScore));
         tally.seconds += results.m_timeElapsed;
         tally.health += 100 * mission.Knight().GetHealthBarFillValue();
+        const auto day = ServerOccurrence::Of(*GameServerData::GetInstance().FindEvent(standing.event), i);
+        ServerBoard::Post(account, day.LeaderboardID(), results.m_totalScore, day.start);
+        const ServerBoard board(account, day.LeaderboardID(), day.end);
+        ++tally.tiers.at(board.TierOf(board.RankOfPlayer()) - 1);
     }
     return tally;
 }
@@ -67,9 +78,9 @@ TEST_P(EventTable, IsPrinted) {
         const Tally tally = Play(GetParam(), skill, std::atoi(runs));
         const auto mean = [&](float sum) { return sum / static_cast<float>(std::max(tally.won, 1)); };
         const auto [least, most] = tally.won ? std::ranges::minmax(tally.scores) : std::ranges::minmax_result<float>{};
-        fmt::print("| {} | {} | {} | {} | {} of {} | {:.0f} | {:.0f} | {:.0f} to {:.0f} |\n", GetParam().event,
+        fmt::print("| {} | {} | {} | {} | {} of {} | {:.0f} | {:.0f} | {:.0f} to {:.0f} | {} |\n", GetParam().event,
                    GetParam().level, GetParam().gear ? EnumName(*GetParam().gear) : "least", skill, tally.won,
-                   tally.played, mean(tally.seconds), mean(tally.health), least, most);
+                   tally.played, mean(tally.seconds), mean(tally.health), least, most, fmt::join(tally.tiers, " "));
     }
 }
 

@@ -151,7 +151,7 @@ TEST_P(GameServerCareer, NoEventIsMissingAndEveryRewardComesOnce) {
         CollectRewards();
         const WallClock::Moment evening = WallClock::UtcNow();
         if (random.Range(0.f, 1.f) < GetParam().chanceOfDay) {
-            PlayEvent("DailyChallenge", 40'000 + 500.f * static_cast<float>(day));
+            PlayEvent("DailyChallenge", 50'000);
             PlayEvent("RenegadeHunt", 60'000);
             PlayMatches();
         }

@@ -1,15 +1,17 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 #include <utility>
+#include <vector>
 
 #include "engine/core/Strings.h"
 #include "engine/core/WallClock.h"
 #include "engine/scene/SceneFile.h"
 #include "game/foundation/data/ZRData.h"
 #include "game/foundation/data/ZRJSONUtil.h"
-#include "game/foundation/runtime/ZRRandom.h"
+#include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -28,17 +30,32 @@ namespace {
 
 using GameServerTest = GameServerWorld;
 
-// Today's first result of the daily event, with the player's own knight, after one on each of three days before.
-ServerBoard BoardOfDailyEvent(int levelBefore, int scoreBefore, int score) {
+// Today's daily event, for a player who already has results of earlier days: these against today's side, the latest
+// first, and all in between against the other.
+struct DailyEvent {
     const ServerEventDef& event = *GameServerData::GetInstance().FindEvent("DailyChallenge");
     const ServerOccurrence today = ServerOccurrence::At(event, DateTime::UtcNow());
-    ServerAccount player{.EventsForLevel = levelBefore};
-    for (int number = today.number - 3; number < today.number; ++number)
-        ServerBoard::Post(player, ServerOccurrence::Of(event, number).LeaderboardID(), scoreBefore, today.start);
-    player.EventsForLevel = event.BeginnersKnight.Level;
-    ServerBoard::Post(player, today.LeaderboardID(), score, today.start);
-    return {player, today.LeaderboardID(), today.end};
-}
+    ServerAccount player;
+
+    DailyEvent(int levelBefore, const std::vector<int>& scores, int scoreAgainstTheOther) {
+        std::vector<std::pair<ServerOccurrence, int>> days;
+        for (auto score = scores.begin(); score != scores.end();) {
+            const ServerOccurrence day = ServerOccurrence::Of(event, today.number - 1 - static_cast<int>(days.size()));
+            days.emplace_back(day, day.EnemySide() == today.EnemySide() ? *score++ : scoreAgainstTheOther);
+        }
+        player.EventsForLevel = levelBefore;
+        for (const auto& [day, score] : days | std::views::reverse) Post(day, score);
+        player.EventsForLevel = event.BeginnersKnight.Level;
+    }
+    void Post(const ServerOccurrence& day, int score) {
+        ServerBoard::Post(player, day.LeaderboardID(), score, day.start);
+    }
+    int RankAfter(std::initializer_list<int> scores) {
+        for (const int score : scores) Post(today, score);
+        return Board().RankOfPlayer();
+    }
+    ServerBoard Board() const { return {player, today.LeaderboardID(), today.end}; }
+};
 
 }  // namespace
 
@@ -278,9 +295,10 @@ TEST_F(GameServerTest, AnEventsBoardHoldsOnlyTheLevelsThatItsPageNames) {
 TEST_F(GameServerTest, TheDailyEventsEnemiesAreSoonOfTheOtherSide) {
     constexpr int kDays = 730;
     const ServerEventDef& event = *GameServerData::GetInstance().FindEvent("DailyChallenge");
-    int last = -1, alike = 0, most = 0;
+    FactionType last{};
+    int alike = 0, most = 0;
     for (int number = 1; number <= kDays; ++number) {
-        const int side = ZRRandom(static_cast<uint32_t>(ServerOccurrence::Of(event, number).Seed())).Range(0, 2);
+        const FactionType side = ServerOccurrence::Of(event, number).EnemySide();
         alike = side == std::exchange(last, side) ? alike + 1 : 1;
         most = std::max(most, alike);
     }
@@ -289,17 +307,51 @@ TEST_F(GameServerTest, TheDailyEventsEnemiesAreSoonOfTheOtherSide) {
 
 TEST_F(GameServerTest, WhatALentKnightWonDoesNotMakeTheRivalsBetterForThePlayersOwn) {
     const int ownFrom = GameServerData::GetInstance().FindEvent("DailyChallenge")->BeginnersKnight.Level;
-    EXPECT_LT(BoardOfDailyEvent(ownFrom - 1, 58'000, 48'000).RankOfPlayer(),
-              BoardOfDailyEvent(ownFrom, 58'000, 48'000).RankOfPlayer());
+    EXPECT_LT(DailyEvent(ownFrom - 1, {58'000}, 58'000).RankAfter({48'000}),
+              DailyEvent(ownFrom, {58'000}, 58'000).RankAfter({48'000}));
 }
 
-TEST_F(GameServerTest, TheSamePlayIsWorthNeitherGoldNorTinWhateverTheDaysPatrolBrings) {
-    constexpr int kGold = 2, kTin = 7;  // tiers
-    for (const auto& [before, today] : {std::pair{62'000, 45'000}, {45'000, 62'000}}) {
-        const ServerBoard board = BoardOfDailyEvent(50, before, today);
-        const int tier = board.TierOf(board.RankOfPlayer());
-        EXPECT_TRUE(tier > kGold && tier < kTin) << today << " is worth tier " << tier;
+TEST_F(GameServerTest, AUsualRunOfAnEventWinsBronzeOrBetterAgainstEitherSide) {
+    constexpr int kBronze = 4;  // a tier
+    for (const auto& [best, other] : {std::pair{62'000, 45'000}, {45'000, 62'000}}) {
+        DailyEvent daily(50, {best}, other);
+        const int rank = daily.RankAfter({best * 9 / 10});
+        EXPECT_GT(rank, 1);
+        EXPECT_LE(daily.Board().TierOf(rank), kBronze) << "place " << rank;
     }
+}
+
+TEST_F(GameServerTest, NoPoorRunBringsABetterPlace) {
+    const int rank = DailyEvent(50, {50'000, 50'000}, 50'000).RankAfter({45'000});
+    EXPECT_EQ(DailyEvent(50, {50'000, 50'000}, 50'000).RankAfter({10'000, 45'000}), rank) << "the day's first";
+    EXPECT_EQ(DailyEvent(50, {10'000, 50'000}, 10'000).RankAfter({45'000}), rank) << "on the days before";
+
+    const auto rankInMission = [](std::initializer_list<int> scores) {
+        ServerAccount player;
+        for (const int score : scores) ServerBoard::Post(player, "RS01_Story", score, DateTime::UtcNow());
+        return ServerBoard(player, "RS01_Story", DateTime::UtcNow()).RankOfPlayer();
+    };
+    EXPECT_EQ(rankInMission({5'000, 36'000}), rankInMission({36'000}));
+}
+
+TEST_F(GameServerTest, AnEndedEventsBoardStaysAsItWas) {
+    DailyEvent daily(50, {50'000}, 50'000);
+    const int rank = daily.RankAfter({45'000});
+    for (int day = 1; day <= 6; ++day) daily.Post(ServerOccurrence::Of(daily.event, daily.today.number + day), 90'000);
+    EXPECT_EQ(daily.Board().RankOfPlayer(), rank);
+}
+
+TEST_F(GameServerTest, AnAccountOfAnEarlierVersionKeepsItsResults) {
+    Ask("PostScoreWithFriendPush", R"({"score":20000,"challengeID":"RS01_Story"})");
+    world.Play(1);
+    std::string saved = ZRFile::Load(GameServer::kFileName).value_or("");
+    const size_t place = saved.find("Best=");
+    ASSERT_NE(place, std::string::npos);
+    ZRFile::Save(GameServer::kFileName, saved.insert(place, "First=\"10000\" "));
+    Restart();
+    const JsonValue around =
+        Ask("AroundMeLeaderboardRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":0})");
+    EXPECT_EQ(Number(List(around, "data").at(0), "score"), 20'000);
 }
 
 TEST_F(GameServerTest, AMissionsBoardHoldsOnlyKnightsThatItLetsIn) {
