@@ -10,8 +10,8 @@ struct ServerEventDef;
 struct ServerRival;
 
 // A leaderboard as it stands at one moment: the player among the rivals. The rivals play by the clock, so it moves
-// while the player is away. How well they do is measured by the player's own results, as a mission's scores say nothing
-// without its gear and enemies.
+// while the player is away. On a mission they do about as well as its stars ask for. An event's patrol is always
+// another one, so there they are measured by the player's own results of earlier days.
 class ServerBoard {
 public:
     struct Row {
