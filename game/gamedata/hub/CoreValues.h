@@ -63,7 +63,7 @@ public:
         std::vector<CurrF> QTMs;  // by quality: time factors
         int HT = 0;               // seconds of crafting above which it can be hurried
         int HCI = 0;              // seconds charged as one unit of hurrying
-        float HCF = 0;            // hurrying costs this share of the price in gold: the ore was the rest
+        float HCF = 0;            // hurrying costs this share of the price in gold; the ore paid the rest
         float SB = 0;             // how far a statistic must lead to bias the result
         int MinLMin = 0;          // not used
         int MaxLMax = 0;          // not used

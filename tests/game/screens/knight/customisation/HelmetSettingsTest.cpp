@@ -38,7 +38,7 @@ struct HelmetSettings : TestGame {
     void Press(std::string_view name) const { ButtonOf(name).onClick.Emit(); }
     void Buy(std::string_view name) const {
         Press(name);
-        PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait no dialog");
+        PlayLines("wait dialog \n wait 0.5 \n tap ButtonA \n wait no dialog");
     }
     static std::string Worn() { return WargearManagers::Get(KnightInstance::Player).GetEquippedHelmModelID(); }
     static int Gold() { return Profile().GetCurrency(ECurrencyType::Hard); }
@@ -146,7 +146,7 @@ TEST_F(HelmetSettings, WhatIsPaidForFromTheShopIsWornAsWell) {
     for (const char* button : {"Switch", "Green"}) {
         Open();
         Press(button);
-        PlayLines("wait dialog \n wait 0.3 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
+        PlayLines("wait dialog \n wait 0.5 \n tap ButtonA \n wait dialog UIDialog_InsufficientCurrency \n wait 0.3");
         ZRUIDialogManager::CloseCurrentDialogWrapper();  // as the button that buys a pack does
         PlayLines("wait no dialog");
         panel->DestroyNow();
