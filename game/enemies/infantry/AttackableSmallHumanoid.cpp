@@ -243,18 +243,19 @@ void AttackableSmallHumanoid::FollowWaypoints(float dt) {
     speed = Math::Lerp(speed, m_soldier.baseSpeed * m_soldier.speedMultiplier, c_fAcceleration * dt);
     m_Animation->Speed = speed * WalkCycleSpeedScale;
 
-    const int ahead = m_PathTracker->GetFurthestWaypointPassed() + 1;
-    if (!m_soldier.halt || m_soldier.halt->waypoint != ahead) m_soldier.halt = PickHalt(ahead);
-    // The tracker goes before or behind him by as much, and so passes the waypoint as he comes to that place.
-    const float late = m_soldier.halt ? m_soldier.halt->late : 0;
-
+    // The tracker goes behind or before him by as much, and so passes the waypoint as he comes to where he halts.
+    std::optional<Halt>& halt = m_soldier.halt;
+    const auto late = [&] { return halt ? halt->late : 0; };
     Vec3 position = Object().Position();
-    const float lookAhead = m_PathTracker->GetDistance() + late + c_fSteeringTargetDistFowards;
+    const float lookAhead = m_PathTracker->GetDistance() + late() + c_fSteeringTargetDistFowards;
     const SpawnerPathSample way = m_Spawner->SampleAtDistance(lookAhead, m_vSpawnOfs);
     SteerTowards(Object(), way.vPos - position, c_fTurnRate * dt);
-    m_PathTracker->Update(position - way.vDir * late);
+
+    const int ahead = m_PathTracker->GetFurthestWaypointPassed() + 1;
+    if (!halt || halt->waypoint != ahead) halt = PickHalt(ahead);
+    m_PathTracker->Update(position - way.vDir * late());
     position += Math::Horizontal(Object().Forward()) * (speed * dt);
-    position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance() + late, m_vSpawnOfs).vPos.y;
+    position.y = m_Spawner->SampleAtDistance(m_PathTracker->GetDistance() + late(), m_vSpawnOfs).vPos.y;
     Object().SetPosition(position);
 
     if (m_PathTracker->EndReached()) FinishPath();

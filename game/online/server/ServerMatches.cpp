@@ -18,7 +18,7 @@ namespace server_matches {
 constexpr size_t kCandidates = 5;  // of the rivals who fit best, one of so many is drawn
 // The level of a rival who is as strong as the player, as a share of the player's. Whatever he wears, his shots and hit
 // points follow from it alone, and grow faster than the player's.
-constexpr float kLevelOfEqual = 0.92f;
+constexpr float kLevelOfEqual = 0.9f;
 constexpr size_t kMatchesKept = 10;
 constexpr int kLeadPerPoint = 50;  // a victory over who leads by so many rank points brings one more
 constexpr int kMostForLead = 3;    // any more, and an easy victory might bring as much as a harder one
