@@ -87,7 +87,7 @@ void MakeDressingSolid() {
     constexpr std::array<std::string_view, 2> kSoft = {"Foliage", "Halo"};  // materials
     for (MeshRenderer* renderer : Scenes::FindAll<MeshRenderer>()) {
         SceneObject& dressing = renderer->Object();
-        if (dressing.Name() != "Dressing") continue;
+        if (dressing.Name() != "Dressing" && dressing.Name() != "Water") continue;
         MeshData solid = renderer->GetMesh()->Data();
         for (size_t i = 0; i < solid.subMeshes.size(); ++i)
             if (std::ranges::count(kSoft, renderer->SharedMaterial(i)->AssetName()))
@@ -320,6 +320,9 @@ private:
 
     void LookAtDriving(const AttackableObject& unit, const Sighting& now, const Sighting& last) {
         if (glm::distance(now.place, Game::GetWalker()->GetCentre()) < kHull) Note("runs into the knight", now);
+        const Vec3 below = unit.GetPosition() - Math::kUp * kBumper;
+        const auto footing = Physics::RaycastBetween(now.place, below, Scenery() | LayerMask::Of(kDressingLayer));
+        if (footing && footing->collider->Object().Name() == "Water") Note("drives through water", now);
         if (!now.body || !last.body) return;
         for (float side = -0.75f; side <= 0.75f; side += 0.25f) {  // close enough for a pole
             const auto front = [&](const Sighting& then) {
@@ -570,10 +573,12 @@ TEST_P(StoryStaging, EveryVehicleKeepsToItsWay) {
     MissionWorld mission;
     mission.Do("rate 60 \n mission " + level);
     MakeDressingSolid();
+    Eye eye;  // in a fight most fall before their way ends
     const auto step = [&] {
         mission.Knight().GetMovement().RequestSpeed(EPlayerMovementSpeed::Pause);
         mission.Knight().AddHP(mission.Knight().GetInitialHP());
         mission.Step();
+        eye.Look();
     };
     for (Spawner* spawner : Scenes::FindAll<Spawner>()) {
         const SceneObject* unit = spawner->GetSelectedTemplate();
@@ -588,10 +593,8 @@ TEST_P(StoryStaging, EveryVehicleKeepsToItsWay) {
     };
     std::map<const AttackableObject*, Stay> stays;
     std::set<std::string> findings;
-    Eye eye;  // in a fight most fall before their way ends
     for (int frame = 0; frame < kRide; ++frame) {
         step();
-        eye.Look();
         for (const AttackableObject* unit : AttackableObjectManager::GetAllObjects()) {
             const auto* movement = unit->Object().Get<BehaviourHandlerWaypointMovement>();
             const bool drives = movement && unit->m_Spawner && movement->IsEnabled() && movement->Speed() > kCrawl;
