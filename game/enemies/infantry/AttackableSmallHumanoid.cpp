@@ -310,6 +310,7 @@ bool AttackableSmallHumanoid::CanStandAt(Vec3 place, Vec3 waypoint) const {
     const Vec3 knee = Math::kUp * kKnee;
     const auto isBare = [&](Vec3 way) {
         const Vec3 foot = place + way * kShoulders;
+        if (Physics::RaycastBetween(place + knee, foot + knee, solid)) return false;  // a thin wall
         const auto below = Physics::RaycastBetween(foot + Math::kUp * kHead, foot - knee, solid);
         return below && below->point.y < foot.y + kKnee;
     };
