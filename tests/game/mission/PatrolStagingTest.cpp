@@ -81,7 +81,7 @@ int FromEnvironment(const char* name, int otherwise) {
 
 constexpr int kDressingLayer = Layers::kCount - 1;  // free, and no ray of the game looks there
 
-// Crates, poles and fires have no collider in the game, but nobody may drive through them. Plants and lamplight
+// Crates, poles, fires and water have no collider in the game, but nobody may drive through them. Plants and lamplight
 // give way.
 void MakeDressingSolid() {
     constexpr std::array<std::string_view, 2> kSoft = {"Foliage", "Halo"};  // materials
