@@ -92,12 +92,12 @@ void ZRUIDefaultDialog::UpdateButtons() {
     if (const auto id = m_definition->GetButtonAStringID(); !id.empty()) EnableButtonA(id);
     if (const auto id = m_definition->GetButtonBStringID(); !id.empty()) EnableButtonB(id);
     if (const auto id = m_definition->GetButtonCStringID(); !id.empty()) EnableButtonC(id);
+    // Where A would do harm, pads and keys begin on B, and a double click on what asks the question does not answer it.
     constexpr int kBeforeAll = 9, kUsual = 0;
     if (Selectable* button = m_buttonB ? m_buttonB->Get<Selectable>() : nullptr)
         button->SetStartPriority(m_definition->StartsOnButtonB() ? kBeforeAll : kUsual);
-    // Nor is a double click on what asks the question an answer to it.
     if (auto* button = m_buttonA ? m_buttonA->Get<ZRUIScreenButton>() : nullptr)
-        button->m_isCostly = m_definition->StartsOnButtonB();
+        button->m_ignoresDoubleClick = m_definition->StartsOnButtonB();
 }
 
 void ZRUIDefaultDialog::EnableButtonA(std::string_view strID) { ShowDialogButton(m_buttonA, m_buttonAText, strID); }

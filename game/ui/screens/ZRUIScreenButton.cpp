@@ -33,7 +33,7 @@ void ZRUIScreenButton::Describe(Fields<ZRUIScreenButton>& f) {
     FIELD(m_contentGroup);
     FIELD(m_toolTip);
     FIELD(m_scaleWhenPressed);
-    FIELD(m_isCostly);
+    FIELD(m_ignoresDoubleClick);
     OPERATION(Press);
 }
 
@@ -67,7 +67,7 @@ bool ZRUIScreenButton::IsClickDenied() {
 }
 
 bool ZRUIScreenButton::IsSecondClick() const {
-    return m_isCostly && m_upFor < screen_button::kTimeToSee &&
+    return m_ignoresDoubleClick && m_upFor < screen_button::kTimeToSee &&
            UIRect::Of(Object()).ContainsScreenPoint(PerRun<screen_button::LastPress>().place);
 }
 
@@ -101,7 +101,7 @@ void ZRUIScreenButton::OnEnabled() {
 }
 
 void ZRUIScreenButton::OnLateFrame(float) {
-    if (m_isCostly) {
+    if (m_ignoresDoubleClick) {
         // A dialog takes clicks while it still fades in, and nobody has read it by then.
         const bool isUp = CanAct() && !IsClickDenied() && CanvasGroup::AlphaOf(Object()) >= 1;
         m_upFor = isUp ? m_upFor + RealTime::deltaTime() : 0;

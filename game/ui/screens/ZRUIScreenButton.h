@@ -36,7 +36,7 @@ public:
     Ref<CanvasGroup> m_contentGroup;  // faded while it is not interactable
     Ref<ZRUIToolTip> m_toolTip;
     bool m_scaleWhenPressed = true;
-    bool m_isCostly = false;  // and does not ask: it ignores a double click on what was in its place
+    bool m_ignoresDoubleClick = false;  // on what was in its place before; for what costs something and does not ask
 
 protected:
     bool m_pressed = false;  // the pointer is down on it
@@ -47,6 +47,6 @@ private:
     bool IsSecondClick() const;
 
     Ref<ZRUIScreen> m_Screen;
-    float m_upFor = 0;        // seconds since a costly one came up, and since any button was pressed
+    float m_upFor = 0;  // seconds since it came up, and since any button was pressed; kept for m_ignoresDoubleClick
     bool m_pressing = false;  // it is growing; a short tap still grows all the way
 };

@@ -53,7 +53,7 @@ TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
 
 TEST(ScreenButton, ACostlyOneThatComesUpUnderThePointerIgnoresADoubleClick) {
     for (const auto& [place, atOnce] : {std::pair("center 0 0 360 104", 0), std::pair("center 250 0 360 104", 1)}) {
-        ButtonWorld world("STR_OK", R"(<UINavButton m_isCostly="true"/>)",
+        ButtonWorld world("STR_OK", R"(<UINavButton m_ignoresDoubleClick="true"/>)",
                           fmt::format(R"(<template src="ui/Button" name="Before" rect="{}"/>)", place));
         SceneObject& before = world.Find("Before");
         before.Get<UINavButton>()->onClick.Listen(world.button, [&] { before.SetActive(false); });
