@@ -159,7 +159,6 @@ void AttackableSmallHumanoid::OnSpawn(Spawner& spawner) {
     if (RigidBodyCollider) RigidBodyCollider->SetEnabled(false);
     if (AttackCollider) AttackCollider->SetEnabled(CanTakeDamage());
     m_soldier.coverGroup = spawner.GetCoverPointGroup();
-    m_soldier.kneels = m_GroupNumber % 2 == 1;
     const char* layer = IsFriendly() ? "Hitbox - FriendlySmallHumanoid" : "Hitbox - SmallHumanoid";
     SetLayerRecursively(Object(), Layers::Find(layer).value_or(m_iOriginalLayer));
 }

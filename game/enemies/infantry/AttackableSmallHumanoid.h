@@ -78,7 +78,7 @@ protected:
     static constexpr int kNoClip = -1;
     static constexpr int kEndlessBursts = -1;
 
-    // On his feet, or on one knee as half of a squad are. A kind without clips for that has the same for both.
+    // On his feet, or on one knee as every second man of a squad. A kind without clips for that has the same for both.
     struct Stance {
         int walkToAttack = kNoClip, attackIdle = kNoClip, attack = kNoClip, flinch = kNoClip;
     };
@@ -134,7 +134,6 @@ protected:
         float turnLeft = 0;     // of the turn into the hold, from 1 to 0
         Quat turnFrom, turnTo;
 
-        bool kneels = false;
         Ref<NPCWeapon> weapon;
         AttackableRef target;
         float burstsToFire = 0;
@@ -155,7 +154,7 @@ protected:
     bool Stands() const {
         return m_soldier.movement == EMovementState::Holding || m_soldier.movement == EMovementState::PreparingToMove;
     }
-    const Stance& AimingStance() const { return m_soldier.kneels ? m_clips.kneeling : m_clips.standing; }
+    const Stance& AimingStance() const { return m_GroupNumber % 2 == 1 ? m_clips.kneeling : m_clips.standing; }
     bool IsGone() const { return m_soldier.movement == EMovementState::None; }
     virtual bool IsFreeToAttack() const { return !IsPlaying(AimingStance().walkToAttack); }
 
