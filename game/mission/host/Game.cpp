@@ -494,6 +494,8 @@ void Game::EnterPreMission() {
     SetBanners(InGameUIBanners::BannerMode::Off);
     ZRUIScreenManager::ActivateScreen(
         "PreMission", m_bSkipPreMissionFadeIn ? ZRUIScreenActivate::SkipFadeIn : ZRUIScreenActivate::Normal);
+    // Even if a restart has overtaken a page of the pause menu: that would lead back to it, with nothing to resume.
+    ZRUIScreenManager::GetInstance().SetBackScreen("PreMission", "");
     m_eState = EState::PreMission;
     m_eExitUIType = EExitUIType::None;
     if (GameDataPatrol* patrol = Challenge().AsPatrol()) patrol->IncreaseAttemptCount();

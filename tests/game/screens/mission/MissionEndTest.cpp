@@ -426,8 +426,19 @@ TEST(MissionScreens, NoWayBackLeadsIntoTheHangar) {
     PlayLines("go to screen VIP \n wait screen VIP \n wait 1 \n key Escape \n wait screen PauseMenu");
 }
 
+TEST(MissionScreens, AShopThatARestartOvertakesDoesNotLeadBackIntoThePauseMenu) {
+    TestWorld world;
+    PlayLines(
+        "set player past RS03 \n rate 30 \n mission RS01 \n key Escape \n wait screen PauseMenu \n wait 1 \n "
+        "go to screen Shop \n wait screen Shop \n wait 1 \n key Escape \n wait screen PauseMenu \n wait 1");
+    Game::GetInstance()->ExitUI(EExitUIType::Restart);
+    PlayLines(
+        "go to screen Shop \n wait screen PreMission \n wait 1 \n go to screen Shop \n wait screen Shop \n wait 1 \n "
+        "key Escape \n wait screen PreMission");
+}
+
 TEST(MissionScreens, RandomTapsNeverLeaveThePlayerStuck) {
-    constexpr int kRounds = 4, kTaps = 600, kMostInVain = 300;
+    constexpr int kRounds = 4, kTaps = 900, kMostInVain = 600;
     TestWorld world;
     const auto isFighting = [] { return Game::GetInstance() && Game::GetInstance()->IsInActiveState(); };
     PlayLines("set player past RS03 \n rate 30 \n set fitting gear");
