@@ -8,11 +8,6 @@ bool Rect::Overlaps(const Rect& other) const {
     return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height;
 }
 
-Rect Rect::Intersection(const Rect& other) const {
-    const Vec2 min = glm::max(Min(), other.Min());
-    return FromMinMax(min, glm::max(min, glm::min(Max(), other.Max())));
-}
-
 bool Bounds::Contains(Vec3 point) const { return Intersects({point}); }
 
 bool Bounds::Intersects(const Bounds& other) const {

@@ -17,7 +17,6 @@ struct Rect {
     Vec2 Center() const { return {x + width / 2, y + height / 2}; }
     bool Contains(Vec2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
     bool Overlaps(const Rect& other) const;
-    Rect Intersection(const Rect& other) const;  // without size where they do not overlap
     bool operator==(const Rect&) const = default;
 };
 

@@ -50,7 +50,6 @@ void RequestCoreContext() {
     SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
 }
 
 // SDL turns SIGTERM into a request to quit, which leaves time to save. A closed terminal sends SIGHUP instead, and a

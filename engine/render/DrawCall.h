@@ -39,8 +39,6 @@ struct DrawCall {
     std::shared_ptr<Texture> mainTexture;
     Color tint = Color::White();
     RenderState state;
-    Stencil stencil;
-    std::optional<Rect> clip;
 
     int sortingLayer = 0;
     int sortingOrder = 0;

@@ -50,7 +50,6 @@ RenderState DepartureFromShader(const RenderPass& pass, const DrawCall& call) {
     RenderState state{.blend = unless(call.state.blend, usual.blend),
                       .colorWrite = unless(call.state.colorWrite, usual.colorWrite),
                       .depthOffset = unless(call.state.depthOffset, usual.depthOffset)};
-    if (!call.stencil.drawsColor) state.colorWrite = ColorWrite::None;
     if (pass.kind == RenderPass::Kind::Flat) return state;
     state.depthTest = unless(call.state.depthTest, usual.depthTest);
     state.depthWrite = unless(call.state.depthWrite, usual.depthWrite);
@@ -86,8 +85,6 @@ std::string TextOf(const DrawKind::Sampler& sampler) {
 bool ParseAttribute(DrawKind& kind, std::string_view name, std::string_view text) {
     const Shader& shader = *kind.shader;
     if (name == "pass") return ParseValue(text, kind.pass) && kind.pass >= 0 && kind.pass < std::ssize(shader.passes);
-    if (name == "stencilTest") return ParseValue(text, kind.stencilTest);
-    if (name == "stencilChange") return ParseValue(text, kind.stencilChange);
     if (name == "morph") return ParseValue(text, kind.morph);
     if (name == "lines") return ParseValue(text, kind.lines);
     if (name == "flat") return ParseValue(text, kind.flat);
@@ -141,8 +138,6 @@ DrawKind DrawKind::Of(const RenderPass& pass, const DrawCall& call) {
     DrawKind kind{.shader = call.shader,
                   .pass = call.pass,
                   .state = draw_kind::DepartureFromShader(pass, call),
-                  .stencilTest = call.stencil.test,
-                  .stencilChange = call.stencil.onPass,
                   .morph = call.morphTarget != nullptr,
                   .lines = call.geometry->topology == MeshData::Topology::Lines,
                   .flat = pass.kind == RenderPass::Kind::Flat,
@@ -189,8 +184,6 @@ std::string DrawKind::ToXml() const {
     if (state.depthWrite) add("depthWrite", *state.depthWrite);
     if (state.colorWrite) add("colorWrite", EnumName(*state.colorWrite));
     if (state.depthOffset) add("depthOffset", *state.depthOffset);
-    if (stencilTest != usual.stencilTest) add("stencilTest", EnumName(stencilTest));
-    if (stencilChange != usual.stencilChange) add("stencilChange", EnumName(stencilChange));
     for (const Sampler& sampler : samplers) add(sampler.name.Text(), draw_kind::TextOf(sampler));
     return text + "/>";
 }
@@ -243,11 +236,7 @@ std::vector<std::shared_ptr<RenderPass>> DrawKind::Sample(const Light& light) co
     const Mesh mesh(square), morphTarget(square);  // two, as in play: the code depends on where each attribute lies
     const bool casts = light.shadow == Light::Shadow::Cast;
     RecycledVector<DrawCall>& calls = casts ? sample.lighting.shadows->unseenCasters : sample.calls;
-    DrawList(calls, nullptr)
-        .Add({.mesh = &mesh,
-              .material = &material,
-              .morphTarget = morph ? &morphTarget : nullptr,
-              .stencil = {.test = stencilTest, .onPass = stencilChange}});
+    DrawList(calls, nullptr).Add({.mesh = &mesh, .material = &material, .morphTarget = morph ? &morphTarget : nullptr});
     calls.back().pass = pass;
     calls.back().castsShadows = casts;
     calls.back().lightmap = lightmap;

@@ -57,8 +57,6 @@ struct DrawKind {
     int pass = -1;  // all of them
     std::vector<ShaderName> keywords;
     RenderState state;  // where it is not the shader's
-    Compare stencilTest = Compare::Always;
-    Stencil::Change stencilChange = Stencil::Change::Keep;
     bool morph = false;
     bool lines = false;
     bool flat = false;  // in the overlay, or a copy

@@ -33,8 +33,6 @@ void DrawList::Add(const DrawItem& item) {
     call.tint = item.tint;
     call.state = item.material->state;
     if (item.depthTest) call.state.depthTest = item.depthTest;
-    call.stencil = item.stencil;
-    call.clip = item.clip;
     call.receivesShadows = item.receivesShadows;
 
     call.sortingLayer = item.sortingLayer;

@@ -36,8 +36,6 @@ struct DrawItem {
     std::optional<int> queue;       // in place of the material's
     std::optional<Vec3> sortPoint;  // in place of the middle of the mesh. Items that share it keep their order.
 
-    std::optional<Rect> clip;  // in the mesh's x and y; cuts along the sides of the screen
-    Stencil stencil;
     std::optional<Compare> depthTest;  // in place of the material's
     bool receivesShadows = true;
     const Component* source = nullptr;  // for whoever asks what was drawn

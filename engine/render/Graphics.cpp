@@ -204,7 +204,7 @@ void Graphics::BlitPart(Texture& source, RenderTexture& destination, const Rect&
 void Graphics::Clear(RenderTexture& target, Color color) {
     auto pass = MakeRecycled<RenderPass>(RenderPass::Kind::Flat, target);
     pass->clearColor = color;
-    pass->clearsDepth = pass->clearsStencil = true;
+    pass->clearsDepth = true;
     Instance().m_state->Enqueue(std::move(pass));
 }
 
@@ -335,7 +335,6 @@ void Graphics::DrawOverlays() {
     World::DrawOverlay();
     std::ranges::move(std::exchange(m_state->overlayCalls, {}), std::back_inserter(calls));
     DebugDraw::SubmitTo(list);
-    pass->clearsStencil = std::ranges::any_of(calls, [](const DrawCall& call) { return call.stencil != Stencil(); });
     if (!calls.empty()) m_state->EnqueueAndRecord(std::move(pass));
 }
 

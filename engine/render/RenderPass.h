@@ -60,7 +60,6 @@ struct RenderPass {
     Rect viewport;  // whole pixels
     std::optional<Color> clearColor;
     bool clearsDepth = false;
-    bool clearsStencil = false;
     bool fillsViewport = false;  // its calls leave nothing of what was there
 
     Mat4 worldToView;

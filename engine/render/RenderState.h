@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <string_view>
 
@@ -46,17 +45,4 @@ struct RenderState {
     bool Parse(std::string_view field, std::string_view text);  // false for no such field, or an unreadable text
     RenderState Over(const RenderState& below) const;
     bool operator==(const RenderState&) const = default;
-};
-
-// For masks. A pixel is drawn where `reference` compares so with the stencil, which is then changed by `onPass`.
-// The stencil is 0 when a camera or the overlay begins.
-struct Stencil {
-    enum class Change : uint8_t { Keep, Replace, Increment, Decrement };
-    friend ENUM_NAMES(Change, Keep, Replace, Increment, Decrement);
-
-    Compare test = Compare::Always;
-    uint8_t reference = 0;
-    Change onPass = Change::Keep;
-    bool drawsColor = true;
-    bool operator==(const Stencil&) const = default;
 };

@@ -6,7 +6,7 @@ struct RenderTextureOptions {
     int width = 256;
     int height = 256;
     PixelFormat format = PixelFormat::Rgba;
-    bool depth = false;  // with stencil; a camera needs it to hide what is behind, a canvas for its masks
+    bool depth = false;  // a camera needs it to hide what is behind
     int samples = 1;     // for smooth edges
     bool operator==(const RenderTextureOptions&) const = default;
 };

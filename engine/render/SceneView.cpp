@@ -55,7 +55,6 @@ void SceneView::Record(std::span<const DrawCall> looseCalls, int shadowMapSize) 
     if (m_camera.clear == Camera::Clear::Sky || m_camera.clear == Camera::Clear::Color)
         m_pass.clearColor = m_camera.background;
     m_pass.clearsDepth = m_camera.clear != Camera::Clear::Nothing;
-    m_pass.clearsStencil = true;
 
     const Frustum view = Frustum::FromMatrix(m_pass.projection * m_pass.worldToView);
     GatherLights(view, shadowMapSize);

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
-#include <limits>
 #include <thread>
 
 #include "engine/render/RenderPass.h"
@@ -73,27 +72,12 @@ bool CanBeSifted(const RenderPass& pass, const GlRun& run) {
            call.shader->rigidUnless && std::ranges::none_of(*call.shader->rigidUnless, isOn);
 }
 
-// The pixels that a call may touch.
-Rect ScissorFor(const RenderPass& pass, const DrawCall& call, const Mat4& worldToClip) {
-    if (!call.clip) return pass.viewport;
-    Vec2 min(std::numeric_limits<float>::max()), max = -min;
-    for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 0), Vec2(1, 1)}) {
-        const Vec4 clip = worldToClip * (call.matrix * Vec4(call.clip->Min() + call.clip->Size() * corner, 0, 1));
-        if (clip.w <= 0) return pass.viewport;
-        const Vec2 pixel = pass.viewport.Min() + (Vec2(clip) / clip.w * 0.5f + 0.5f) * pass.viewport.Size();
-        min = glm::min(min, pixel);
-        max = glm::max(max, pixel);
-    }
-    return Rect::FromMinMax(min, max).Intersection(pass.viewport);
-}
-
 void ClearFor(const RenderPass& pass) {
     GlState::AllowAllWrites();
     if (!pass.CoversTarget()) GlState::SetScissor(pass.viewport);
     const Color color = pass.clearColor.value_or(Color());
     glClearColor(color.r, color.g, color.b, color.a);
-    glClear((pass.clearColor ? GL_COLOR_BUFFER_BIT : 0) | (pass.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0) |
-            (pass.clearsStencil ? GL_STENCIL_BUFFER_BIT : 0));
+    glClear((pass.clearColor ? GL_COLOR_BUFFER_BIT : 0) | (pass.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0));
 }
 
 }  // namespace
@@ -116,10 +100,10 @@ void GlDriver::Execute(const RenderPass& pass) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.DrawBuffer());
     GlState::SetViewport(pass.viewport);
     ClearFor(pass);
+    GlState::SetScissor(pass.viewport);
     const Mat4 worldToClip = pass.projection * pass.worldToView;
     uint32_t waitingIndices = 0;
     for (const GlRun& run : runs.Seen(calls)) {
-        GlState::SetScissor(ScissorFor(pass, *run.call, worldToClip));
         waitingIndices += Draw(pass, run, worldToClip, false);
         if (waitingIndices < kIndicesBetweenFlushes || !IsSoftware()) continue;
         glFlush();
@@ -173,7 +157,7 @@ uint32_t GlDriver::Draw(const RenderPass& pass, const GlRun& run, const Mat4& wo
         if (!program) continue;
         RenderState state = call.state.Over(shader.passes[variant.pass].state);
         if (pass.kind == RenderPass::Kind::Flat) state = kFlatState.Over(state);
-        GlState::Apply(asShadow ? kCasterState.Over(state) : state, call.stencil);
+        GlState::Apply(asShadow ? kCasterState.Over(state) : state);
 
         program->Use();
         program->Set(kLocalToWorld, call.matrix);
@@ -235,7 +219,7 @@ GlTexture& GlDriver::TargetOf(RenderTexture& target) {
     GlTexture& made = *GlResource::In<GlTexture>(target.gpu);
     GlState::AllowAllWrites();
     glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     made.FinishDrawing(target);
     return made;
 }

@@ -215,7 +215,7 @@ GlTexture::GlTexture(GlContextLife context, const Texture& texture, const Render
         m_sampledColor =
             AttachRenderbuffer(GL_COLOR_ATTACHMENT0, GlFormatOf(texture.Format()).stored, texture, samples);
     }
-    if (options.depth) m_depth = AttachRenderbuffer(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, texture, samples);
+    if (options.depth) m_depth = AttachRenderbuffer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, texture, samples);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         Log::Error(
             fmt::format("the graphics driver cannot draw into {} x {} pixels", texture.Width(), texture.Height()));

@@ -15,9 +15,9 @@ constexpr float kSmallFaceOfDistance = 0.3f;
 bool DrawAlike(const DrawCall& a, const DrawCall& b) {
     return a.geometry == b.geometry && a.morphTarget == b.morphTarget && a.shader == b.shader &&
            a.material.IsSameAs(b.material) && a.values.IsSameAs(b.values) && a.mainTexture == b.mainTexture &&
-           a.tint == b.tint && a.matrix == b.matrix && a.state == b.state && a.stencil == b.stencil &&
-           a.clip == b.clip && a.layer == b.layer && a.receivesShadows == b.receivesShadows &&
-           a.lightmap == b.lightmap && a.lightmapScaleOffset == b.lightmapScaleOffset && a.probe == b.probe;
+           a.tint == b.tint && a.matrix == b.matrix && a.state == b.state && a.layer == b.layer &&
+           a.receivesShadows == b.receivesShadows && a.lightmap == b.lightmap &&
+           a.lightmapScaleOffset == b.lightmapScaleOffset && a.probe == b.probe;
 }
 
 void AddOrJoin(std::vector<GlRun>& runs, const GlRun& run) {

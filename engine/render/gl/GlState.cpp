@@ -9,16 +9,6 @@ namespace {
 // Compare's members stand in OpenGL's order.
 GLenum GlCompareOf(Compare compare) { return GL_NEVER + static_cast<GLenum>(compare); }
 
-GLenum GlChangeOf(Stencil::Change change) {
-    switch (change) {
-    case Stencil::Change::Keep: break;
-    case Stencil::Change::Replace: return GL_REPLACE;
-    case Stencil::Change::Increment: return GL_INCR;
-    case Stencil::Change::Decrement: return GL_DECR;
-    }
-    return GL_KEEP;
-}
-
 void Switch(GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); }
 
 // The target's alpha is how much of it is covered: light that is added covers nothing.
@@ -43,7 +33,7 @@ glm::ivec4 WholePixels(const Rect& rect) {
 
 }  // namespace
 
-void GlState::Apply(const RenderState& state, const Stencil& stencil) {
+void GlState::Apply(const RenderState& state) {
     ApplyBlend(state.blend.value_or(Blend::Off));
 
     const Compare depthTest = state.depthTest.value_or(Compare::LessEqual);
@@ -59,13 +49,9 @@ void GlState::Apply(const RenderState& state, const Stencil& stencil) {
     Switch(GL_CULL_FACE, cull != Cull::Off);
     glCullFace(cull == Cull::Front ? GL_FRONT : GL_BACK);
 
-    const ColorWrite write = stencil.drawsColor ? state.colorWrite.value_or(ColorWrite::All) : ColorWrite::None;
+    const ColorWrite write = state.colorWrite.value_or(ColorWrite::All);
     const bool rgb = write == ColorWrite::Rgb || write == ColorWrite::All;
     glColorMask(rgb, rgb, rgb, write == ColorWrite::Alpha || write == ColorWrite::All);
-
-    Switch(GL_STENCIL_TEST, stencil.test != Compare::Always || stencil.onPass != Stencil::Change::Keep);
-    glStencilFunc(GlCompareOf(stencil.test), stencil.reference, 0xff);
-    glStencilOp(GL_KEEP, GL_KEEP, GlChangeOf(stencil.onPass));
 }
 
 void GlState::SetViewport(const Rect& pixels) {

@@ -6,7 +6,7 @@
 // OpenGL's switches, from ours.
 namespace GlState {
 
-void Apply(const RenderState& state, const Stencil& stencil);
+void Apply(const RenderState& state);
 void SetViewport(const Rect& pixels);
 void SetScissor(const Rect& pixels);
 void AllowAllWrites();                                      // clearing and copying heed the masks too

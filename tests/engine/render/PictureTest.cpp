@@ -254,19 +254,13 @@ TEST_P(Picture, StaticAndMirroredThingsShowTheirOutsides) {
     EXPECT_THAT(At(3, 0), LooksLike(0xffffff));
 }
 
-TEST_P(Picture, MasksCutTheOverlayAtAnyDrawingSize) {
+TEST_P(Picture, TheOverlayIsInItsPlaceAtAnyDrawingSize) {
     Quality::Current().drawingWidth = Quality::Current().drawingHeight = 50;
-    MeshData left, all;
-    left.AddRect({0, 0, 50, 100}, {});
-    all.AddRect({0, 0, 100, 100}, {255, 255, 0});
+    MeshData corner;
+    corner.AddRect({0, 50, 50, 50}, {255, 255, 0});
     const Subscription overlay = Graphics::Instance().overlayDrawing.Listen([&](DrawList& list) {
-        const Mesh mask(left), content(all);
-        const Material* material = Material::Find("Transparent").get();
-        list.Add({.mesh = &mask,
-                  .material = material,
-                  .stencil = {.onPass = Stencil::Change::Increment, .drawsColor = false}});
-        list.Add(
-            {.mesh = &content, .material = material, .clip = Rect{0, 50, 100, 50}, .stencil = {Compare::Equal, 1}});
+        const Mesh mesh(corner);
+        list.Add({.mesh = &mesh, .material = Material::Find("Transparent").get()});
     });
     EXPECT_THAT(At(-2, 2), LooksLike(0xffff00));
     EXPECT_THAT(At(2, 2), LooksLike(0x000040));
