@@ -102,6 +102,5 @@ public:
 class ISelectionHandler {
 public:
     virtual ~ISelectionHandler() = default;
-    virtual void OnSelected() = 0;
     virtual void OnDeselected() = 0;
 };

@@ -20,8 +20,5 @@ void Selection::Set(SceneObject* object, Look look) {
     SelectionState& state = PerRun<SelectionState>();
     SceneObject* before = state.object;
     state = {object, look};
-    if (before == object) return;
-
-    PointerEvents::Deliver(before, &ISelectionHandler::OnDeselected);
-    if (state.object == object) PointerEvents::Deliver(object, &ISelectionHandler::OnSelected);
+    if (before != object) PointerEvents::Deliver(before, &ISelectionHandler::OnDeselected);
 }

@@ -2,7 +2,7 @@
 
 class SceneObject;
 
-// The one object that keys and pads act on. Its ISelectionHandlers hear when it comes and goes.
+// The one object that keys and pads act on. Its ISelectionHandlers hear when it no longer is.
 class Selection {
 public:
     // What a finger or the mouse has selected does not look so: the player knows where they pressed.

@@ -73,7 +73,10 @@ void Selectable::Describe(Fields<Selectable>& f) {
 std::vector<Selectable*> Selectable::AllRunning() { return PerRun<RunningSelectables>().list; }
 
 void Selectable::RefreshLooks() {
-    for (Selectable* selectable : PerRun<RunningSelectables>().list) selectable->RefreshLook();
+    for (Selectable* selectable : PerRun<RunningSelectables>().list) {
+        const State state = selectable->CurrentState();
+        if (state != selectable->m_shownState) selectable->Show(state, false);
+    }
 }
 
 bool Selectable::IsInteractable() const { return m_interactable && CanvasGroup::AllowsInteraction(Object()); }
@@ -81,7 +84,6 @@ bool Selectable::IsInteractable() const { return m_interactable && CanvasGroup::
 void Selectable::SetInteractable(bool interactable) {
     m_interactable = interactable;
     if (!interactable && HasSelection()) Selection::Clear();
-    RefreshLook();
 }
 
 Selectable::State Selectable::CurrentState() const {
@@ -102,16 +104,7 @@ void Selectable::SetColors(const StateColors& colors) {
     if (IsRunning()) Show(CurrentState(), false);
 }
 
-void Selectable::FlashPressed() {
-    m_pointer.flashEnd = Time::UnscaledNow() + m_colors.fadeDuration;
-    RefreshLook();
-}
-
-void Selectable::RefreshLook() {
-    if (!IsRunning()) return;
-    const State state = CurrentState();
-    if (state != m_shownState) Show(state, false);
-}
+void Selectable::FlashPressed() { m_pointer.flashEnd = Time::UnscaledNow() + m_colors.fadeDuration; }
 
 void Selectable::Show(State state, bool atOnce) {
     m_shownState = state;
@@ -143,30 +136,17 @@ void Selectable::ForgetPointer() {
     Show(State::Normal, true);
 }
 
-void Selectable::OnPointerEnter(PointerEvent&) {
-    ++m_pointer.inside;
-    RefreshLook();
-}
+void Selectable::OnPointerEnter(PointerEvent&) { ++m_pointer.inside; }
 
-void Selectable::OnPointerLeave(PointerEvent&) {
-    m_pointer.inside = std::max(m_pointer.inside - 1, 0);
-    RefreshLook();
-}
+void Selectable::OnPointerLeave(PointerEvent&) { m_pointer.inside = std::max(m_pointer.inside - 1, 0); }
 
 void Selectable::OnPointerDown(PointerEvent& event) {
     if (!event.IsPrimary()) return;
     m_pointer.down = true;
     m_pointer.inside = std::max(m_pointer.inside, 1);  // it may have been switched on under the pointer
     if (IsInteractable()) Selection::Set(&Object(), Selection::Look::Unmarked);
-    RefreshLook();
 }
 
 void Selectable::OnPointerUp(PointerEvent& event) {
-    if (!event.IsPrimary()) return;
-    m_pointer.down = false;
-    RefreshLook();
+    if (event.IsPrimary()) m_pointer.down = false;
 }
-
-void Selectable::OnSelected() { RefreshLook(); }
-
-void Selectable::OnDeselected() { RefreshLook(); }

@@ -43,7 +43,7 @@ public:
 
     static void Describe(Fields<Selectable>& f);
     static std::vector<Selectable*> AllRunning();
-    static void RefreshLooks();  // once a frame: canvas groups do not tell when they lock
+    static void RefreshLooks();  // once a frame, after all that may have changed a state
 
     bool IsInteractable() const;  // its own flag, and the canvas groups above it
     bool InteractableFlag() const { return m_interactable; }
@@ -71,8 +71,7 @@ public:
     void OnPointerLeave(PointerEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    void OnSelected() override;
-    void OnDeselected() override;
+    void OnDeselected() override {}
 
 protected:
     void FlashPressed();   // looks pressed for the colours' fade duration
@@ -85,7 +84,6 @@ private:
         float flashEnd = -1;  // unscaled time
     };
 
-    void RefreshLook();
     void Show(State state, bool atOnce);
 
     bool m_interactable = true;
