@@ -149,7 +149,6 @@ void Engine::Step(float seconds) {
     s.navigation.DrawIfShown();
     s.graphics.DrawFrame();
 
-    s.routines.ResumeAtEndOfFrame();
     s.world.FinishFrame();
 }
 

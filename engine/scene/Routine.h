@@ -15,12 +15,10 @@ struct Wait {
     static Wait Seconds(float seconds) { return {.seconds = seconds}; }
     static Wait UnscaledSeconds(float seconds) { return {.seconds = seconds, .unscaled = true}; }
     static Wait Until(std::function<bool()> condition) { return {.frames = 0, .condition = std::move(condition)}; }
-    static Wait EndOfFrame() { return {.frames = 0, .endOfFrame = true}; }  // after this frame has been drawn
 
     int frames = 1;
     float seconds = 0;
     bool unscaled = false;
-    bool endOfFrame = false;
     std::function<bool()> condition;
 };
 

@@ -17,7 +17,7 @@ struct RunningRoutine {
     bool ended = false;
 
     bool IsDue() {
-        if (ended || executing || wait->endOfFrame) return false;
+        if (ended || executing) return false;
         if (wait->condition) return std::function(wait->condition)() && !ended;
         if (Time::Frame() == waitingSince) return false;
         constexpr double kRounding = 1e-5;  // sixty steps of a sixtieth are a second
@@ -55,11 +55,6 @@ void Routines::ResumeDue() {
     std::erase_if(m_running, [](const auto& routine) { return routine->ended; });
     for (size_t i = 0, count = m_running.size(); i < count; ++i)
         if (m_running[i]->IsDue()) Resume(*m_running[i]);
-}
-
-void Routines::ResumeAtEndOfFrame() {
-    for (size_t i = 0, count = m_running.size(); i < count; ++i)
-        if (!m_running[i]->ended && m_running[i]->wait->endOfFrame) Resume(*m_running[i]);
 }
 
 void Routines::Resume(RunningRoutine& routine) {

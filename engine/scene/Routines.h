@@ -18,7 +18,6 @@ public:
     static void Stop(RunningRoutine& routine);
 
     void ResumeDue();
-    void ResumeAtEndOfFrame();
 
 private:
     static void Resume(RunningRoutine& routine);

@@ -212,11 +212,9 @@ void Scenes::Activate(SceneLoad& load) {
 }
 
 void Scenes::Remove(Scene& scene) {
-    const std::string name = scene.Name();
     scene.Clear();
     if (m_active == &scene) m_active = nullptr;
     std::erase_if(m_scenes, [&](const auto& loaded) { return loaded.get() == &scene; });
-    if (!name.empty()) sceneUnloaded.Emit(name);
 }
 
 void Scenes::UnloadAll() {

@@ -83,7 +83,6 @@ public:
     static std::vector<SceneObject*> Roots(Hidden hidden);
 
     Signal<Scene&> sceneLoaded;  // after its created and enabled steps
-    Signal<const std::string&> sceneUnloaded;
 
     void ProcessDue();
     void UnloadAll();

@@ -211,7 +211,6 @@ TEST_F(LifeCycle, RoutinesWaitByTheirOwnClock) {
     } cases[] = {
         {Wait::NextFrame(), 0, 61},     {Wait::Frames(20), 1, 4},    {Wait::Seconds(0.5f), 1, 3},
         {Wait::Seconds(0.5f), 0.5f, 2}, {Wait::Seconds(0.1f), 0, 1}, {Wait::UnscaledSeconds(0.25f), 0, 5},
-        {Wait::EndOfFrame(), 0, 61},
     };
     for (const auto& c : cases) {
         Time::SetScale(c.scale);
