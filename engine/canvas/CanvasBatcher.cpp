@@ -60,8 +60,7 @@ void CanvasBatcher::Collect(const SceneObject& object, Inherited inherited) {
     const Canvas* nested = object.Get<Canvas>();
     if (nested && nested != &m_canvas && (!nested->IsRunning() || nested->m_overrideSorting)) return;
 
-    if (const CanvasGroup* group = GetRunning<CanvasGroup>(object))
-        inherited.alpha = Math::Clamp01(group->Alpha()) * (group->IgnoresParentGroups() ? 1 : inherited.alpha);
+    if (const CanvasGroup* group = GetRunning<CanvasGroup>(object)) inherited.alpha *= Math::Clamp01(group->Alpha());
     const Mask* mask = GetRunning<Mask>(object);
     for (const Component* component : object.Components()) {
         Graphic* graphic = component->IsRunning() ? component->As<Graphic>() : nullptr;

@@ -11,9 +11,7 @@ template <class Visit>
 void ForEachGroupOver(const SceneObject& object, Visit visit) {
     for (const SceneObject* at = &object; at; at = at->Parent()) {
         const CanvasGroup* group = at->Get<CanvasGroup>();
-        if (!group || !group->IsEnabled()) continue;
-        visit(*group);
-        if (group->IgnoresParentGroups()) return;
+        if (group && group->IsEnabled()) visit(*group);
     }
 }
 
@@ -24,7 +22,6 @@ void CanvasGroup::Describe(Fields<CanvasGroup>& f) {
     f.Field("alpha", &CanvasGroup::m_alpha);
     f.Field("interactable", &CanvasGroup::m_interactable);
     f.Field("blocksPointer", &CanvasGroup::m_blocksPointer);
-    f.Field("ignoreParentGroups", &CanvasGroup::m_ignoreParentGroups);
     OPERATION(SetAlpha);
     OPERATION(SetInteractable);
     OPERATION(SetBlocksPointer);

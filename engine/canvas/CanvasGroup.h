@@ -18,7 +18,6 @@ public:
     void SetInteractable(bool interactable) { m_interactable = interactable; }
     bool BlocksPointer() const { return m_blocksPointer; }
     void SetBlocksPointer(bool blocks) { m_blocksPointer = blocks; }
-    bool IgnoresParentGroups() const { return m_ignoreParentGroups; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -28,5 +27,4 @@ private:
     float m_alpha = 1;
     bool m_interactable = true;
     bool m_blocksPointer = true;
-    bool m_ignoreParentGroups = false;
 };
