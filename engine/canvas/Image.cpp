@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kMostTilesInALine = 100;  // beyond that the tiles grow
-
 // A stretch of an image along one axis, and the stretch of the sprite that it shows, as fractions of the sprite.
 struct Strip {
     float from, to;
@@ -25,7 +23,7 @@ struct SliceAxis {
     float spriteLength, lowBorder, highBorder;  // of the sprite
 };
 
-RecycledVector<Strip> SliceIntoStrips(const SliceAxis& axis, float borderScale, float tileScale) {
+RecycledVector<Strip> SliceIntoStrips(const SliceAxis& axis, float borderScale) {
     const float inner = axis.start + axis.lowBorder * borderScale;
     const float outer = axis.start + axis.length - axis.highBorder * borderScale;
     const float spriteInner = axis.lowBorder / axis.spriteLength;
@@ -33,14 +31,7 @@ RecycledVector<Strip> SliceIntoStrips(const SliceAxis& axis, float borderScale, 
 
     RecycledVector<Strip> strips;
     if (axis.lowBorder > 0) strips.push_back({axis.start, inner, 0, spriteInner, true});
-    const float middle = outer - inner;
-    const float wantedTile = (axis.spriteLength - axis.lowBorder - axis.highBorder) * tileScale;
-    const float tile = wantedTile > 0 ? std::max(wantedTile, middle / kMostTilesInALine) : middle;
-    for (int i = 0; i < kMostTilesInALine && i * tile < middle; ++i) {
-        const float shown = std::min(tile, middle - i * tile);
-        const float from = inner + i * tile;
-        strips.push_back({from, from + shown, spriteInner, Math::Lerp(spriteInner, spriteOuter, shown / tile), false});
-    }
+    if (inner < outer) strips.push_back({inner, outer, spriteInner, spriteOuter, false});
     if (axis.highBorder > 0) strips.push_back({outer, axis.start + axis.length, spriteOuter, 1, true});
     return strips;
 }
@@ -109,7 +100,7 @@ void Image::SetNativeSize() {
 std::shared_ptr<Texture> Image::MainTexture() const { return ShownSprite() ? ShownSprite()->GetTexture() : nullptr; }
 
 bool Image::IsInPatches() const {
-    return ShownSprite() && m_type != Type::Simple && (m_type == Type::Tiled || ShownSprite()->Border() != Margins());
+    return ShownSprite() && m_type != Type::Simple && ShownSprite()->Border() != Margins();
 }
 
 SizeWish Image::Wish(Axis axis) {
@@ -147,11 +138,8 @@ void Image::BuildPatches(UIMesh& mesh, const Rect& rect) const {
     for (int axis : {0, 1})
         if (border.Total()[axis] > 0) borderScale = std::min(borderScale, rect.Size()[axis] / border.Total()[axis]);
 
-    const float tileScale = m_type == Type::Tiled ? m_spriteScale : 0;
-    const auto columns =
-        SliceIntoStrips({rect.x, rect.width, sprite.Size().x, border.left, border.right}, borderScale, tileScale);
-    const auto rows =
-        SliceIntoStrips({rect.y, rect.height, sprite.Size().y, border.bottom, border.top}, borderScale, tileScale);
+    const auto columns = SliceIntoStrips({rect.x, rect.width, sprite.Size().x, border.left, border.right}, borderScale);
+    const auto rows = SliceIntoStrips({rect.y, rect.height, sprite.Size().y, border.bottom, border.top}, borderScale);
     const auto uvAt = [&](float x, float y) { return sprite.Uv().Min() + sprite.Uv().Size() * Vec2(x, y); };
     const Color32 color = Color32::From(GetColor());
     for (const Strip& row : rows) {
@@ -172,27 +160,18 @@ void Image::CutToFill(UIMesh& mesh, const Rect& rect) const {
         const HalfPlane edge = HalfPlane::Through(rect.Center() + outward * half * (1 - 2 * m_fillAmount), outward);
         ClipMesh(mesh, {&edge, 1});
     };
-    const auto cutRadial = [&](Vec2 center, Vec2 size, Vec2 start, float fullSweep) {
-        const float sweep = fullSweep * m_fillAmount;
-        if (!m_clockwise) start = TurnedClockwise(start, fullSweep - sweep);
-        if (sweep <= 180) return ClipToWedge(mesh, center, size, start, sweep);
-        struct Spare : UIMesh {};  // kept for its memory: a ring that fills is cut anew in every frame
-        UIMesh& secondHalf = PerRun<Spare>();
-        secondHalf.Clear();
-        secondHalf.vertices = mesh.vertices;
-        secondHalf.indices = mesh.indices;
-        ClipToWedge(mesh, center, size, start, 180);
-        ClipToWedge(secondHalf, center, size, -start, sweep - 180);
-        for (uint32_t index : secondHalf.indices) mesh.indices.push_back(mesh.AddVertex(secondHalf.vertices[index]));
-    };
+    if (m_fill == Fill::Horizontal) return cutStraight(m_fillFrom == Side::Right ? Side::Right : Side::Left);
+    if (m_fill == Fill::Vertical) return cutStraight(m_fillFrom == Side::Top ? Side::Top : Side::Bottom);
 
-    const Vec2 outward = OutwardOf(m_fillFrom), along = TurnedClockwise(outward, 90);
-    switch (m_fill) {
-    case Fill::Horizontal: return cutStraight(m_fillFrom == Side::Right ? Side::Right : Side::Left);
-    case Fill::Vertical: return cutStraight(m_fillFrom == Side::Top ? Side::Top : Side::Bottom);
-    case Fill::Radial90: return cutRadial(rect.Center() + (outward + along) * half, half, -outward, 90);
-    case Fill::Radial180:
-        return cutRadial(rect.Center() + outward * half, half * (1.f + glm::abs(outward)), along, 180);
-    case Fill::Radial360: return cutRadial(rect.Center(), half, outward, 360);
-    }
+    const float sweep = 360 * m_fillAmount;
+    const Vec2 outward = OutwardOf(m_fillFrom), start = m_clockwise ? outward : TurnedClockwise(outward, 360 - sweep);
+    if (sweep <= 180) return ClipToWedge(mesh, rect.Center(), half, start, sweep);
+    struct Spare : UIMesh {};  // kept for its memory: a ring that fills is cut anew in every frame
+    UIMesh& secondHalf = PerRun<Spare>();
+    secondHalf.Clear();
+    secondHalf.vertices = mesh.vertices;
+    secondHalf.indices = mesh.indices;
+    ClipToWedge(mesh, rect.Center(), half, start, 180);
+    ClipToWedge(secondHalf, rect.Center(), half, -start, sweep - 180);
+    for (uint32_t index : secondHalf.indices) mesh.indices.push_back(mesh.AddVertex(secondHalf.vertices[index]));
 }

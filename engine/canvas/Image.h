@@ -11,14 +11,11 @@ public:
     enum class Type {
         Simple,
         Sliced,  // the sprite's borders keep their size; like Simple for a sprite that has none
-        Tiled,   // and what lies between them repeats
         Filled,  // only a part shows
     };
-    friend ENUM_NAMES(Type, Simple, Sliced, Tiled, Filled);
-    enum class Fill { Horizontal, Vertical, Radial90, Radial180, Radial360 };
-    friend ENUM_NAMES(Fill, Horizontal, Vertical, Radial90, Radial180, Radial360);
-    // Where a fill begins. Radial180 turns about the middle of that side, Radial90 about the corner at its
-    // clockwise end.
+    friend ENUM_NAMES(Type, Simple, Sliced, Filled);
+    enum class Fill { Horizontal, Vertical, Radial360 };
+    friend ENUM_NAMES(Fill, Horizontal, Vertical, Radial360);
     enum class Side { Left, Top, Right, Bottom };
     friend ENUM_NAMES(Side, Left, Top, Right, Bottom);
 
@@ -52,9 +49,9 @@ private:
     Type m_type = Type::Sliced;
     bool m_preserveAspect = false;  // of a picture without borders
     bool m_fillCenter = true;       // between the borders
-    float m_spriteScale = 1;        // of borders and tiles
+    float m_spriteScale = 1;        // of borders
     Fill m_fill = Fill::Horizontal;
-    Side m_fillFrom = Side::Left;
+    Side m_fillFrom = Side::Left;  // where the fill begins
     bool m_clockwise = true;
     float m_fillAmount = 1;
 

@@ -3,14 +3,9 @@
 #include "engine/canvas/CanvasBatcher.h"
 #include "engine/data/Fields.h"
 
-namespace {
-constexpr int kEllipseCorners = 48;
-}
-
 void Mask::Describe(Fields<Mask>& f) {
     f.Base<Component>();
     f.Base<IRectListener>();
-    f.Field("shape", &Mask::m_shape);
     f.Field("padding", &Mask::m_padding);
     f.Field("chamfer", &Mask::m_chamfer);
     f.Field("showGraphic", &Mask::m_showGraphic);
@@ -23,14 +18,6 @@ std::vector<Vec2> Mask::Outline() const {
     if (max.x <= min.x || max.y <= min.y) return {};
 
     std::vector<Vec2> outline;
-    if (m_shape == Shape::Ellipse) {
-        for (int i = 0; i < kEllipseCorners; ++i) {
-            const float angle = 2 * Math::kPi * i / kEllipseCorners;
-            outline.push_back((min + max + (max - min) * Vec2(std::sin(angle), std::cos(angle))) / 2.f);
-        }
-        return outline;
-    }
-
     const Vec2 corners[] = {{min.x, max.y}, max, {max.x, min.y}, min};
     const Vec2 arriving[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
     for (int i = 0; i < 4; ++i) {

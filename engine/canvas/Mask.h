@@ -4,15 +4,11 @@
 
 #include "engine/canvas/Margins.h"
 #include "engine/canvas/UIRect.h"
-#include "engine/core/EnumNames.h"
 #include "engine/scene/Transform.h"
 
 // What is below its object is seen, and hit, only inside its outline. A canvas that sorts apart escapes it.
 class Mask final : public Component, public IRectListener, private PlacementWatcher {
 public:
-    enum class Shape { Rectangle, Ellipse };
-    friend ENUM_NAMES(Shape, Rectangle, Ellipse);
-
     static void Describe(Fields<Mask>& f);
 
     bool ShowsGraphic() const { return m_showGraphic; }
@@ -28,8 +24,7 @@ private:
     void OnMoved() override { MarkChanged(); }
     void MarkChanged();
 
-    Shape m_shape = Shape::Rectangle;
     Margins m_padding;          // inside the rectangle
-    Vec4 m_chamfer;             // of a rectangle: cut off at each corner, clockwise from the top left
+    Vec4 m_chamfer;             // cut off at each corner, clockwise from the top left
     bool m_showGraphic = true;  // the one on its own object
 };

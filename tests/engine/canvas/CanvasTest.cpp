@@ -49,12 +49,6 @@ float InkOf(const MeasuredCanvas& world, const Rect& within = {-1e4f, -1e4f, 2e4
     return ink;
 }
 
-Vec2 MiddleOfInk(const MeasuredCanvas& world) {
-    Vec2 sum(0);
-    for (const Blot& blot : BlotsOf(world)) sum += blot.middle * blot.ink;
-    return sum / InkOf(world);
-}
-
 // A row of pixels, a letter for each: r, g, b or w for white.
 std::shared_ptr<Texture> Stripes(std::string_view letters) {
     const auto texture = Texture::Create(static_cast<int>(letters.size()), 1);
@@ -94,7 +88,7 @@ TEST(Canvas, HitsComeTopmostFirstAndRespectMasksGroupsAndSorting) {
     MeasuredCanvas world(R"(
         <object name="T" rect="fill"><Canvas overrideSorting="true" sortingOrder="5"/><HitArea/></object>
         <object name="A" rect="fill"><Image/>
-          <object name="M" rect="center 100 100"><Mask shape="Ellipse"/><object name="B" rect="fill -200"><Image/></object></object>
+          <object name="M" rect="center 100 100"><Mask chamfer="30 30 30 30"/><object name="B" rect="fill -200"><Image/></object></object>
         </object>
         <object name="C" rect="fill"><CanvasGroup/><Image color="#00000000"/></object>
         <object name="N" rect="fill"><Image blocksPointer="false"/></object>
@@ -160,7 +154,6 @@ TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
         {R"(fill="Vertical")", {-100, -50, 200, 25}},
         {R"(fill="Radial360" fillFrom="Top")", {0, 0, 100, 50}},
         {R"(fill="Radial360" fillFrom="Top" clockwise="false")", {-100, 0, 100, 50}},
-        {R"(fill="Radial180" fillFrom="Bottom")", {-100, -50, 100, 100}},
     };
     for (const auto& [fill, all] : cases) {
         MeasuredCanvas world(fmt::format(
@@ -170,24 +163,6 @@ TEST(Canvas, AFillShowsItsShareFromWhereItBegins) {
             world.Get<Image>("A").SetFillAmount(amount);
             EXPECT_NEAR(InkOf(world), 20000 * amount, 1) << fill;
         }
-    }
-}
-
-TEST(Canvas, AQuarterTurnFillSweepsAboutItsCorner) {
-    const struct {
-        const char* fill;
-        Vec2 middle;  // of the triangle that half the sweep leaves
-    } cases[] = {
-        {R"(fillFrom="Bottom")", {-30, 10}}, {R"(fillFrom="Bottom" clockwise="false")", {30, -10}},
-        {R"(fillFrom="Left")", {30, 10}},    {R"(fillFrom="Top")", {30, -10}},
-        {R"(fillFrom="Right")", {-30, -10}},
-    };
-    for (const auto& [fill, middle] : cases) {
-        MeasuredCanvas world(fmt::format(
-            R"(<object rect="center 180 60"><Image type="Filled" fill="Radial90" fillAmount="0.5" {}/></object>)",
-            fill));
-        EXPECT_NEAR(InkOf(world), 5400, 1) << fill;
-        EXPECT_LT(glm::distance(MiddleOfInk(world), middle), 0.1f) << fill;
     }
 }
 
@@ -217,38 +192,6 @@ TEST(Canvas, ASlicedSpriteKeepsItsCornersOnTheScreen) {
     EXPECT_EQ(picture->Pixel(116, 297), red);
     EXPECT_EQ(picture->Pixel(102, 102), red);
     EXPECT_EQ(picture->Pixel(697, 102), blue);
-}
-
-TEST(Canvas, TilesRepeatBetweenTheBordersAndTheLastIsCutOff) {
-    const struct {
-        const char *width, *fields, *seen;  // a letter for ten units
-    } cases[] = {
-        {"70", R"(sprite="Bands#Bare")", "rgrgrgr."},
-        {"70", R"(sprite="Bands#Bare" spriteScale="2")", "rrggrrg."},
-        {"70", R"(sprite="Bands#Framed")", "brgrgrw."},
-        {"20", R"(sprite="Bands#Framed")", "bw......"},
-        {"70", R"(sprite="Bands#Framed" fillCenter="false")", "b.....w."},
-    };
-    MeasuredCanvas world("", EngineOptions::Display::Offscreen);
-    world.AddFile("sprites/Bands.sprites", R"(<sprites>
-        <sprite name="Bare" size="20 10"><box fill="#ff0000"/><box rect="10 0 10 10" fill="#00ff00"/></sprite>
-        <sprite name="Framed" size="40 10" border="10 0"><box fill="#0000ff"/><box rect="10 0 30 10" fill="#ff0000"/>
-          <box rect="20 0 20 10" fill="#00ff00"/><box rect="30 0 10 10"/></sprite></sprites>)");
-    for (const auto& [width, fields, seen] : cases) {
-        SceneObject& band = world.Load(
-            fmt::format(R"(<object rect="bottom-left 0 0 {} 10"><Image type="Tiled" {}/></object>)", width, fields));
-        band.SetParent(&world.Find("Canvas"));
-        UIRect::Of(band).Place(fmt::format("bottom-left 0 0 {} 10", width));
-        EXPECT_EQ(StripesSeen(world, 8, 10), seen) << fields;
-        band.DestroyNow();
-    }
-}
-
-TEST(Canvas, TinyTilesGrowAndStillCoverTheirImage) {
-    MeasuredCanvas world(
-        R"(<object rect="fill"><Image type="Tiled" sprite="ui/Basic#Star" spriteScale="0.001"/></object>)");
-    EXPECT_NEAR(InkOf(world), 1000 * 500, 500);
-    EXPECT_LE(world.Get<Canvas>("Canvas").Batches().at(0).mesh.Data().vertices.size(), 100'000u);
 }
 
 TEST(Canvas, ARawImageFollowsItsTextureAndItsPartOfIt) {
