@@ -213,58 +213,52 @@ void NManager::OnLoggedIn(const LoginCallback& onSuccess) {
     n_manager::Notify(onSuccess, &response);
 }
 
-void NManager::FacebookConnectionRequest(std::string_view accessToken, LoginCallback onSuccess, LoginCallback onFail) {
+void NManager::FacebookConnectionRequest(std::string_view accessToken, LoginCallback onSuccess,
+                                         LoginCallback /*onFail*/) {
     m_isLoggedIn = false;
-    m_onFacebookSuccess = std::move(onSuccess);
-    m_onFacebookFail = std::move(onFail);
-    NakamaConnector::AuthenticateFacebook(accessToken, [self = Ref(this)](bool success) {
+    NakamaConnector::AuthenticateFacebook(accessToken, [self = Ref(this), onSuccess](bool success) {
         if (!self || !success) return;
         self->m_isLoggedIn = true;
-        self->OnLoggedIn(self->m_onFacebookSuccess);
+        self->OnLoggedIn(onSuccess);
     });
 }
 
 void NManager::UsernamePasswordAuthenticationRequest(LoginCallback onSuccess, LoginCallback onFail,
                                                      std::string userName, std::optional<std::string> password,
                                                      std::string displayName, bool /*registerIfNotFound*/) {
-    m_onGoogleSuccess = onSuccess;
-    m_onGoogleFail = onFail;
     m_upAuthLoggedIn = false;
-    if (GameData::GetInstance().GetSettings().BlockUsernamePasswordAuth) return GooglePlayConnectionRequest({}, {});
+    if (GameData::GetInstance().GetSettings().BlockUsernamePasswordAuth)
+        return GooglePlayConnectionRequest(onSuccess, onFail);
 
     m_isLoggedIn = false;
-    m_onUsernameSuccess = std::move(onSuccess);
-    m_onUsernameFail = std::move(onFail);
     m_upAuthUsername = std::move(userName);
     m_upAuthPassword = password ? std::move(*password) : n_manager::PasswordFor(m_upAuthUsername);
     m_upAuthDisplayName = std::move(displayName);
-    const auto onAnswered = [self = Ref(this)](bool success) {
+    const auto onAnswered = [self = Ref(this), onSuccess, onFail](bool success) {
         if (!self) return;
         self->m_isLoggedIn = self->m_upAuthLoggedIn = success;
-        if (success) self->OnLoggedIn(self->m_onUsernameSuccess);
-        self->GooglePlayConnectionRequest({}, {});
+        if (success) self->OnLoggedIn(onSuccess);
+        self->GooglePlayConnectionRequest(onSuccess, onFail);
     };
     NakamaConnector::AuthenticateUserNamePassword(m_upAuthUsername, m_upAuthPassword, {}, onAnswered);
 }
 
 void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallback onFail) {
-    if (onSuccess) m_onGoogleSuccess = std::move(onSuccess);
-    if (onFail) m_onGoogleFail = std::move(onFail);
     bool isKnown = false;
     ZRGPGServicesManager& service = ZRGPGServicesManager::GetInstance();
     service.RequestServerAuthCode([&](bool success, const std::string&) { isKnown = success; });
-    if (!isKnown) return n_manager::Notify(m_onGoogleFail, nullptr);
+    if (!isKnown) return n_manager::Notify(onFail, nullptr);
 
     m_isLoggedIn = false;
-    const auto onAnswered = [self = Ref(this)](bool success) {
+    const auto onAnswered = [self = Ref(this), onSuccess, onFail](bool success) {
         if (!self) return;
         if (!success) {
             // What the account's own name has opened stays open.
             self->m_isLoggedIn = self->m_upAuthLoggedIn && self->m_userID == NakamaConnector::Session().userID;
-            return n_manager::Notify(self->m_onGoogleFail, nullptr);
+            return n_manager::Notify(onFail, nullptr);
         }
         self->m_isLoggedIn = true;
-        if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
+        if (onSuccess) self->OnLoggedIn(onSuccess);
         self->UpgradeAccount();
     };
     const std::string name = service.GetLocalPlayerName();
