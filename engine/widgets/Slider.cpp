@@ -5,17 +5,14 @@
 
 namespace {
 
-constexpr float kSliderKeyStep = 0.1f;  // of the range
+constexpr float kSliderKeyStep = 0.1f;
 
 }  // namespace
 
 void Slider::Describe(Fields<Slider>& f) {
     f.Base<Track>();
     f.Field("fill", &Slider::m_fill);
-    f.Field("minValue", &Slider::m_minValue);
-    f.Field("maxValue", &Slider::m_maxValue);
     f.Field("value", &Slider::m_value);
-    f.Field("wholeNumbers", &Slider::m_wholeNumbers);
     FIELD(onValueChanged);
     OPERATION(SetValue);
 }
@@ -27,22 +24,17 @@ void Slider::SetValue(float value) {
 }
 
 void Slider::SetValueSilently(float value) {
-    if (std::isnan(value)) value = m_minValue;  // the progress of 0 out of 0
-    m_value = Math::Clamp(m_wholeNumbers ? Math::Round(value) : value, m_minValue, m_maxValue);
-
-    const float share = NormalizedValue();
-    Span(m_handle, share, share);
+    m_value = std::isnan(value) ? 0 : Math::Clamp01(value);  // the progress of 0 out of 0 is no number
+    Span(m_handle, m_value, m_value);
     Image* image = m_fill ? m_fill->Object().Get<Image>() : nullptr;
     if (image && image->GetType() == Image::Type::Filled) {
-        image->SetFillAmount(share);
+        image->SetFillAmount(m_value);
     } else {
-        Span(m_fill, 0, share);
+        Span(m_fill, 0, m_value);
     }
 }
 
-void Slider::Nudge(int steps) {
-    SetValue(m_value + steps * (m_wholeNumbers ? 1 : (m_maxValue - m_minValue) * kSliderKeyStep));
-}
+void Slider::Nudge(int steps) { SetValue(m_value + steps * kSliderKeyStep); }
 
 UIRect* Slider::Line() const { return m_fill && !m_handle ? m_fill->ParentRect() : Track::Line(); }
 

@@ -3,7 +3,7 @@
 #include "engine/data/Event.h"
 #include "engine/widgets/Track.h"
 
-// A number between two ends, shown by a fill and a handle that each move within their parent; either may be left out:
+// A number from 0 to 1, shown by a fill and a handle that each move within their parent; either may be left out:
 // <Slider fill="Bar/Fill" handle="Bar/Handle" value="0.5"/>. A progress bar is one with
 // interactable="false" transition="None".
 class Slider : public Track {
@@ -13,10 +13,6 @@ public:
     float Value() const { return m_value; }
     void SetValue(float value);          // clamped
     void SetValueSilently(float value);  // no event
-    float NormalizedValue() const { return Math::InverseLerp(m_minValue, m_maxValue, m_value); }
-    void SetNormalizedValue(float share) { SetValue(Math::Lerp(m_minValue, m_maxValue, share)); }
-    float MinValue() const { return m_minValue; }
-    float MaxValue() const { return m_maxValue; }
 
     void OnEnabled() override;
     void OnFieldsWritten() override { SetValueSilently(m_value); }
@@ -24,14 +20,11 @@ public:
     Event<float> onValueChanged;
 
 private:
-    float HandleShare() const override { return NormalizedValue(); }
-    void DragHandleTo(float share) override { SetNormalizedValue(share); }
+    float HandleShare() const override { return m_value; }
+    void DragHandleTo(float share) override { SetValue(share); }
     void Nudge(int steps) override;
     UIRect* Line() const override;
 
     Ref<UIRect> m_fill;  // with a filled Image on it, that is filled instead
-    float m_minValue = 0;
-    float m_maxValue = 1;
     float m_value = 0;
-    bool m_wholeNumbers = false;
 };

@@ -19,16 +19,14 @@ std::optional<float> Track::ShareAt(Vec2 screenPoint) const {
     const std::optional<Vec2> local = line ? line->ScreenToLocal(screenPoint) : std::nullopt;
     const int axis = AxisIndex();
     if (!local || line->Size()[axis] <= 0) return std::nullopt;
-
-    const float share = (*local - line->LocalRect().Min())[axis] / line->Size()[axis];
-    return IsReversed() ? 1 - share : share;
+    return (*local - line->LocalRect().Min())[axis] / line->Size()[axis];
 }
 
 void Track::Span(UIRect* part, float from, float to) const {
     if (!part) return;
     Vec2 min{0}, max{1};
-    min[AxisIndex()] = IsReversed() ? 1 - to : from;
-    max[AxisIndex()] = IsReversed() ? 1 - from : to;
+    min[AxisIndex()] = from;
+    max[AxisIndex()] = to;
     part->SetAnchors(min, max);
 }
 
@@ -60,6 +58,6 @@ void Track::OnDrag(PointerEvent& event) {
 bool Track::OnNavigate(Vec2 direction) {
     const float along = direction[AxisIndex()];
     if (along == 0) return false;
-    Nudge((along > 0) != IsReversed() ? 1 : -1);
+    Nudge(along > 0 ? 1 : -1);
     return true;
 }

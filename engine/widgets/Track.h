@@ -9,8 +9,8 @@ class UIRect;
 // The base of the widgets whose handle is dragged along a line.
 class Track : public Selectable, public IPotentialDragHandler, public IDragHandler {
 public:
-    enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
-    friend ENUM_NAMES(Direction, LeftToRight, RightToLeft, BottomToTop, TopToBottom);
+    enum class Direction { LeftToRight, BottomToTop };
+    friend ENUM_NAMES(Direction, LeftToRight, BottomToTop);
 
     static void Describe(Fields<Track>& f);
 
@@ -32,10 +32,7 @@ protected:
     Ref<UIRect> m_handle;
 
 private:
-    int AxisIndex() const {
-        return m_direction == Direction::LeftToRight || m_direction == Direction::RightToLeft ? 0 : 1;
-    }
-    bool IsReversed() const { return m_direction == Direction::RightToLeft || m_direction == Direction::TopToBottom; }
+    int AxisIndex() const { return m_direction == Direction::LeftToRight ? 0 : 1; }
     std::optional<float> ShareAt(Vec2 screenPoint) const;
 
     Direction m_direction = Direction::LeftToRight;

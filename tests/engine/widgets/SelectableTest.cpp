@@ -161,8 +161,6 @@ TEST(Slider, FollowsFingersAndKeys) {
         float value, fillWidth;
     } cases[] = {
         {"", "tap 200 110", 0.25f, 100},
-        {R"(direction="RightToLeft")", "tap 200 110", 0.75f, 300},
-        {R"(minValue="10" maxValue="20" wholeNumbers="true")", "tap 230 110", 13, 120},
         {"", "drag 200 110 900 500", 1, 400},
         {R"(value="0.5")", "drag 310 110 314 110", 0.51f, 204},  // the handle is held where it was taken
         {R"(value="0.5")", "key Up \n key Left \n key Up", 0.4f, 160},

@@ -91,7 +91,7 @@ void UIDialog_CollectionCampaign::RefreshUI() {
     m_equipNowButton->SetActive(m_currentDisplayMode == DisplayModes::ReadyToClaim_AllowGotoCustomisationScreen);
     m_instructionsText->SetText(GameText::Format(m_instructionsStringID, campaign->TotalCollectables));
     m_counter->Setup(m_campaignReference, {}, false);
-    if (m_progressBar) m_progressBar->SetNormalizedValue(campaign->Progress());
+    if (m_progressBar) m_progressBar->SetValue(campaign->Progress());
 }
 
 void UIDialog_CollectionCampaign::Open() {
