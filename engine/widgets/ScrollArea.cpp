@@ -13,6 +13,8 @@ namespace {
 constexpr float kScrollRestSpeed = 1;         // canvas units per second
 constexpr float kScrollRestDistance = 0.05f;  // canvas units
 constexpr float kScrollStretch = 0.55f;       // how far the content follows the first unit of a pull past its end
+constexpr float kScrollSpringTime = 0.1f;     // seconds to spring back
+constexpr float kScrollSpeedKept = 0.135f;    // the share that is left after a second
 constexpr float kScrollGlideRate = 18;        // share of the remaining way, per second
 constexpr float kFlingFollowRate = 20;        // per second; how quickly the fling's speed follows the finger's
 
@@ -36,12 +38,8 @@ void ScrollArea::Describe(Fields<ScrollArea>& f) {
     f.Field("horizontal", &ScrollArea::m_horizontal);
     f.Field("vertical", &ScrollArea::m_vertical);
     f.Field("ends", &ScrollArea::m_ends);
-    f.Field("elasticity", &ScrollArea::m_elasticity);
-    f.Field("inertia", &ScrollArea::m_inertia);
-    f.Field("decelerationRate", &ScrollArea::m_decelerationRate);
     f.Field("wheelStep", &ScrollArea::m_wheelStep);
     f.Field("restStep", &ScrollArea::m_restStep);
-    f.Field("horizontalBar", &ScrollArea::m_horizontalBar);
     f.Field("verticalBar", &ScrollArea::m_verticalBar);
     FIELD(onValueChanged);
     OPERATION(SetHorizontalPosition);
@@ -64,7 +62,6 @@ ScrollArea::Placing ScrollArea::Measure() const {
 
 // The move that would bring the content back within its ends after `shift`.
 Vec2 ScrollArea::WayBack(Vec2 shift) const {
-    if (m_ends == Ends::None) return {};
     const auto [view, content] = Measure();
     return Axes() * (glm::min(view.Min() - content.Min() - shift, Vec2()) +
                      glm::max(view.Max() - content.Max() - shift, Vec2()));
@@ -108,12 +105,11 @@ void ScrollArea::GlideBy(Vec2 distance) {
 }
 
 void ScrollArea::OnEnabled() {
-    if (m_horizontalBar) m_barsMoved[0] = m_horizontalBar->moved.Listen([this](float to) { SetPositionOn(0, to); });
-    if (m_verticalBar) m_barsMoved[1] = m_verticalBar->moved.Listen([this](float to) { SetPositionOn(1, to); });
+    if (m_verticalBar) m_barMoved = m_verticalBar->moved.Listen([this](float to) { SetVerticalPosition(to); });
 }
 
 void ScrollArea::OnDisabled() {
-    for (Subscription& subscription : m_barsMoved) subscription.End();
+    m_barMoved.End();
     m_drag.reset();
     StopMovement();
 }
@@ -143,9 +139,9 @@ void ScrollArea::Coast(float dt) {
     Vec2 shift;
     for (int axis : {0, 1}) {
         float& speed = m_velocity[axis];
-        const float keptSpeed = m_inertia ? speed * std::pow(Math::Clamp01(m_decelerationRate), dt) : 0;
+        const float keptSpeed = speed * std::pow(kScrollSpeedKept, dt);
         if (m_ends == Ends::Elastic && std::abs(back[axis]) > kScrollRestDistance) {
-            shift[axis] = Math::SmoothDamp(0, back[axis], speed, m_elasticity, dt);
+            shift[axis] = Math::SmoothDamp(0, back[axis], speed, kScrollSpringTime, dt);
         } else {
             speed = std::abs(keptSpeed) < kScrollRestSpeed ? 0 : keptSpeed * Axes()[axis];
             shift[axis] = speed * dt;
@@ -167,13 +163,11 @@ void ScrollArea::TellOfChange() {
     if (std::exchange(m_told, placing) == placing) return;
 
     const Vec2 position = NormalizedPosition();
-    for (int axis : {0, 1}) {
-        ScrollBar* bar = axis == 0 ? m_horizontalBar : m_verticalBar;
-        if (!bar) continue;
-        const float viewSize = placing.view.Size()[axis], contentSize = placing.content.Size()[axis];
-        const bool fits = contentSize - viewSize <= kScrollRestDistance;
-        bar->Object().SetActive(!fits);
-        if (!fits) bar->Show(position[axis], viewSize / contentSize);
+    if (m_verticalBar) {
+        const float viewHeight = placing.view.height, contentHeight = placing.content.height;
+        const bool fits = contentHeight - viewHeight <= kScrollRestDistance;
+        m_verticalBar->Object().SetActive(!fits);
+        if (!fits) m_verticalBar->Show(position.y, viewHeight / contentHeight);
     }
     onValueChanged.Emit(position);
 }
@@ -211,7 +205,7 @@ void ScrollArea::OnEndDrag(PointerEvent& event) {
 void ScrollArea::GlideToRest() {
     const auto [view, content] = Measure();
     const Vec2 scrolled(content.Min().x - view.Min().x, content.Max().y - view.Max().y);
-    const Vec2 coast = m_inertia ? m_velocity / -std::log(m_decelerationRate) : Vec2();
+    const Vec2 coast = m_velocity / -std::log(kScrollSpeedKept);
     GlideBy(glm::round((scrolled + coast) / m_restStep) * m_restStep - scrolled);
 }
 

@@ -10,7 +10,7 @@
 class ScrollBar;
 class UIRect;
 
-// Moves its content within a viewport, by dragging, the wheel or scroll bars, in unscaled time. It needs a graphic to
+// Moves its content within a viewport, by dragging, the wheel or a scroll bar, in unscaled time. It needs a graphic to
 // be hit on and a mask to clip: <ScrollArea content="Rows" verticalBar="Bar"/>. Code may move the content itself.
 class ScrollArea : public Component,
                    public IPotentialDragHandler,
@@ -19,8 +19,8 @@ class ScrollArea : public Component,
                    public IEndDragHandler,
                    public IWheelHandler {
 public:
-    enum class Ends { Elastic, Clamped, None };
-    friend ENUM_NAMES(Ends, Elastic, Clamped, None);
+    enum class Ends { Elastic, Clamped };
+    friend ENUM_NAMES(Ends, Elastic, Clamped);
 
     static void Describe(Fields<ScrollArea>& f);
 
@@ -83,17 +83,13 @@ private:
     bool m_horizontal = false;
     bool m_vertical = true;
     Ends m_ends = Ends::Elastic;
-    float m_elasticity = 0.1f;  // seconds to spring back
-    bool m_inertia = true;
-    float m_decelerationRate = 0.135f;  // the share of its speed that is left after a second
-    float m_wheelStep = 120;            // canvas units a notch
-    float m_restStep = 0;               // canvas units between the places where it rests after a drag; 0: anywhere
-    Ref<ScrollBar> m_horizontalBar;     // hidden while everything fits
-    Ref<ScrollBar> m_verticalBar;
+    float m_wheelStep = 120;       // canvas units a notch
+    float m_restStep = 0;          // canvas units between the places where it rests after a drag; 0: anywhere
+    Ref<ScrollBar> m_verticalBar;  // hidden while everything fits
 
     std::optional<Drag> m_drag;
     Vec2 m_velocity;
     Vec2 m_glide;  // the way that is still to go
     Placing m_told;
-    Subscription m_barsMoved[2];
+    Subscription m_barMoved;
 };
