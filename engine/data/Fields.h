@@ -99,8 +99,8 @@ namespace detail {
 template <class T>
 constexpr uint32_t StepsOf() {
     return KNIGHT_STEP(Loaded, OnLoaded) | KNIGHT_STEP(FirstFrame, OnFirstFrame) | KNIGHT_STEP(Frame, OnFrame) |
-           KNIGHT_STEP(LateFrame, OnLateFrame) | KNIGHT_STEP(Overlay, OnDrawOverlay) |
-           KNIGHT_STEP(RenderImage, OnRenderImage) | KNIGHT_STEP(Contact, OnContact);
+           KNIGHT_STEP(LateFrame, OnLateFrame) | KNIGHT_STEP(RenderImage, OnRenderImage) |
+           KNIGHT_STEP(Contact, OnContact);
 }
 
 #undef KNIGHT_STEP

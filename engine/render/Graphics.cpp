@@ -24,7 +24,6 @@
 #include "engine/render/gl/GlDriver.h"
 #include "engine/render/gl/GlPresenter.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/World.h"
 
 namespace {
 
@@ -152,11 +151,11 @@ struct Graphics::State {
     std::unique_ptr<GlPresenter> presenter;
     std::vector<uint8_t> unseenPixels;
     std::vector<TemporaryTarget> temporaries;
-    RecycledVector<DrawCall> looseCalls, overlayCalls;
+    RecycledVector<DrawCall> looseCalls;
     std::vector<const Camera*> rendering;
 
     const Mesh unitSquare = SquareMesh(kWholeTarget);
-    std::shared_ptr<Material> copyMaterial, skyMaterial, overlayMaterial;
+    std::shared_ptr<Material> copyMaterial, skyMaterial;
 };
 
 Graphics::Graphics(const EngineOptions& options) : m_state(std::make_unique<State>()) {
@@ -176,17 +175,6 @@ void Graphics::Draw(const DrawItem& item, int layer, bool castShadows) {
     if (calls.size() == before) return;
     calls.back().layer = layer;
     calls.back().castsShadows = castShadows;
-}
-
-void Graphics::DrawOverlay(const DrawItem& item) { DrawList(Instance().m_state->overlayCalls, nullptr).Add(item); }
-
-void Graphics::DrawOverlay(const Rect& rect, Color color, std::shared_ptr<Texture> texture) {
-    State& state = *Instance().m_state;
-    DrawOverlay({.mesh = &state.unitSquare,
-                 .material = &state.Standard(state.overlayMaterial, "Transparent"),
-                 .matrix = Math::Compose(Vec3(rect.Min(), 0), Quat(), Vec3(rect.Size(), 1)),
-                 .tint = color,
-                 .mainTexture = std::move(texture)});
 }
 
 void Graphics::Blit(Texture& source, RenderTexture& destination) {
@@ -332,8 +320,6 @@ void Graphics::DrawOverlays() {
     const auto order = [](const DrawCall& call) { return std::pair(call.sortingLayer, call.sortingOrder); };
     if (!std::ranges::is_sorted(calls, {}, order)) std::ranges::stable_sort(calls, {}, order);
 
-    World::DrawOverlay();
-    std::ranges::move(std::exchange(m_state->overlayCalls, {}), std::back_inserter(calls));
     DebugDraw::SubmitTo(list);
     if (!calls.empty()) m_state->EnqueueAndRecord(std::move(pass));
 }

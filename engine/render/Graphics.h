@@ -26,10 +26,6 @@ public:
     // For every camera of this frame that sees the layer.
     static void Draw(const DrawItem& item, int layer = 0, bool castShadows = false);
 
-    // Over all cameras and canvases, in pixels, in the order of the calls. For the OnDrawOverlay step.
-    static void DrawOverlay(const DrawItem& item);
-    static void DrawOverlay(const Rect& rect, Color color, std::shared_ptr<Texture> texture = nullptr);
-
     // Covers `destination` with `source`, which the material gets as "_MainTex". The two must differ.
     static void Blit(Texture& source, RenderTexture& destination);
     static void Blit(Texture& source, RenderTexture& destination, const Material& material, int pass = kAllPasses);
@@ -56,7 +52,7 @@ public:
     Signal<DrawList&> overlayDrawing;     // in pixels, in order of sorting layer and order, with no depth test
     Signal<const RenderPass&> passAdded;  // whether or not it will ever be carried out
 
-    // The drawing of one frame: the cameras, the overlay, the OnDrawOverlay step, and the window.
+    // The drawing of one frame: the cameras, the overlay, and the window.
     void DrawFrame();
     static ShaderValues& Globals();
 

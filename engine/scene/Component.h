@@ -23,7 +23,6 @@ enum class Step : uint32_t {
     FirstFrame = 2,
     Frame = 4,
     LateFrame = 8,
-    Overlay = 16,
     RenderImage = 32,
     Contact = 64,
 };
@@ -54,7 +53,6 @@ public:
     virtual void OnBeforeRender(Camera&) {}  // of a camera on the same object
     virtual void OnAfterRender(Camera&) {}
     virtual void OnRenderImage(RenderTexture& /*source*/, RenderTexture& /*destination*/) {}
-    virtual void OnDrawOverlay() {}  // after all cameras
     virtual void OnApplicationPaused() {}
     virtual void OnApplicationResumed() {}
     virtual void OnApplicationQuitting() {}

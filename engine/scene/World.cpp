@@ -31,11 +31,6 @@ void World::RunLateSteps() {
     m_lateSteps.Walk([dt = Time::Delta()](Component& component) { component.OnLateFrame(dt); });
 }
 
-void World::DrawOverlay() {
-    for (const Ref<Component>& component : std::vector(Instance().m_overlays))
-        if (component && component->IsRunning()) component->OnDrawOverlay();
-}
-
 void World::TellAll(void (Component::*step)()) {
     Components all = Scenes::FindAll<Component>();
     SortByStepOrder(all);
@@ -135,11 +130,9 @@ void World::RefreshRunning(Component& component) {
         if (!component.m_hadFirstFrame) m_firstFrameSteps.Add(component);
         m_frameSteps.Add(component);
         m_lateSteps.Add(component);
-        if (component.Overrides(Step::Overlay)) m_overlays.emplace_back(&component);
         component.OnEnabled();
     } else {
         for (StepList* list : {&m_firstFrameSteps, &m_frameSteps, &m_lateSteps}) list->Remove(component);
-        if (component.Overrides(Step::Overlay)) std::erase(m_overlays, &component);
         component.OnDisabled();
     }
 }

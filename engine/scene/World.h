@@ -14,7 +14,6 @@ public:
 
     void RunFrameSteps();
     void RunLateSteps();
-    static void DrawOverlay();
     void FinishFrame();  // destroys what was doomed
 
     // Calls a step on every running component of every scene.
@@ -46,7 +45,6 @@ private:
     StepList m_firstFrameSteps{Step::FirstFrame, 0};
     StepList m_frameSteps{Step::Frame, 1};
     StepList m_lateSteps{Step::LateFrame, 2};
-    std::vector<Ref<Component>> m_overlays;
     std::vector<Ref<SceneObject>> m_doomedObjects;
     std::vector<Ref<Component>> m_doomedComponents;
     std::vector<SceneObject*> m_deadObjects;

@@ -1,6 +1,6 @@
 #include "game/foundation/diagnostics/ZRMultiTouchDebug.h"
 
-#include <glm/ext/matrix_transform.hpp>
+#include <limits>
 
 #include "engine/data/Fields.h"
 #include "engine/render/Graphics.h"
@@ -23,20 +23,24 @@ void ZRMultiTouchDebug::Describe(Fields<ZRMultiTouchDebug>& f) {
     FIELD(m_Material);
 }
 
-void ZRMultiTouchDebug::OnDrawOverlay() {
+void ZRMultiTouchDebug::OnEnabled() {
+    m_drawing = Graphics::Instance().overlayDrawing.Listen([this](DrawList& list) { DrawTouches(list); });
+}
+
+void ZRMultiTouchDebug::DrawTouches(DrawList& list) const {
     ZRTouchUtil::Update();
     for (int i = 0; i < ZRTouchUtil::GetNumTouches(); ++i) {
         const ZRTouchUtil::Touch touch = ZRTouchUtil::GetTouch(i);
         const float thickness = touch.bPressed || touch.bReleased ? c_BoxSize : c_CrossWidth;
-        DrawRect(Vec2(touch.vScreenPos), c_BoxSize, thickness, ColorOfFinger(touch.iFingerID));
-        DrawRect(Vec2(touch.vScreenPos), thickness, c_BoxSize, ColorOfFinger(touch.iFingerID));
+        DrawRect(list, Vec2(touch.vScreenPos), {c_BoxSize, thickness}, ColorOfFinger(touch.iFingerID));
+        DrawRect(list, Vec2(touch.vScreenPos), {thickness, c_BoxSize}, ColorOfFinger(touch.iFingerID));
     }
 }
 
-void ZRMultiTouchDebug::DrawRect(Vec2 center, float width, float height, Color color) const {
-    if (!m_Material) return Graphics::DrawOverlay({center.x - width / 2, center.y - height / 2, width, height}, color);
-    Graphics::DrawOverlay({.mesh = Assets::Load<Mesh>("Quad").get(),
-                           .material = m_Material.get(),
-                           .matrix = glm::scale(glm::translate(Mat4(), Vec3(center, 0)), Vec3(width, height, 1)),
-                           .tint = color});
+void ZRMultiTouchDebug::DrawRect(DrawList& list, Vec2 center, Vec2 size, Color color) const {
+    list.Add({.mesh = Assets::Load<Mesh>("Quad").get(),
+              .material = m_Material ? m_Material.get() : Material::Find("Transparent").get(),
+              .matrix = Math::Compose(Vec3(center, 0), Quat(), Vec3(size, 1)),
+              .tint = color,
+              .sortingLayer = std::numeric_limits<int>::max()});  // over all canvases
 }

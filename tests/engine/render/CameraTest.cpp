@@ -23,7 +23,6 @@ public:
     void OnRenderImage(RenderTexture& source, RenderTexture&) override {
         Note("image " + std::to_string(source.Width()));
     }
-    void OnDrawOverlay() override { Note("overlay"); }
 
     std::vector<std::string>* log = nullptr;
     std::function<void(Camera&)> beforeRender;
@@ -85,7 +84,7 @@ TEST(Camera, HooksRunInDepthOrderWithoutADisplay) {
     for (const char* name : {"Top", "Low", "Off"}) HookInto(world.Find(name), log);
     world.Step();
     EXPECT_THAT(log, testing::ElementsAre("Low before", "Low after", "Low image 1280", "Top before", "Top after",
-                                          "Top image 320", "Top overlay", "Low overlay", "Off overlay"));
+                                          "Top image 320"));
     log.clear();
     Camera& off = world.Get<Camera>("Off");
     off.target = RenderTexture::Create({64, 32});

@@ -265,9 +265,6 @@ TEST_P(Picture, TheOverlayIsInItsPlaceAtAnyDrawingSize) {
     EXPECT_THAT(At(-2, 2), LooksLike(0xffff00));
     EXPECT_THAT(At(2, 2), LooksLike(0x000040));
     EXPECT_THAT(At(-2, -2), LooksLike(0x000040));
-
-    Graphics::DrawOverlay({0, 50, 50, 50}, {0, 0, 0, 0.5f});
-    EXPECT_THAT(At(-2, 2), LooksLike(0x808000));
 }
 
 TEST_P(Picture, BloomSpillsOnlyWhatIsBrighterThanWhiteAndKeepsEarlierCameras) {
