@@ -112,7 +112,6 @@ void UIScreen_EventDetails::Enter() {
     const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     const std::string previousScreen = screens.GetPreviousScreenName();
     const bool isFromRewards = previousScreen == "EventRewards";
-    m_isLeaving = false;
     m_rankShownInTier = -1;
     m_periodicChallengeData = GameDataPeriodicChallengeBase::GetActive();
     m_numPages = 0;
@@ -464,7 +463,7 @@ void UIScreen_EventDetails::Process(float fTimeStep) {
     WatchAuthentication();
     UpdatePageInfo();
     if (!BackEnd::IfLoggedIn()) {
-        if (!m_isLeaving)
+        if (!HasLeft())
             if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ChangeCamera("FEScreen_Home", false);
         return LeaveOnce("Home");
     }
@@ -477,11 +476,6 @@ void UIScreen_EventDetails::Process(float fTimeStep) {
     }
     if (m_isMultiplayer) ProcessMultiplayer();
     UpdateTierBar();
-}
-
-void UIScreen_EventDetails::LeaveOnce(std::string_view screen) {
-    if (GetState() != ZRUIScreenState::Active || std::exchange(m_isLeaving, true)) return;
-    UIActions::GoBackToScreen(screen);
 }
 
 void UIScreen_EventDetails::WatchAuthentication() {

@@ -86,7 +86,6 @@ private:
     void GiveFreeMedals();
     void UpdateTierBar();
     bool IsShowingRunningOccurrence() const;
-    void LeaveOnce(std::string_view screen);
 
     void StartEvent();
     void WatchAdForFreeAttempt();
@@ -139,7 +138,6 @@ private:
     bool m_playedKnightAnim = false;
     bool m_isMultiplayer = false;
     int m_rankShownInTier = -1;
-    bool m_isLeaving = false;
 };
 
 // The overview of the season is that page.

@@ -23,7 +23,6 @@ void UIScreen_EventsOverview::Describe(Fields<UIScreen_EventsOverview>& f) {
 }
 
 void UIScreen_EventsOverview::Enter() {
-    m_hasGoneBack = false;
     RefreshEvents();
     m_refreshed =
         GameData::GetInstance().GetPeriodicChallengeCollection().SubscribeToPCRefreshed([this] { RefreshEvents(); });
@@ -94,12 +93,10 @@ void UIScreen_EventsOverview::ClearPanels() {
 }
 
 void UIScreen_EventsOverview::Process(float fTimeStep) {
-    if (m_challengeList.empty()) {
-        if (GetState() == ZRUIScreenState::Active && !std::exchange(m_hasGoneBack, true))
-            UIActions::GoToPreviousScreen();
-    } else if (Time::UnscaledNow() >= m_nextExpiryAtRealtime) {
+    if (m_challengeList.empty())
+        LeaveOnce();
+    else if (Time::UnscaledNow() >= m_nextExpiryAtRealtime)
         RefreshEvents();
-    }
     UIFrontEndScreen::Process(fTimeStep);
 }
 

@@ -40,5 +40,4 @@ private:
     float m_nextExpiryAtRealtime = std::numeric_limits<float>::max();  // unscaled seconds since the start
     EventList m_challengeList;
     Subscription m_refreshed;
-    bool m_hasGoneBack = false;
 };

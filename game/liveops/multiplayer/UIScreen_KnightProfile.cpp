@@ -13,7 +13,6 @@
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
-#include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 void UIScreen_KnightProfile::Describe(Fields<UIScreen_KnightProfile>& f) {
@@ -35,7 +34,6 @@ void UIScreen_KnightProfile::Describe(Fields<UIScreen_KnightProfile>& f) {
 
 void UIScreen_KnightProfile::Enter() {
     s_instance = this;
-    m_isLeaving = false;
     UIFrontEndScreen::Enter();
     const std::shared_ptr<KnightProfile>& profile = Kept().s_profile;
     if (!profile) return;  // the first frame leads back
@@ -119,8 +117,7 @@ void UIScreen_KnightProfile::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
     // Once it has faded out, or its slots would still take taps.
     if (!Kept().s_viewingLoadouts && m_loadoutTweener->GetTweenValue() <= 0) m_loadoutRoot->SetActive(false);
-    if (Kept().s_profile || GetState() != ZRUIScreenState::Active || std::exchange(m_isLeaving, true)) return;
-    UIActions::GoToPreviousScreen();
+    if (!Kept().s_profile) LeaveOnce();
 }
 
 void UIScreen_KnightProfile::Exit() {

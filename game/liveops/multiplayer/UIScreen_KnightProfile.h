@@ -62,5 +62,4 @@ private:
     Ref<TextLabel> m_toggleLoadoutsButtonText;
 
     ItemSlot m_selectedSlot = ItemSlot::None;
-    bool m_isLeaving = false;
 };
