@@ -21,7 +21,7 @@ public:
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
 
     // To a state of whichever layer has it. False when none has.
-    bool Play(std::string_view state, float normalizedTime = 0) { return CrossFade(state, 0, normalizedTime); }
+    bool Play(std::string_view state) { return CrossFade(state, 0); }
     bool CrossFade(std::string_view state, float seconds, float normalizedTime = 0);
 
     // During a transition these speak of the state that it leads to.

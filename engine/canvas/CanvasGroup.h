@@ -14,9 +14,7 @@ public:
 
     float Alpha() const { return m_alpha; }
     void SetAlpha(float alpha);  // clamped to 0 to 1
-    bool IsInteractable() const { return m_interactable; }
     void SetInteractable(bool interactable) { m_interactable = interactable; }
-    bool BlocksPointer() const { return m_blocksPointer; }
     void SetBlocksPointer(bool blocks) { m_blocksPointer = blocks; }
 
     void OnEnabled() override;

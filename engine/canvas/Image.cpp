@@ -93,10 +93,6 @@ void Image::SetFillAmount(float amount) {
     if (std::exchange(m_fillAmount, amount) != amount) MarkMeshDirty();
 }
 
-void Image::SetNativeSize() {
-    if (ShownSprite()) GetRect().SetSize(ShownSprite()->Size());
-}
-
 std::shared_ptr<Texture> Image::MainTexture() const { return ShownSprite() ? ShownSprite()->GetTexture() : nullptr; }
 
 bool Image::IsInPatches() const {

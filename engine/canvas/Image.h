@@ -30,7 +30,6 @@ public:
     void SetType(Type type);
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount);  // clamped to 0 to 1
-    void SetNativeSize();              // gives the rectangle the sprite's size
 
     std::shared_ptr<Texture> MainTexture() const override;
     SizeWish Wish(Axis axis) override;

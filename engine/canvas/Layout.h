@@ -44,8 +44,6 @@ public:
 
     // All of an object's elements together: nothing is negative, and preferred is at least min.
     static SizeWish Measure(UIRect& rect, Axis axis);
-    static float PreferredWidth(UIRect& rect) { return Measure(rect, Axis::Horizontal).preferred; }
-    static float PreferredHeight(UIRect& rect) { return Measure(rect, Axis::Vertical).preferred; }
 
 private:
     friend class UIRect;

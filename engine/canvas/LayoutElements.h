@@ -35,8 +35,6 @@ public:
 
     float MinWidth() const { return m_minWidth; }
     float MinHeight() const { return m_minHeight; }
-    float PreferredWidth() const { return m_preferredWidth; }
-    float PreferredHeight() const { return m_preferredHeight; }
     void SetMinWidth(float width) { Change(m_minWidth, width); }
     void SetMinHeight(float height) { Change(m_minHeight, height); }
     void SetPreferredWidth(float width) { Change(m_preferredWidth, width); }
@@ -77,7 +75,6 @@ public:
     static void Describe(Fields<AspectFitter>& f);
 
     void SetRatio(float widthByHeight) { Change(m_ratio, widthByHeight); }
-    void SetMode(Mode mode) { Change(m_mode, mode); }
 
     void Arrange(Axis axis) override;
     bool ArrangesChildren() const override { return false; }

@@ -14,8 +14,6 @@ public:
     static void Describe(Fields<LayoutGroup>& f);
     static bool TakesPart(const SceneObject& child);  // shown, and not taken out by a LayoutElement
 
-    void SetAlignment(Align align) { Change(m_align, align); }
-
     virtual bool SizesChildren(Axis axis) const = 0;
     bool ArrangesChildren() const override { return true; }
 
@@ -43,7 +41,6 @@ public:
 
     static void Describe(Fields<LineLayout>& f);
 
-    float Spacing() const { return m_spacing; }
     void SetSpacing(float spacing) { Change(m_spacing, spacing); }
     void SetSizing(Axis axis, Sizing sizing) { Change(axis == Axis::Horizontal ? m_widths : m_heights, sizing); }
 
@@ -88,7 +85,6 @@ public:
     Vec2 CellSize() const { return m_cellSize; }
     void SetCellSize(Vec2 size) { Change(m_cellSize, size); }
     Vec2 Spacing() const { return m_spacing; }
-    void SetSpacing(Vec2 spacing) { Change(m_spacing, spacing); }
 
     bool SizesChildren(Axis) const override { return true; }
     SizeWish Wish(Axis axis) override;

@@ -4,14 +4,7 @@
 
 std::shared_ptr<Sprite> Sprite::FromTexture(std::shared_ptr<Texture> texture) {
     if (!texture) return nullptr;
-    const Rect all = Rect::FromMinMax({}, texture->Size());
-    return FromTexture(std::move(texture), all);
-}
-
-std::shared_ptr<Sprite> Sprite::FromTexture(std::shared_ptr<Texture> texture, const Rect& pixels, Margins border) {
-    if (!texture) return nullptr;
-    const Rect uv = Rect::FromMinMax(pixels.Min() / texture->Size(), pixels.Max() / texture->Size());
-    auto sprite = std::make_shared<Sprite>([texture] { return texture; }, pixels.Size(), uv, border);
+    auto sprite = std::make_shared<Sprite>([texture] { return texture; }, texture->Size(), Rect{0, 0, 1, 1}, Margins());
     sprite->m_texture = texture;
     sprite->SetAssetName(texture->AssetName());
     return sprite;

@@ -17,8 +17,6 @@ public:
     using Painter = std::function<std::shared_ptr<Texture>()>;
 
     static std::shared_ptr<Sprite> FromTexture(std::shared_ptr<Texture> texture);  // all of it, a unit for each pixel
-    static std::shared_ptr<Sprite> FromTexture(std::shared_ptr<Texture> texture, const Rect& pixels,
-                                               Margins border = {});
     Sprite(Painter painter, Vec2 size, const Rect& uv, Margins border, Vec2 pivot = Vec2(0.5f));
 
     Vec2 Size() const { return m_size; }  // canvas units, as the border is

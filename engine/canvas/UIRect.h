@@ -44,7 +44,6 @@ public:
     Vec2 OffsetMin() const;  // the lower left corner from the lower left anchor
     Vec2 OffsetMax() const;  // the upper right corner from the upper right anchor
     void SetOffsets(Vec2 min, Vec2 max);
-    void SetOffsetMin(Vec2 min) { SetOffsets(min, OffsetMax()); }
 
     Rect LocalRect() const;  // in the object's own space, so around the pivot
     Vec2 Size() const { return LocalRect().Size(); }

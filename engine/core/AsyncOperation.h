@@ -6,5 +6,4 @@ public:
     virtual ~AsyncOperation() = default;
 
     virtual bool IsDone() const = 0;
-    virtual float Progress() const { return IsDone() ? 1.f : 0.f; }
 };

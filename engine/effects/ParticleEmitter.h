@@ -48,7 +48,7 @@ public:
     void Play(Below below = Below::Included);
     void Stop(Below below = Below::Included);  // the particles live on
     void Clear(Below below = Below::Included);
-    void Restart(Below below = Below::Included) { Stop(below), Clear(below), Play(below); }
+    void Restart() { Stop(), Clear(), Play(); }
     // Steps it by hand, whatever the time scale. In a frame in which this is called it takes no step of its own.
     void Advance(float seconds, Below below = Below::Included);
     void Emit(int count);  // at once, playing or not

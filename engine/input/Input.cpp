@@ -64,7 +64,6 @@ struct Input::State {
     Vec2 mousePosition, mouseDelta, wheel;
     bool hovering = false;
     bool hasMouse = false;
-    bool hasPad = false;
     bool hasTouchScreen = false;
     bool enteringText = false;
 };
@@ -152,7 +151,6 @@ bool Input::WentDown(MouseButton button) { return Now().mouseButtons.WentDown(bu
 bool Input::WentDown(PadButton button) { return Now().padButtons.WentDown(button); }
 bool Input::WentUp(Key key) { return Now().keys.WentUp(key); }
 bool Input::WentUp(MouseButton button) { return Now().mouseButtons.WentUp(button); }
-bool Input::WentUp(PadButton button) { return Now().padButtons.WentUp(button); }
 
 bool Input::IsAnythingHeld() {
     return Now().keys.IsAnyHeld() || Now().mouseButtons.IsAnyHeld() || Now().padButtons.IsAnyHeld();
@@ -162,7 +160,6 @@ bool Input::AnythingWentDown() {
     return Now().keys.AnyWentDown() || Now().mouseButtons.AnyWentDown() || Now().padButtons.AnyWentDown();
 }
 
-bool Input::HasPad() { return Now().hasPad; }
 float Input::Axis(PadAxis axis) { return Now().axes[static_cast<size_t>(axis)]; }
 
 void Input::BeginTextEntry(Rect caret) {
@@ -236,15 +233,11 @@ void InputFeed::Set(MouseButton button, bool down) {
 }
 
 void InputFeed::Set(PadButton button, bool down) {
-    Input::Now().changes.push_back([button, down](Input::State& state) {
-        state.hasPad = true;
-        return state.padButtons.Set(button, down);
-    });
+    Input::Now().changes.push_back([button, down](Input::State& state) { return state.padButtons.Set(button, down); });
 }
 
 void InputFeed::Set(PadAxis axis, float value) {
     Input::Now().changes.push_back([axis, value](Input::State& state) {
-        state.hasPad = true;
         state.axes[static_cast<size_t>(axis)] = Math::Clamp(value, -1.f, 1.f);
         return true;
     });
@@ -265,10 +258,8 @@ void InputFeed::Compose(std::string text) {
     });
 }
 
-void InputFeed::SetPadPresent(bool present) {
-    Input::Now().changes.push_back([present](Input::State& state) {
-        state.hasPad = present;
-        if (present) return true;
+void InputFeed::ReleasePads() {
+    Input::Now().changes.push_back([](Input::State& state) {
         state.padButtons.ReleaseAll();
         state.axes = {};
         return true;

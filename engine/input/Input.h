@@ -30,11 +30,6 @@ struct Keystroke {
     bool control = false;
 };
 
-struct Rumble {
-    float low = 0, high = 0;  // the two motors, 0 to 1
-    float seconds = 0;
-};
-
 // What the player is doing, as it stood at the start of this frame. Positions are pixels from the window's lower left.
 // The left mouse button is finger 0, and finger 0 answers as the mouse's position and left button. All pads answer as
 // one. InputFeed is the way in, for devices and tests alike.
@@ -61,13 +56,10 @@ public:
     static bool WentDown(PadButton button);
     static bool WentUp(Key key);
     static bool WentUp(MouseButton button);
-    static bool WentUp(PadButton button);
     static bool IsAnythingHeld();  // a key or a button
     static bool AnythingWentDown();
 
-    static bool HasPad();
     static float Axis(PadAxis axis);
-    static void StartRumble(Rumble rumble) { Instance().rumbleStarted.Emit(rumble); }  // replaces the one before
 
     // Between these two the system composes text, with its candidates or its keyboard beside `caret`, and the keys do
     // not move the selection. Begin again to tell of a caret that has moved.
@@ -77,7 +69,6 @@ public:
     static std::span<const Keystroke> Keystrokes();  // of this frame, in order
     static const std::string& Composition();         // what an input method has not yet made into text
 
-    Signal<Rumble> rumbleStarted;
     Signal<std::optional<Rect>> textEntryChanged;  // none: it has ended
 
     void BeginFrame();
@@ -113,7 +104,7 @@ public:
     static void Type(std::string text);
     static void Compose(std::string text);
 
-    static void SetPadPresent(bool present);  // one that goes lets go of everything
+    static void ReleasePads();  // the last one has gone
     static void SetTouchScreenPresent(bool present);
     static void CancelAll();  // touches end as canceled, keys and buttons come up
 

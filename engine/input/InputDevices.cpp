@@ -86,7 +86,6 @@ void FeedPadAxis(const SDL_ControllerAxisEvent& event, const std::vector<SDL_Gam
 
 InputDevices::InputDevices(Window& window) : m_window(window) {
     m_events = window.systemEvent.Listen([this](const SDL_Event& event) { Handle(event); });
-    m_rumble = Input::Instance().rumbleStarted.Listen([this](Rumble rumble) { StartRumble(rumble); });
     if (!window.IsShown()) return;
 
     m_textEntry = Input::Instance().textEntryChanged.Listen([this](std::optional<Rect> caret) { SetTextEntry(caret); });
@@ -169,7 +168,6 @@ void InputDevices::OpenPad(int deviceIndex) {
     SDL_GameController* pad = SDL_GameControllerOpen(deviceIndex);
     if (!pad) return Log::Warning(fmt::format("cannot use a pad: {}", SDL_GetError()));
     m_pads.push_back(pad);
-    InputFeed::SetPadPresent(true);
 }
 
 void InputDevices::CloseDetachedPads() {
@@ -178,16 +176,7 @@ void InputDevices::CloseDetachedPads() {
         SDL_GameControllerClose(pad);
         return true;
     });
-    InputFeed::SetPadPresent(!m_pads.empty());
-}
-
-void InputDevices::StartRumble(const Rumble& rumble) {
-    const auto strength = [](float share) {
-        return static_cast<Uint16>(Math::RoundToInt(Math::Clamp01(share) * 0xffff));
-    };
-    const int milliseconds = std::max(1, Math::RoundToInt(rumble.seconds * 1000));  // 0 would never end
-    for (SDL_GameController* pad : m_pads)
-        SDL_GameControllerRumble(pad, strength(rumble.low), strength(rumble.high), milliseconds);
+    if (m_pads.empty()) InputFeed::ReleasePads();
 }
 
 void InputDevices::SetTextEntry(const std::optional<Rect>& caret) {

@@ -10,7 +10,6 @@
 #include "engine/math/Geometry.h"
 
 class Window;
-struct Rumble;
 struct SDL_TouchFingerEvent;
 struct _SDL_GameController;
 union SDL_Event;
@@ -30,12 +29,11 @@ private:
     Vec2 FromPoints(int x, int y) const;
     void OpenPad(int deviceIndex);
     void CloseDetachedPads();
-    void StartRumble(const Rumble& rumble);
     void SetTextEntry(const std::optional<Rect>& caret);
 
     Window& m_window;
     std::map<std::pair<int64_t, int64_t>, int> m_fingerIds;  // by the system's screen and finger
     std::vector<_SDL_GameController*> m_pads;
     bool m_padsStarted = false;
-    Subscription m_events, m_rumble, m_textEntry;
+    Subscription m_events, m_textEntry;
 };

@@ -115,10 +115,6 @@ float Angle(Vec3 a, Vec3 b) {
     return std::atan2(glm::length(glm::cross(a, b)), glm::dot(a, b)) * kDegreesPerRadian;
 }
 
-float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
-    return glm::dot(axis, glm::cross(from, to)) < 0 ? -Angle(from, to) : Angle(from, to);
-}
-
 Vec3 Slerp(Vec3 from, Vec3 to, float t) {
     if (Normalized(from) == Vec3() || Normalized(to) == Vec3()) return Lerp(from, to, t);
     return Slerp(Quat(), FromToRotation(from, to), t) * Normalized(from) * Lerp(glm::length(from), glm::length(to), t);

@@ -75,7 +75,6 @@ inline Vec3 Horizontal(Vec3 vector) { return {vector.x, 0, vector.z}; }
 Vec3 ClampLength(Vec3 vector, float maxLength);
 Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal);
 float Angle(Vec3 a, Vec3 b);
-float SignedAngle(Vec3 from, Vec3 to, Vec3 axis);
 Vec3 Slerp(Vec3 from, Vec3 to, float t);  // turns the direction, blends the length
 
 // Euler angles turn about z, then x, then y, and read back in 0 to 360.

@@ -12,7 +12,6 @@ public:
     static void Describe(Fields<NavigationAgent>& f);
 
     void SetDestination(Vec3 point);
-    std::optional<Vec3> Destination() const { return m_walk.destination; }
 
     Vec3 Velocity() const { return m_walk.velocity; }
     void SetVelocity(Vec3 velocity) { m_walk.velocity = velocity; }

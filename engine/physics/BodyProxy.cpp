@@ -100,8 +100,6 @@ void BodyProxy::PlaceObject(float shareOfNextStep) {
     NoteObjectPose();
 }
 
-Vec3 BodyProxy::WorldCenterOfMass() const { return m_shown.position + m_shown.rotation * m_centerOfMass; }
-
 Collider* BodyProxy::PartAt(int index) const {
     if (m_parts.empty()) return nullptr;
     return m_parts[Math::Clamp(index, 0, static_cast<int>(m_parts.size()) - 1)].collider;

@@ -25,7 +25,6 @@ public:
 
     int Depth() const { return m_depth; }  // of its object in the hierarchy
     btRigidBody& BulletBody() const { return *m_bulletBody; }
-    Vec3 WorldCenterOfMass() const;  // as its object is shown
     Collider* PartAt(int index) const override;
     Vec3 VelocityBeforeStep() const override { return m_velocityBeforeStep; }
 

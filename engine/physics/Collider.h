@@ -51,7 +51,6 @@ public:
     static void Describe(Fields<BoxCollider>& f);
 
     Vec3 Center() const { return m_center; }
-    Vec3 Size() const { return m_size; }
     void SetCenter(Vec3 center) { m_center = center, NoteChanged(); }
     void SetSize(Vec3 size) { m_size = size, NoteChanged(); }
     ColliderShape Shape() const override;
@@ -67,8 +66,6 @@ public:
     static void Describe(Fields<SphereCollider>& f);
 
     Vec3 Center() const { return m_center; }
-    float Radius() const { return m_radius; }
-    void SetCenter(Vec3 center) { m_center = center, NoteChanged(); }
     void SetRadius(float radius) { m_radius = radius, NoteChanged(); }
     ColliderShape Shape() const override;
 
@@ -84,11 +81,6 @@ public:
     static void Describe(Fields<CapsuleCollider>& f);
 
     Vec3 Center() const { return m_center; }
-    float Radius() const { return m_radius; }
-    float Height() const { return m_height; }
-    void SetCenter(Vec3 center) { m_center = center, NoteChanged(); }
-    void SetRadius(float radius) { m_radius = radius, NoteChanged(); }
-    void SetHeight(float height) { m_height = height, NoteChanged(); }
     ColliderShape Shape() const override;
 
 private:

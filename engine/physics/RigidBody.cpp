@@ -40,21 +40,12 @@ void RigidBody::SetVelocity(Vec3 velocity) {
     if (btRigidBody* body = Woken()) body->setLinearVelocity(ToBullet(velocity));
 }
 
-Vec3 RigidBody::AngularVelocity() const {
-    return m_proxy ? FromBullet(m_proxy->BulletBody().getAngularVelocity()) * Math::kDegreesPerRadian : Vec3();
-}
-
 void RigidBody::SetAngularVelocity(Vec3 degrees) {
     if (btRigidBody* body = Woken()) body->setAngularVelocity(ToBullet(degrees * Math::kRadiansPerDegree));
 }
 
 void RigidBody::AddImpulse(Vec3 impulse) {
     if (btRigidBody* body = Woken()) body->applyCentralImpulse(ToBullet(impulse));
-}
-
-void RigidBody::AddImpulseAt(Vec3 impulse, Vec3 worldPoint) {
-    if (btRigidBody* body = Woken())
-        body->applyImpulse(ToBullet(impulse), ToBullet(worldPoint - m_proxy->WorldCenterOfMass()));
 }
 
 void RigidBody::AddTorqueImpulse(Vec3 impulse) {

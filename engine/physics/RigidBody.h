@@ -23,10 +23,8 @@ public:
 
     Vec3 Velocity() const;
     void SetVelocity(Vec3 velocity);
-    Vec3 AngularVelocity() const;  // degrees per second about the world's axes
     void SetAngularVelocity(Vec3 degrees);
-    void AddImpulse(Vec3 impulse);  // newton seconds
-    void AddImpulseAt(Vec3 impulse, Vec3 worldPoint);
+    void AddImpulse(Vec3 impulse);        // newton seconds
     void AddTorqueImpulse(Vec3 impulse);  // newton metre seconds
     void AddForce(Vec3 force);            // newtons, for the length of one fixed step
 

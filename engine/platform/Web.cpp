@@ -2,11 +2,6 @@
 
 #include "engine/platform/HttpClient.h"
 
-void WebCall::Cancel() {
-    m_onDone = {};
-    Finish({.error = "Request cancelled"});
-}
-
 void WebCall::Finish(WebResponse response) {
     if (m_done) return;
     m_done = true;
@@ -37,9 +32,8 @@ void Web::Update(float unscaledSeconds) {
     if (m_open.empty()) return;
     if (m_client) m_client->Advance();
 
-    // Handlers may send and cancel.
+    // Handlers may send.
     for (OpenCall& open : std::exchange(m_open, {})) {
-        if (open.call->IsDone()) continue;
         open.age += unscaledSeconds;
         if (std::optional<WebResponse> response = Poll(open)) {
             open.call->Finish(std::move(*response));

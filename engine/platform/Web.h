@@ -21,7 +21,6 @@ public:
     bool IsDone() const override { return m_done; }
     const WebRequest& Request() const { return m_request; }
     const WebResponse& Response() const { return m_response; }  // once it is done
-    void Cancel();  // done at once, with an error; its handler is not called
 
 private:
     friend class Web;

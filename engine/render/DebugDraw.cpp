@@ -27,14 +27,7 @@ void AddDebugLine(MeshData& lines, Vec3 from, Vec3 to, Color color) {
 
 }  // namespace
 
-void DebugDraw::Show(std::string_view topic, bool shown) {
-    auto& topics = PerRun<DebugLines>().topics;
-    if (shown) {
-        topics.emplace(topic);
-    } else {
-        topics.erase(std::string(topic));
-    }
-}
+void DebugDraw::Show(std::string_view topic) { PerRun<DebugLines>().topics.emplace(topic); }
 
 bool DebugDraw::IsShown(std::string_view topic) { return PerRun<DebugLines>().topics.contains(topic); }
 

@@ -14,7 +14,7 @@ class DrawList;
 // Those in the world are drawn by every camera that sees the default layer.
 class DebugDraw {
 public:
-    static void Show(std::string_view topic, bool shown = true);  // "colliders", "bounds", "rects", "paths", ...
+    static void Show(std::string_view topic);  // "colliders", "bounds", "rects", "paths", ...
     static bool IsShown(std::string_view topic);
 
     static void Line(Vec3 from, Vec3 to, Color color);

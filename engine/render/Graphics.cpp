@@ -168,13 +168,13 @@ Graphics::~Graphics() = default;
 
 ShaderValues& Graphics::Globals() { return PerRun<GlobalValues>(); }
 
-void Graphics::Draw(const DrawItem& item, int layer, bool castShadows) {
+void Graphics::Draw(const DrawItem& item, int layer) {
     RecycledVector<DrawCall>& calls = Instance().m_state->looseCalls;
     const size_t before = calls.size();
     DrawList(calls, nullptr).Add(item);
     if (calls.size() == before) return;
     calls.back().layer = layer;
-    calls.back().castsShadows = castShadows;
+    calls.back().castsShadows = false;
 }
 
 void Graphics::Blit(Texture& source, RenderTexture& destination) {

@@ -24,7 +24,7 @@ public:
     ~Graphics();
 
     // For every camera of this frame that sees the layer.
-    static void Draw(const DrawItem& item, int layer = 0, bool castShadows = false);
+    static void Draw(const DrawItem& item, int layer = 0);
 
     // Covers `destination` with `source`, which the material gets as "_MainTex". The two must differ.
     static void Blit(Texture& source, RenderTexture& destination);

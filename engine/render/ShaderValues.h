@@ -17,7 +17,6 @@ class ShaderName {
 public:
     ShaderName(std::string_view text);
     ShaderName(const char* text) : ShaderName(std::string_view(text)) {}
-    ShaderName(const std::string& text) : ShaderName(std::string_view(text)) {}
 
     std::string_view Text() const;
     bool operator==(const ShaderName&) const = default;

@@ -23,7 +23,7 @@ public:
 
     bool IsDone() const override { return m_done; }
     bool HasFailed() const { return m_failed; }  // no such scene, or its text is not XML; it is done then
-    float Progress() const override { return m_progress; }
+    float Progress() const { return m_progress; }
 
     // While held, the built scene waits at kBuiltProgress, and the loads behind it pass.
     void HoldActivation(bool held) { m_held = held; }

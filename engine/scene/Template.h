@@ -17,7 +17,7 @@ public:
     static SceneObject* Find(std::string_view path);  // the root of that template
 
     SceneObject& Root() const { return *m_scene.Roots().front(); }
-    SceneObject& Copy(const CopyOptions& options = {}) const { return Root().Copy(options); }
+    SceneObject& Copy() const { return Root().Copy(); }
 
 private:
     friend class SceneBuilder;

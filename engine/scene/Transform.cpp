@@ -21,9 +21,9 @@ void Transform::SetRotation(Quat rotation) {
     SetLocalRotation(glm::normalize(m_parent ? glm::conjugate(m_parent->Rotation()) * rotation : rotation));
 }
 
-void Transform::LookAt(Vec3 point, Vec3 up) {
+void Transform::LookAt(Vec3 point) {
     const Vec3 direction = Math::Normalized(point - Position());
-    if (direction != Vec3()) SetRotation(Math::LookRotation(direction, up));
+    if (direction != Vec3()) SetRotation(Math::LookRotation(direction));
 }
 
 Mat4 Transform::WorldToLocal() const {

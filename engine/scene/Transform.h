@@ -42,7 +42,7 @@ public:
 
     void Move(Vec3 worldOffset) { SetPosition(Position() + worldOffset); }
     void Turn(Quat localTurn) { SetLocalRotation(glm::normalize(m_localRotation * localTurn)); }
-    void LookAt(Vec3 point, Vec3 up = Math::kUp);  // stays as it is for its own position
+    void LookAt(Vec3 point);  // stays as it is for its own position
 
     const Mat4& LocalToWorld() const { return Refresh(), m_localToWorld; }
     Mat4 WorldToLocal() const;  // flattens along an axis whose scale is 0

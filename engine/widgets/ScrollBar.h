@@ -8,7 +8,6 @@ class ScrollBar : public Track {
 public:
     static void Describe(Fields<ScrollBar>& f);
 
-    float Value() const { return m_value; }
     void Show(float value, float shareInView);
 
     Signal<float> moved;  // by the player

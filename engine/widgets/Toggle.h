@@ -25,7 +25,6 @@ class Toggle : public Selectable, public IPointerClickHandler, public ISubmitHan
 public:
     static void Describe(Fields<Toggle>& f);
 
-    bool IsOn() const { return m_isOn; }
     void SetOn(bool on);
     void SetOnSilently(bool on);  // no event of its own
 

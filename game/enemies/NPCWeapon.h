@@ -44,7 +44,6 @@ public:
     void ResetCooldown() { m_life.cooldownTimer = 0; }
     void StopFiringContinuousBeam();
 
-    EState GetState() const { return m_life.state; }
     bool IsReady() const { return m_life.state == EState::Ready; }
     bool IsActive() const { return IsThreatIndicatorActive() || m_life.state == EState::Firing; }
     bool IsThreatIndicatorActive() const { return m_life.state == EState::ThreatIndicator; }

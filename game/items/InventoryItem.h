@@ -54,7 +54,6 @@ public:
     static int CalcGearScore(int level, ItemQuality quality);
     int CalcGearScore() const { return CalcGearScore(GetLevel(), m_eQuality); }
     int GetNumUpgrades() const { return m_upgrades; }
-    void SetNumUpgrades(int upgrades) { m_upgrades = upgrades; }  // the count alone
     int GetMaxNumUpgrades() const;
     bool HasUpgradesLeft() const { return m_upgrades < GetMaxNumUpgrades(); }
     void Upgrade(int numUpgrades);  // at most as many as are left
@@ -84,7 +83,6 @@ public:
 
     // Its look
     const std::string& GetSetID() const { return m_strSetID; }
-    const std::string& GetOriginalSetID() const { return m_originalSetID; }
     void SetSetID(std::string setID);  // the first one ever given is kept as the original
     void ResetSetIDToOriginal();
     const std::string& GetMainColor() const { return m_strMainColor; }

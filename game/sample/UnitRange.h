@@ -19,7 +19,6 @@ public:
     static void Describe(Fields<UnitRange>& f);
     static UnitRange* GetInstance() { return s_Instance; }
 
-    bool IsOpen() const { return m_state != State::Starting; }
     bool Show(std::string_view lane);   // false when there is none of that name
     AttackableObject* GetStar() const;  // the lane's first unit, until it is back in its pool
 

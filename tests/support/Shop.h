@@ -18,7 +18,7 @@ inline AS_IAPItem PackForGold(std::string id, int price) {
     AS_IAPItem pack;
     pack.StoreID = std::move(id);
     pack.Type = AS_IAPItem::IAPType::Boost;
-    pack.PackName = "STR_BLESSINGS";
+    pack.PackName = "STR_SCREEN_SHOP";
     pack.Consumable = pack.InGamePurchase = true;
     pack.InGameCurrencyCostType = ECurrencyType::Hard;
     pack.InGameCurrencyCost = price;

@@ -26,8 +26,6 @@ public:
     void OnKilled(const AttackInfo* attack) override;
     void OnReturnToPool() override;
 
-    EState GetState() const { return m_pod.state; }
-
     Ref<SceneObject> RenderableRoot;  // what falls; it has the ClipPlayer of the doors
     std::string OpenAnimationName;
     Ref<Collider> m_Collider;

@@ -58,15 +58,9 @@ DateTime DateTime::ToUniversalTime() const {
 int DateTime::Year() const { return static_cast<int>(CalendarDayOf(*this).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CalendarDayOf(*this).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CalendarDayOf(*this).day())); }
-int DateTime::DayOfYear() const { return (*this - StartOfMonth(Year(), 1)).Days() + 1; }
 
 int DateTime::DaysInMonth(int year, int month) {
     return static_cast<int>(static_cast<unsigned>((std::chrono::year(year) / month / std::chrono::last).day()));
-}
-
-DateTime DateTime::AddMonths(int months) const {
-    const DateTime first = StartOfMonth(Year(), int64_t{Month()} + months);
-    return first.AddDays(std::min(Day(), DaysInMonth(first.Year(), first.Month())) - 1) + TimeOfDay();
 }
 
 std::string DateTime::ToString(std::string_view pattern) const {

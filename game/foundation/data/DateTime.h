@@ -40,7 +40,6 @@ public:
     int Year() const;
     int Month() const;  // from 1, as are the days
     int Day() const;
-    int DayOfYear() const;
     constexpr Weekday DayOfWeek() const { return static_cast<Weekday>((m_ticks / TimeSpan::kTicksPerDay + 1) % 7); }
     constexpr int Hour() const { return TimeOfDay().Hours(); }
     constexpr int Minute() const { return TimeOfDay().Minutes(); }
@@ -48,7 +47,6 @@ public:
     constexpr int Millisecond() const { return TimeOfDay().Milliseconds(); }
     static int DaysInMonth(int year, int month);
 
-    DateTime AddMonths(int months) const;  // the 31st becomes the last day of a shorter month
     constexpr DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
     constexpr DateTime AddHours(double hours) const { return *this + TimeSpan::FromHours(hours); }
     constexpr DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromMinutes(minutes); }

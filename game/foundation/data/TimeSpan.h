@@ -52,7 +52,6 @@ public:
 
     constexpr double TotalDays() const { return In(kTicksPerDay); }
     constexpr double TotalHours() const { return In(kTicksPerHour); }
-    constexpr double TotalMinutes() const { return In(kTicksPerMinute); }
     constexpr double TotalSeconds() const { return In(kTicksPerSecond); }
     constexpr double TotalMilliseconds() const { return In(kTicksPerMillisecond); }
     constexpr int WholeSeconds() const {  // cut towards zero, and kept within an int

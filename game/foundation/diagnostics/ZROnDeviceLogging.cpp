@@ -1,5 +1,7 @@
 #include "game/foundation/diagnostics/ZROnDeviceLogging.h"
 
+#include <queue>
+
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 
@@ -29,7 +31,5 @@ void ZROnDeviceLogging::Describe(Fields<ZROnDeviceLogging>& f) {
 }
 
 void ZROnDeviceLogging::Log(std::string message) { PerRun<BootStrings>().cached.push(std::move(message)); }
-
-const std::queue<std::string>& ZROnDeviceLogging::CachedBootStrings() { return PerRun<BootStrings>().cached; }
 
 void ZROnDeviceLogging::OnCreated() { Object().Destroy(); }

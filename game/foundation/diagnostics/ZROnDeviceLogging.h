@@ -1,6 +1,5 @@
 #pragma once
 
-#include <queue>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,7 +15,6 @@ public:
     static void Describe(Fields<ZROnDeviceLogging>& f);
 
     static void Log(std::string message);
-    static const std::queue<std::string>& CachedBootStrings();
     static void StatusLineText(std::string_view /*message*/) {}
     void LogMessage(std::string_view /*formatted*/) {}
     void ToggleVisible() {}

@@ -16,7 +16,6 @@ public:
     static FreeSupplyDropManager* Instance() { return s_Instance; }
 
     bool HasValidSupplyDropTimerDuration() const { return !m_freeSupplyDropTimers.empty(); }
-    std::string_view GetDurationSourceDebug() const { return m_durationSourceDebug; }
     FreeSupplyDropTimer* GetFreeSupplyDropTimer(SupplyDropType type);
     void StartTimersWhenCratesAreAvailable();  // the first wait of each quality that is on sale
     void CancelSupplyDropTimers();

@@ -16,7 +16,6 @@ public:
 
     void Activate();
     void Deactivate();
-    bool IsActive() const { return m_active; }
     void UpdateSubTypeConditions(const Conditions* conditions);
     void Refresh(bool evaluateActions);  // also marks every item as good enough, good enough once upgraded, or neither
     static void AssessItemForMissionEntry(InventoryItem& item);  // one item, also while the advisor is not active
@@ -53,7 +52,6 @@ public:
     ItemSlot GetTemplateSlotFilter() const { return m_templateSlotFilter; }
     int GetPreSelectedPipelineIndex() const { return m_preSelectedPipelineIndex; }
     void SetPreSelectedPipelineIndex(int index) { m_preSelectedPipelineIndex = index; }
-    bool WasCraftingCostHighAdvised() const { return m_craftingCostHighAdvised; }
     void SetCraftingCostHighAdvised() { m_craftingCostHighAdvised = true; }
     static bool IsItPossibleToCraftItems();
     static bool AreThereSufficientItemsForCrafting(bool excludeEquippedItems);

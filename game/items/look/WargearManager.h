@@ -17,7 +17,6 @@
 
 class Animator;
 class KnightMaterialHack;
-class Renderer;
 class WargearTexturer;
 struct KnightStateSlot;
 

@@ -19,7 +19,6 @@ public:
     static void Describe(Fields<PeriodicChallengeRewardTierBarTier>& f);
 
     void Init(int tierIdx, const PeriodicChallengeRewards& rewards, bool highlighted);
-    int GetTierIndex() const { return m_tierIdx; }  // from 0
     void SetHighlighted(bool highlighted);
 
 private:

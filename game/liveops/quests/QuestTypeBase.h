@@ -118,8 +118,6 @@ public:
     const QuestSettings& GetSettings() const { return m_settings; }
     const std::string& GetRewardID() const { return m_rewardId; }
     EScreen GetScreen() const { return m_screen; }
-    EQuestSlot GetQuestSlot() const { return m_questSlot; }
-    bool IsQuestDef() const { return m_isQuestDef; }
 
 protected:
     explicit QuestTypeBase(EScreen screen = EScreen::None) : m_screen(screen) {}

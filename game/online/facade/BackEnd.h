@@ -24,7 +24,6 @@ struct LeaderboardUser;
 struct NRewardsData;
 struct PeriodicChallengeData;
 struct ScorePostData;
-class ServerSettingsInterface;
 
 enum class NakamaLoginType { None, SavedAuthToken, GameCenter, Facebook, Device, Google, UsernamePassword };
 ENUM_NAMES(NakamaLoginType, None, SavedAuthToken, GameCenter, Facebook, Device, Google, UsernamePassword);

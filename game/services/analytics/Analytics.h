@@ -13,7 +13,6 @@
 #include "game/services/analytics/ZRAnalyticsAppsFlyer.h"
 #include "game/services/analytics/ZRServicesEngine.h"
 
-class AS_IAPItem;
 class InventoryItem;
 class KnightState;
 class QuestSlot;

@@ -23,7 +23,6 @@ public:
     }
 
     const JsonValue* Find(std::string_view key) const;
-    bool IsEmpty() const { return m_values.empty(); }
     std::string ToJson() const { return JsonValue{m_values}.ToJson(); }
     JsonValue ToValue() && { return {std::move(m_values)}; }
 

@@ -11,6 +11,5 @@ void StarRow::Describe(Fields<StarRow>& f) {
 
 void StarRow::Choose(int stars) {
     constexpr Color kLit{1, 0.7f, 0.28f, 1}, kUnlit{0.3f, 0.32f, 0.36f, 1};
-    m_chosen = stars;
     for (size_t i = 0; i < m_stars.size(); ++i) m_stars[i]->SetColor(static_cast<int>(i) < stars ? kLit : kUnlit);
 }

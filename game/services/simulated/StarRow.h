@@ -12,10 +12,7 @@ public:
     static void Describe(Fields<StarRow>& f);
 
     void Choose(int stars);
-    int Chosen() const { return m_chosen; }  // 0 until one has been
 
 private:
     std::vector<Ref<Image>> m_stars;
-
-    int m_chosen = 0;
 };

@@ -17,7 +17,6 @@ class ZRKeyframeAnim;
 class QXTest final : public Component {
 public:
     static void Describe(Fields<QXTest>& f);
-    static QXTest* GetInstance() { return instance; }
 
     void SaveBadText(SceneObject* text) { badTextObject.emplace_back(text); }
 

@@ -69,7 +69,6 @@ void UIScreen_DevMissions::Describe(Fields<UIScreen_DevMissions>& f) {
     FIELD(m_LevelListEntryTemplate);
     OPERATION(BackButtonPressed);
     OPERATION(EquipmentButtonPressed);
-    OPERATION(DialogTestButtonPressed);
 }
 
 void UIScreen_DevMissions::BeginEnter() {

@@ -38,7 +38,6 @@ public:
     void Enter() override;
     void BackButtonPressed();
     void EquipmentButtonPressed() { GoToScreen("Wargear"); }
-    void DialogTestButtonPressed() {}
 
 private:
     Ref<LevelListEntry> m_LevelListEntryTemplate;  // hidden

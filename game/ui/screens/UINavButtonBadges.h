@@ -45,7 +45,6 @@ public:
     // A time of zero hides it. With both glows asked for they stay as they are.
     void SetState(bool enabled, TimeSpan time, bool glowType1Active, bool glowType2Active);
     void SetState(bool enabled) { SetState(enabled, TimeSpan::Zero(), false, false); }
-    bool IsGlowing() const { return m_glowing; }
 
     void OnLateFrame(float dt) override;
 

@@ -24,7 +24,6 @@ public:
     void ShowPage(int page);  // without changing the selection
     void SetButtonInteractable(int tab, bool enabled);
     int GetSelectedTabIndex() const { return m_selectedTab; }
-    int GetPreviousTabIndex() const { return m_prevTab; }
 
     void OnCreated() override { InitIfNeeded(); }
 

@@ -68,8 +68,6 @@ void ZRUICustomLayoutGroup::Describe(Fields<ZRUICustomLayoutGroup>& f) {
     FIELD(m_groups);
 }
 
-const ZRUICustomLayoutScene& ZRUICustomLayoutGroup::CurrentScene() { return PerRun<CustomLayouts>().m_currentScene; }
-
 void ZRUICustomLayoutGroup::Open(const ZRUICustomLayoutScene& scene) {
     auto& layouts = PerRun<CustomLayouts>();
     layouts.m_currentScene = scene;

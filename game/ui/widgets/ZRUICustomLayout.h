@@ -50,7 +50,6 @@ private:
 class ZRUICustomLayoutGroup : public Component {
 public:
     static void Describe(Fields<ZRUICustomLayoutGroup>& f);
-    static const ZRUICustomLayoutScene& CurrentScene();  // the last that any group has opened
 
     virtual void Open(const ZRUICustomLayoutScene& scene);
     ZRUICustomLayout* GetLayout(int index) const;

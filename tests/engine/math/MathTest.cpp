@@ -28,7 +28,6 @@ TEST(Math, DirectionsWithoutAnAnswerStillGiveARotation) {
         for (const Quat& rotation : {Math::LookRotation(forward), Math::FromToRotation(Math::kForward, forward)})
             EXPECT_LT(glm::distance(rotation * Math::kForward, glm::normalize(forward)), 1e-5f);
     EXPECT_EQ(Math::LookRotation({}), Quat());
-    EXPECT_FLOAT_EQ(Math::SignedAngle(Math::kForward, Math::kRight, Math::kUp), 90);
     EXPECT_EQ(Math::DeltaAngle(350, 10), 20);
 }
 

@@ -167,19 +167,16 @@ TEST(Web, AnswersInALaterFrameEvenWhileTheGameIsPaused) {
     Web::AnswerWith([](const WebRequest& request) { return WebResponse{.status = 200, .body = request.url}; });
     std::string heard;
     const auto note = [&](const WebResponse& response) { heard += response.body; };
-    std::shared_ptr<WebCall> cancelled;
     Web::Send({.url = "a"}, [&](const WebResponse& response) {
         note(response);
-        cancelled->Cancel();
-        Web::Send({.url = "c"}, note);
+        Web::Send({.url = "b"}, note);
     });
-    cancelled = Web::Send({.url = "b"}, note);
 
     EXPECT_EQ(heard, "");
     world.Step();
     EXPECT_EQ(heard, "a");
     world.Step();
-    EXPECT_EQ(heard, "ac");
+    EXPECT_EQ(heard, "ab");
 }
 
 TEST(Web, AStandInThatKeepsSilentRunsIntoTheTimeOut) {

@@ -267,7 +267,7 @@ TEST_F(Harm, AnExplosionsBlastSparesTheUlveks) {
     AttackableObject& zovov = AddUnit({-2, 0, 0}, R"(Faction="Zovov")");
     Take("combat/ExplosionMedium").Get<ExplosionPooled>()->ApplyBlastAOE({}, {}, 1);
     EXPECT_EQ(Lost(zovov), 0);
-    Take("combat/VehicleBlast").Get<ExplosionPooled>()->ApplyBlastAOE({}, {}, 1);
+    Take("vehicles/wrecks/UlvekHauler").Get<ExplosionPooled>()->ApplyBlastAOE({}, {}, 1);
     EXPECT_EQ(Lost(ulvek), 0);
     EXPECT_EQ(Lost(zovov), Assets::Load<AttackDef>("attacks/VehicleBlast")->Damage);
 }

@@ -413,7 +413,7 @@ TEST_F(Shots, ABulletHitsWhatComesToMeetIt) {
 TEST_F(Shots, AFallingBombGoesOffAtItsFirstContact) {
     AttackableObject& near = AddUnit({2.5f, 0, 20}, R"(Faction="Zovov")");
     const Ref<SceneObject> bomb = &world.Load(R"(<object name="Bomb" position="0 2 20"><SphereCollider/><RigidBody/>
-        <RigidbodyBomb m_ExplosionTemplate="@combat/VehicleBlast" m_AOEExplosionOnKilled="true"/></object>)");
+        <RigidbodyBomb m_ExplosionTemplate="@vehicles/wrecks/UlvekHauler" m_AOEExplosionOnKilled="true"/></object>)");
     world.Play(1);
     EXPECT_FALSE(bomb);
     EXPECT_EQ(Lost(near), Assets::Load<AttackDef>("attacks/VehicleBlast")->Damage);

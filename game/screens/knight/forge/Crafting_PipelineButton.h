@@ -16,7 +16,6 @@ public:
     void Refresh(bool selected);
     void Select();
     void Hurry(int pipelineIndex);
-    State GetState() const { return m_state; }
 
     void OnFrame(float dt) override;
 

@@ -25,7 +25,6 @@ public:
     void SelectItem(ItemPtr item);  // may be none
     void Refresh();
     bool SelectedItemCanBeUpgraded() const;
-    ScreenState GetState() const { return m_state; }
 
     void UpgradeItem();
     void ClearUpgradedItem();  // the player has seen what it has become

@@ -24,7 +24,6 @@ public:
     void EquipComparedItem(VoidCallback onDone);
     void RepositionEquippedStatPanel();
 
-    bool IsMoving() const { return m_isSliding || m_isEquipping; }
     float GetProgress() const { return m_progress; }  // 0 hidden to 1 shown
 
     void OnCreated() override;

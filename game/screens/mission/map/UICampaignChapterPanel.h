@@ -27,7 +27,6 @@ public:
     void SetUp(int chapterIndex, bool patrol);
     void Refresh();
     void RefreshState();
-    State GetState() const { return m_state; }
     bool IsUnlocked() const { return m_state == State::Unlocked; }
 
     void SetupImagery(const ChapterArtResource* art);
