@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/RigidBody.h"
 #include "game/combat/AttackInfo.h"
+#include "game/enemies/BehaviourHandlerWaypointMovement.h"
 #include "game/enemies/NPCWeapon.h"
 #include "game/enemies/large/BehaviourHandlerNPCKnightWeaponBase.h"
 #include "game/gamedata/hub/GameData.h"
@@ -16,9 +17,25 @@
 #include "game/mission/scripting/WaypointCommand.h"
 #include "game/player/Player.h"
 #include "game/player/effects/ShellEjector.h"
+#include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 
 namespace npc_knight {
+
+// Once either knight has less of his hit points than this share, the rival breaks off the shooting and charges: the
+// duel is to decide. Guns then take the less of him the less he has left.
+constexpr float kNearlyBeaten = 0.35f;
+constexpr float kChargeSpeed = 1.3f;  // times his own
+
+bool IsHaltOrShot(const WaypointCommand& command) {
+    switch (command.eWaypointCommand) {
+    case EWPCommand::Pause:
+    case EWPCommand::PrimaryWeapon:
+    case EWPCommand::SecondaryWeapon:
+    case EWPCommand::TertiaryWeapon: return true;
+    default: return false;
+    }
+}
 
 float OpponentStat(float (KnightState::*total)() const) {
     const auto& opponent = GameData::GetInstance().GetMultiplayerData().GetCurrentOpponent();
@@ -91,6 +108,28 @@ void NPCKnight::Dress() {
     m_Materials.SetShaderKeyword("MAGMA_FX_OFF", !magma);
 }
 
+void NPCKnight::OnFrame(float dt) {
+    const Player* walker = Game::GetWalker();
+    if (m_match.furyMeter && walker && !IsDead()) {
+        const float left = GetHP() / GetInitialHP();
+        const float playerLeft = walker->GetHP() / walker->GetInitialHP();
+        if (std::min(left, playerLeft) < npc_knight::kNearlyBeaten && !m_match.charges) Charge();
+        if (m_match.charges) m_fActiveArmorBuffFactor = std::max(1.f, npc_knight::kNearlyBeaten / left);
+    }
+    AttackableLargeEnemy::OnFrame(dt);
+}
+
+void NPCKnight::Charge() {
+    for (EBHWeaponType slot : EnumValues<EBHWeaponType>())
+        ProcessCommand({BehaviourHandlerAttack::GetEWPCommandForWeaponType(slot), 0});
+    m_match.charges = true;
+    ZRAudio::Play(m_SpawnAudioID, GetPosition());
+    auto* movement = Object().Get<BehaviourHandlerWaypointMovement>();
+    if (!movement) return;
+    movement->m_bPaused = false;
+    movement->SetTargetSpeedMultiplier(npc_knight::kChargeSpeed);
+}
+
 void NPCKnight::OnReturnToPool() {
     AttackableLargeEnemy::OnReturnToPool();
     m_Materials.SetShaderKeyword("MAGMA_FX_ON", false);
@@ -110,6 +149,7 @@ void NPCKnight::SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const Knight
 }
 
 void NPCKnight::ProcessCommand(const WaypointCommand& command) {
+    if (m_match.charges && npc_knight::IsHaltOrShot(command)) return;
     AttackableLargeEnemy::ProcessCommand(command);
     HUD* hud = HUD::GetInstance();
     if (!hud) return;

@@ -16,6 +16,7 @@ public:
     // The cannon goes into the first slot, the gun into the second and the shoulder weapon into the third.
     void SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const KnightWeaponEffects& effects);
     float GetFuryPercentage() const override;
+    bool IsCharging() const { return m_match.charges; }
 
     // The totals of the selected opponent's knight; 1 without one.
     static float GetMultiplayerWargearStatOpponentDmgMultiplier();
@@ -33,6 +34,7 @@ public:
 
     void OnCreated() override;
     void OnFirstFrame() override;
+    void OnFrame(float dt) override;
     void OnReturnToPool() override;
 
 private:
@@ -41,7 +43,10 @@ private:
         Ref<HUDFuryMeter> furyMeter;
         float playerWargearStatDmgMultiplier = 1;  // both on the walker's damage
         float npcKnightWargearStatDmgResistance = 1;
+        bool charges = false;  // past all halts, to the duel
     };
+
+    void Charge();
 
     std::vector<Ref<BehaviourHandlerAttack>> m_AttackBehaviours;  // by EBHWeaponType
 

@@ -7,6 +7,7 @@
 #include "engine/data/Fields.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
+#include "game/enemies/large/NPCKnight.h"
 #include "game/hud/HUD.h"
 #include "game/hud/TutorialHUD.h"
 #include "game/mission/host/CutsceneSequencer.h"
@@ -130,7 +131,10 @@ void LevelAction_Wait::Reset() {
 
 bool LevelAction_Wait::Process(float fTimeStep) {
     using namespace level_actions;
-    if (Condition == ELevelAction_WaitCondition::None) return (m_fTimer += fTimeStep) >= Duration;
+    if (Condition != ELevelAction_WaitCondition::KeyEvent) {
+        const NPCKnight* rival = Condition == ELevelAction_WaitCondition::None ? nullptr : Mission().GetNPCKnight();
+        return (m_fTimer += fTimeStep) >= Duration || (rival && rival->IsCharging());
+    }
     if (m_bKeyEventFired) return !Knight().IsDead() && !IsShooting();
     if (!m_cue.WasSubscribed())
         m_cue.Subscribe("LevelAction_Wait", KeyEventListenerID, KeyEventID, [this] { m_bKeyEventFired = true; });

@@ -55,10 +55,11 @@ private:
     bool m_bStartedSpawning = false;
 };
 
-enum class ELevelAction_WaitCondition { None, KeyEvent };
-ENUM_NAMES(ELevelAction_WaitCondition, None, KeyEvent);
+enum class ELevelAction_WaitCondition { None, KeyEvent, RivalCharges };
+ENUM_NAMES(ELevelAction_WaitCondition, None, KeyEvent, RivalCharges);
 
-// For a time, or for a key event and then until the player, still alive, has stopped shooting.
+// For a time, which the charge of a match's rival may cut short; or for a key event and then until the player, still
+// alive, has stopped shooting.
 class LevelAction_Wait final : public LevelAction {
 public:
     static void Describe(Fields<LevelAction_Wait>& f);

@@ -16,9 +16,11 @@
 namespace server_matches {
 
 constexpr size_t kCandidates = 5;  // of the rivals who fit best, one of so many is drawn
-// The level of a rival who is as strong as the player, as a share of the player's. Whatever he wears, his shots and hit
-// points follow from it alone, and grow faster than the player's.
-constexpr float kLevelOfEqual = 0.9f;
+// An even rival is so many levels below the player; or higher, if forged gear has made the player stronger than that: a
+// rival of each further level is worth so much gear score. Whatever he wears, his shots and hit points follow from his
+// level alone.
+constexpr float kLevelsBelow = 2;
+constexpr float kScoreOfALevel = 72;
 constexpr size_t kMatchesKept = 10;
 constexpr int kLeadPerPoint = 50;  // a victory over who leads by so many rank points brings one more
 constexpr int kMostForLead = 3;    // any more, and an easy victory might bring as much as a harder one
@@ -43,8 +45,9 @@ void LetTheStrongerBeHarder(std::vector<ServerMatches::Opponent>& opponents) {
 std::vector<const ServerRival*> ServerMatches::Candidates(EDifficulty difficulty,
                                                           const MultiplayerOpponentQuery& query) {
     using namespace server_matches;
-    const float level = kLevelOfEqual * static_cast<float>(query.playerLevel) +
-                        GameServerData::GetInstance().MatchOf(difficulty).LevelsAbove;
+    const float even = std::max(static_cast<float>(query.playerLevel) - kLevelsBelow,
+                                static_cast<float>(query.playerWargearScore) / kScoreOfALevel);
+    const float level = even + GameServerData::GetInstance().MatchOf(difficulty).LevelsAbove;
     std::vector<const ServerRival*> rivals;
     for (const ServerRival& rival : ServerRivals::All())
         if (std::ranges::count(query.idsNotInList, rival.userID) == 0) rivals.push_back(&rival);

@@ -2,11 +2,13 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <optional>
 #include <vector>
 
 #include "game/combat/AttackInfo.h"
+#include "game/enemies/large/NPCKnight.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/gamedata/records/GameDataMultiplayer.h"
@@ -32,11 +34,12 @@ using enum ItemQuality;
 
 struct Standing {
     int level;
-    std::optional<ItemQuality> gear;  // of that level. None: the least with which HB02 could be played
+    std::optional<ItemQuality> gear;  // none: the least with which HB02 could be played
+    int gearLevel = level;            // who forges is ahead of himself
 };
 
 struct Tally {
-    int played = 0, won = 0;
+    int played = 0, won = 0, duels = 0;
     std::vector<float> seconds;
     float health = 0;  // sum over those won, in per cent
 };
@@ -58,13 +61,16 @@ Tally Play(const Standing& standing, EDifficulty difficulty, std::string_view sk
         MissionWorld mission;
         mission.Do(fmt::format("seed {} \n set player past HB02 \n rate {}", i + 1, i % 2 ? 60 : 30));
         if (standing.gear) {
-            WearGear(*standing.gear, standing.level);
+            WearGear(*standing.gear, standing.gearLevel);
+            GameData::GetInstance().GetPlayerData().SetCurrentLevel(standing.level);
+            GameData::GetInstance().GetPlayerData().RecalcStats();
         } else {
             mission.Do(fmt::format("promote player to {} \n wear the least for HB02", standing.level));
         }
         // Whoever still has the lesson before him takes half the damage.
         GameData::GetInstance().GetTutorials().MultiplayerTutorial_FirstBattleCount = 1;
         BeginMatch(mission, Rival(difficulty, static_cast<size_t>(i)));
+        const auto duel = Game::GetInstance()->GetNPCKnight()->OnMeleeForceStart.Listen([&] { ++tally.duels; });
         mission.Do(fmt::format("finish {}", skill));
         const bool won = mission.Level().GetLevelOutcome() == LevelOutcome::Success;
         ++tally.played;
@@ -98,16 +104,13 @@ TEST(Match, WhoeverFellsTheRivalHasWonWhateverIsStillInTheAir) {
     mission.Do("wait outcome Success within 10");
 }
 
-TEST(MatchBalance, AnEvenMatchLastsTwoMinutesAndTheMeleeDecides) {
-    const Tally tally = Play({12, Superior}, EDifficulty::Medium, "skilled", 2);
-    EXPECT_EQ(tally.won, tally.played);
-    EXPECT_GT(std::ranges::min(tally.seconds), 105) << "the rival fell to the guns";
-    EXPECT_LT(std::ranges::max(tally.seconds), 180);
-}
-
-TEST(MatchBalance, GoodGearBringsNoStrongerRival) {
-    const Tally tally = Play({25, Artifact}, EDifficulty::Medium, "skilled", 2);
-    EXPECT_EQ(tally.won, tally.played);
+TEST(MatchBalance, WhateverIsWornTheMatchComesToItsDuelAndGoodPlayWins) {
+    for (const Standing& standing : {Standing{12, Superior}, Standing{34, Artifact, 42}}) {
+        const Tally tally = Play(standing, EDifficulty::Medium, "skilled", 2);
+        EXPECT_EQ(tally.duels, tally.played) << standing.level;
+        EXPECT_EQ(tally.won, tally.played) << standing.level;
+        EXPECT_LT(std::ranges::max(tally.seconds), 150) << standing.level;
+    }
 }
 
 struct MatchTable : testing::TestWithParam<Standing> {};
@@ -116,19 +119,23 @@ TEST_P(MatchTable, IsPrinted) {
     const char* matches = std::getenv("KNIGHT_BALANCE_MATCHES");
     if (!matches) GTEST_SKIP() << "it takes minutes";
     for (const char* skill : {"careless", "skilled"})
-        for (const EDifficulty difficulty : {EDifficulty::Easy, EDifficulty::Medium, EDifficulty::Hard}) {
+        for (const EDifficulty difficulty : {EDifficulty::Medium, EDifficulty::Hard}) {
             const Tally tally = Play(GetParam(), difficulty, skill, std::atoi(matches));
             const auto [shortest, longest] = std::ranges::minmax(tally.seconds);
-            fmt::print("| {} | {} | {} | {} | {} of {} | {:.0f} to {:.0f} | {:.0f} |\n", GetParam().level,
-                       GetParam().gear ? EnumName(*GetParam().gear) : "least", EnumName(difficulty), skill, tally.won,
-                       tally.played, shortest, longest, tally.health / static_cast<float>(std::max(tally.won, 1)));
+            fmt::print(
+                "| {} | {} | {} | {} | {} of {} | {} | {:.0f} to {:.0f} | {:.0f} |\n", GetParam().level,
+                GetParam().gear ? fmt::format("{} {}", EnumName(*GetParam().gear), GetParam().gearLevel) : "least",
+                EnumName(difficulty), skill, tally.won, tally.played, tally.duels, shortest, longest,
+                tally.health / static_cast<float>(std::max(tally.won, 1)));
+            std::fflush(stdout);
         }
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, MatchTable,
-                         testing::Values(Standing{7, {}}, Standing{8, Superior}, Standing{8, Artifact},
-                                         Standing{14, Masterwork}, Standing{25, Superior}, Standing{25, Artifact},
-                                         Standing{40, Masterwork}, Standing{60, Superior}, Standing{60, Artifact}),
+                         testing::Values(Standing{7, {}}, Standing{8, Superior}, Standing{9, Masterwork, 10},
+                                         Standing{14, Artifact, 17}, Standing{24, Artifact, 29}, Standing{25, Superior},
+                                         Standing{34, Artifact, 42}, Standing{43, Artifact, 55}, Standing{60, Superior},
+                                         Standing{60, Artifact}),
                          [](const auto& info) {
                              return fmt::format("{}{}", info.param.gear ? EnumName(*info.param.gear) : "Least",
                                                 info.param.level);

@@ -186,7 +186,7 @@ TEST_F(GameServerTest, EveryRivalHasAKnightOfTheirOwnThatCanBeFought) {
     EXPECT_EQ(names.size(), 300u);
 }
 
-TEST_F(GameServerTest, OpponentsAreOfThePlayersLevelWhateverTheWargearAndTheBeatenOneIsReplaced) {
+TEST_F(GameServerTest, OpponentsAreOfThePlayersLevelOrOfHisSuitsAndTheBeatenOneIsReplaced) {
     struct Offered {
         std::string difficulty, id;
         int level, pointsWon;
@@ -206,8 +206,8 @@ TEST_F(GameServerTest, OpponentsAreOfThePlayersLevelWhateverTheWargearAndTheBeat
         const auto list = ask(player);
         ASSERT_EQ(list.size(), 3u);
         EXPECT_EQ(list[0].difficulty + list[1].difficulty + list[2].difficulty, "easymediumhard");
-        EXPECT_GE(list[0].level, level * 0.85f - 2);
-        EXPECT_LE(list[2].level, level + 1);
+        EXPECT_GE(list[0].level, level - 5);
+        EXPECT_LE(list[2].level, std::max(level, gearScore / 72) + 3);
         for (const size_t harder : {1, 2}) {
             EXPECT_GE(list[harder].level, list[harder - 1].level);
             EXPECT_GT(list[harder].pointsWon, list[harder - 1].pointsWon) << "by which they are shown in order";
