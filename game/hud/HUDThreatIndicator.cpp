@@ -46,6 +46,13 @@ bool CanBeTappedAt(Vec2 canvasPos) {
     return Screen::Area().Contains(pixel) && !hud.IsTouchOverHUDButton(pixel);
 }
 
+// Canvas units to the edge of the screen, or half a ring's width if that is less: nearer to it, a part is cut off.
+float MarginAt(Vec2 canvasPos) {
+    const Vec2 screen = Screen::Size() / Canvas::RootOf(HUD::GetInstance()->Object())->PixelsPerUnit();
+    const Vec2 toEdge = glm::min(canvasPos, screen - canvasPos);
+    return std::min({toEdge.x, toEdge.y, kRingWidth / 2});
+}
+
 PlayerShield* ChargedShield() {
     const Player* walker = Game::GetWalker();
     PlayerShield* shield = walker ? walker->GetShield() : nullptr;
@@ -134,13 +141,15 @@ Vec2 HUDThreatIndicator::FindRoom() const {
     using namespace hud_threat_indicator;
     const Vec2 muzzle = CanvasPos();
     const bool canBeTapped = CanBeTappedAt(muzzle);
+    const float margin = MarginAt(muzzle);
     Vec2 best;
     float mostRoom = 0;
     for (float distance = 0; distance <= kRingWidth; distance += kRingWidth / 8) {
         for (float angle = 0; angle < 2 * Math::kPi; angle += Math::kPi / 6) {
             const Vec2 aside = distance * Vec2(std::cos(angle), std::sin(angle));
             const float room = RoomAt(muzzle + aside);
-            if (room <= mostRoom || (canBeTapped && !CanBeTappedAt(muzzle + aside))) continue;
+            if (room <= mostRoom || MarginAt(muzzle + aside) < margin) continue;
+            if (canBeTapped && !CanBeTappedAt(muzzle + aside)) continue;
             if (room >= kRingWidth) return aside;
             mostRoom = room;
             best = aside;

@@ -51,6 +51,7 @@ constexpr float kStepAsideRate = 4;  // share of what is missing of it, per seco
 constexpr float kPicksHalt = 8;          // metres before its waypoint
 constexpr int kHaltSteps = 4;            // that he considers either way from there
 constexpr float kHaltStep = 0.7f;        // metres
+constexpr float kWorthGettingUp = 2;     // metres to go, for one who stands already
 constexpr float kSeenFromAbove = 0.15f;  // share of the distance between two in file that the player sees
 
 constexpr float kLeastIdleSpeed = 0.8f, kMostIdleSpeed = 1.2f;  // or a squad would breathe as one
@@ -272,10 +273,12 @@ std::optional<AttackableSmallHumanoid::Halt> AttackableSmallHumanoid::PickHalt(i
         return m_Spawner->SampleAtDistance(next->m_fDistance + late, m_vSpawnOfs).vPos;
     };
     const Vec3 middle = placeAt(0);
+    const float here = m_PathTracker->GetDistance() + (m_soldier.halt ? m_soldier.halt->late : 0);
     Halt best{.waypoint = waypoint, .place = middle};
     float mostSeen = CanStandAt(middle, middle) ? SeenApart(middle) : 0;
     for (int step = -kHaltSteps; step <= kHaltSteps; ++step) {
         const float late = static_cast<float>(step) * kHaltStep;
+        if (next->m_fDistance + late < here + kWorthGettingUp) continue;
         const Vec3 place = placeAt(late);
         const float seen = SeenApart(place);
         if (seen <= mostSeen || !CanStandAt(place, middle)) continue;

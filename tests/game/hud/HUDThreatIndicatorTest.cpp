@@ -77,6 +77,7 @@ TEST_F(HUDThreatIndicatorTest, ThoseOfACrowdLieSideBySideInThePictureAndEachTake
         for (HUDThreatIndicator* ring : rings) {
             const Vec2 place(ring->GetScreenPos());
             EXPECT_TRUE(Screen::Area().Contains(place));
+            EXPECT_GE(place.x, std::min(muzzles.x, width / 2) - 1) << "a part of it is cut off";
             EXPECT_LT(glm::distance(place, muzzles), 1.1f * width);
             for (const HUDThreatIndicator* other : rings)
                 EXPECT_TRUE(other == ring || glm::distance(place, Vec2(other->GetScreenPos())) > width);

@@ -109,12 +109,12 @@ bool IsInSight(Vec3 point) {
 
 // The automatic player shoots through the knight. A person would wait for ever, with no enemy to be seen.
 bool IsBehindTheKnight(Vec3 point) {
-    constexpr float kShoulders = 3.6f, kTop = 9;  // metres from his axis and from the ground
-    const Vec3 feet = Game::GetWalker()->GetPosition();
-    const Vec3 eye = Global::GetMainCamera()->Object().Position() - feet, look = point - feet - eye;
-    const Vec3 ahead = Math::Horizontal(look);
-    const Vec3 nearest = eye - look * (glm::dot(eye, ahead) / glm::dot(ahead, ahead));
-    return glm::length(Math::Horizontal(nearest)) < kShoulders && nearest.y < kTop;
+    // Metres from his feet. His shoulder weapon stands higher than his hull.
+    constexpr Bounds kShoulders{{0, 4.3f, 0}, {3.6f, 4.3f, 1.8f}}, kLauncher{{0, 9.8f, 0.3f}, {1.6f, 0.7f, 1.7f}};
+    const Player& knight = *Game::GetWalker();
+    const Vec3 eye = knight.Object().PointToLocal(Global::GetMainCamera()->Object().Position());
+    const Ray look{eye, Math::Normalized(knight.Object().PointToLocal(point) - eye)};
+    return kShoulders.Raycast(look) || (knight.GetSpecialWeaponCooldown() && kLauncher.Raycast(look));
 }
 
 bool IsUnderfoot(Vec3 point) { return glm::distance(point, Game::GetWalker()->GetPosition()) < kStomp; }
@@ -391,6 +391,7 @@ void ExpectNoFaults(std::string_view where, const Eye& eye) {
 TEST(PatrolStaging, NobodyComesOrGoesInPlainSightHidesOrDrivesThroughThings) {
     const int firstSeed = FromEnvironment("KNIGHT_STAGING_SEED", 1);
     MissionWorld mission;
+    mission.Do("set fitting gear");
     std::map<std::string, std::string> findings;
     for (int seed = firstSeed; seed < firstSeed + FromEnvironment("KNIGHT_STAGING_PATROLS", 3); ++seed) {
         // A wide picture shows more than it should, a narrow one less.
@@ -517,7 +518,7 @@ void MeetWhatCanBeLost() {
 void ExpectNobodyHides(const std::string& level, int seed, Ending ending) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
     MissionWorld mission;
-    mission.Do(fmt::format("seed {} \n rate 30 \n mission {} \n autoplay careless", seed, level));
+    mission.Do(fmt::format("seed {} \n rate 30 \n set fitting gear \n mission {} \n autoplay careless", seed, level));
     Eye eye, watching;
     const auto step = [&] {
         mission.Knight().AddHP(mission.Knight().GetInitialHP());

@@ -260,10 +260,10 @@ TEST_F(LessonsTest, TheHoleStaysWithinReachOfATargetOutOfThePicture) {
         Kill("UlvekMortarTank");
         Spawn("UlvekMortarTank", place);
         Begin(DefaultWeapon);
-        const Vec2 hole = Lessons().GetTargetHolePos(), radius(0.15f * Screen::Width() - 1);
-        EXPECT_TRUE(Screen::Area().Contains(hole - radius) && Screen::Area().Contains(hole + radius));
-        EXPECT_FALSE(
-            Lessons().CheckInputIsInsideFocusCircle(hole + Vec2(radius.x + 2, 0), ETutorialBackgroundHoleScale::Big));
+        const Vec2 hole = Lessons().GetTargetHolePos(), inside(0.2f * Screen::Height() - 1);
+        EXPECT_TRUE(Screen::Area().Contains(hole - inside) && Screen::Area().Contains(hole + inside));
+        EXPECT_FALSE(Lessons().CheckInputIsInsideFocusCircle(hole + Vec2(0.15f * Screen::Width() + 1, 0),
+                                                             ETutorialBackgroundHoleScale::Big));
         Do("follow the hand 1 \n wait 2.5");
         EXPECT_TRUE(PlaysOn());
         RestartMission();
