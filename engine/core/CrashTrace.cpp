@@ -2,9 +2,11 @@
 
 #include <execinfo.h>
 #include <fcntl.h>
+#include <ucontext.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <cstring>
 #include <utility>
 
 namespace crash_trace {
@@ -15,12 +17,20 @@ constexpr size_t kStackSize = 64 << 10;
 const std::vector<std::string>* g_paths = nullptr;  // never freed, as the end of the program can crash too
 
 // The program may have stopped anywhere, so nothing here allocates or locks.
-void Write(int signal) {
+void Write(int signal, [[maybe_unused]] siginfo_t* info, [[maybe_unused]] void* context) {
+#ifdef __x86_64__
+    // Where no code was called there is none to unwind from, so begin with the caller.
+    greg_t* registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
+    if (signal == SIGSEGV && info->si_addr == reinterpret_cast<void*>(registers[REG_RIP]))
+        registers[REG_RIP] = *reinterpret_cast<greg_t*>(std::exchange(registers[REG_RSP], registers[REG_RSP] + 8));
+#endif
     void* calls[kMostCalls];
     const int count = backtrace(calls, kMostCalls);
+    const char* const name = sigabbrev_np(signal);  // such as "SEGV"
     for (const std::string& path : *g_paths) {
         const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
         if (file < 0) continue;
+        [[maybe_unused]] const ssize_t written = write(file, name, std::strlen(name)) + write(file, "\n", 1);
         backtrace_symbols_fd(calls, count, file);
         close(file);
     }
@@ -41,8 +51,8 @@ void CrashTrace::AppendTo(std::vector<std::string> paths) {
     if (sigaltstack(nullptr, &inUse) == 0 && inUse.ss_flags & SS_DISABLE) sigaltstack(&spare, nullptr);
 
     struct sigaction action {};
-    action.sa_handler = Write;
-    action.sa_flags = SA_ONSTACK | SA_RESETHAND;
+    action.sa_sigaction = Write;
+    action.sa_flags = SA_ONSTACK | SA_RESETHAND | SA_SIGINFO;
     for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction before {};
         if (sigaction(signal, nullptr, &before) == 0 && before.sa_handler == SIG_DFL)

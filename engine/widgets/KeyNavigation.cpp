@@ -155,7 +155,7 @@ bool KeyNavigation::SubmitWentDown() { return Input::WentDown(Key::Return) || In
 bool KeyNavigation::BackWentDown() {
     const KeyNavigation& self = Instance();
     return !self.m_wasEnteringText &&
-           (Input::WentDown(Key::Escape) || (self.m_enabled && Input::WentDown(PadButton::B)));
+           (Input::WentDown(Key::Escape) || Input::WentDown(self.m_enabled ? PadButton::B : PadButton::Start));
 }
 
 void KeyNavigation::Process() {

@@ -102,7 +102,9 @@ int UsualEventScore(const ServerAccount& player, const ServerOccurrence& occurre
         best = std::max(best, result.Best);
         if (++counted == kLatestResults) break;
     }
-    return Math::RoundToInt(kShareOfBest * static_cast<float>(counted > 0 ? best : occurrence.event->TypicalScore));
+    // Or a poor first day would do it for the second.
+    if (counted < kLatestResults) best = std::max(best, occurrence.event->TypicalScore);
+    return Math::RoundToInt(kShareOfBest * static_cast<float>(best));
 }
 
 }  // namespace server_board

@@ -17,11 +17,13 @@
 
 namespace screen_button {
 
-constexpr float kTimeToSee = 0.25f;  // seconds; whoever clicks sooner has not seen yet what came up
+constexpr float kTimeToSee = 0.25f;    // seconds; whoever clicks sooner has not seen yet what came up
+constexpr float kDoublePress = 0.35f;  // seconds between the two, at most
 
 struct LastPress {
     int64_t frame = -1;
-    Vec2 place;  // on the screen
+    Vec2 place;        // on the screen
+    float moment = 0;  // unscaled seconds
 };
 
 }  // namespace screen_button
@@ -45,7 +47,7 @@ void ZRUIScreenButton::Press() { PressAt(UIRect::Of(Object()).ScreenRect().Cente
 
 void ZRUIScreenButton::PressAt(Vec2 place) {
     if (!CanAct()) return;
-    PerRun<screen_button::LastPress>() = {Time::Frame(), place};
+    PerRun<screen_button::LastPress>() = {Time::Frame(), place, Time::UnscaledNow()};
     PlaySound(m_UISound);
     Analytics::GetCastedInstance().RecordEvent_ButtonPress(Object().Name());
     onClick.Emit();
@@ -76,7 +78,11 @@ void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
 }
 
 void ZRUIScreenButton::OnSubmit() {
-    if (!IsClickDenied() && !IsSecondClick()) {
+    // The selection goes to what comes up, wherever that lies.
+    const float sinceLast = Time::UnscaledNow() - PerRun<screen_button::LastPress>().moment;
+    const bool isSecondPress =
+        m_ignoresDoubleClick && m_upFor < screen_button::kTimeToSee && sinceLast < screen_button::kDoublePress;
+    if (!IsClickDenied() && !isSecondPress) {
         if (m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
         Press();
     }

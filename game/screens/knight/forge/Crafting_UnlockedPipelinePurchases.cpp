@@ -140,7 +140,8 @@ void Crafting_UnlockedPipeline::BeginCrafting(bool immediate) {
     if (pipelines.GiveUpLostIngredients()) return m_parentScreen->RefreshAll();  // at another price, or none
 
     std::string_view question = immediate ? "STR_CRAFT_IMMEDIATELY" : "";
-    if (!immediate && m_craftingParameters && forge_purchases::OnlyGoldSuffices(*m_craftingParameters)) {
+    if (!immediate && WargearTutorialsChecker::IsCraftingTutorialComplete() && m_craftingParameters &&
+        forge_purchases::OnlyGoldSuffices(*m_craftingParameters)) {
         immediate = true;
         question = "STR_CRAFT_WITHOUT_ORE";
     }
