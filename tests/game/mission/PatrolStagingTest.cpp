@@ -117,7 +117,7 @@ bool IsBehindTheKnight(Vec3 point) {
     return kShoulders.Raycast(look) || (knight.GetSpecialWeaponCooldown() && kLauncher.Raycast(look));
 }
 
-// Nor is a soldier's pause over once a stray shot has hit him: he fires back until he falls.
+// A soldier who is hit in a pause stays there, and fires back until he falls.
 bool MayHaltForGood(const AttackableObject& unit) {
     if (const auto* soldier = unit.As<AttackableSmallHumanoid>())
         return soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding;
