@@ -29,7 +29,7 @@ constexpr int kExitFailed = 1;
 constexpr int kExitMisused = 2;
 
 int Complain(std::string_view message, int exitCode) {
-    std::fputs(fmt::format("{}\n", message).c_str(), stderr);  // fmt::print would throw where nobody can read it
+    std::fputs(fmt::format("{}\n", message).c_str(), stderr);  // fmt::print throws where it cannot write
     return exitCode;
 }
 

@@ -19,18 +19,20 @@ const std::vector<std::string>* g_paths = nullptr;  // never freed, as the end o
 // The program may have stopped anywhere, so nothing here allocates or locks.
 void Write(int signal, [[maybe_unused]] siginfo_t* info, [[maybe_unused]] void* context) {
 #ifdef __x86_64__
-    // Where no code was called there is none to unwind from, so begin with the caller.
-    greg_t* registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
-    if (signal == SIGSEGV && info->si_addr == reinterpret_cast<void*>(registers[REG_RIP]))
-        registers[REG_RIP] = *reinterpret_cast<greg_t*>(std::exchange(registers[REG_RSP], registers[REG_RSP] + 8));
+    // A call through a bad pointer leads to no code that could be unwound, so the trace begins with its caller.
+    greg_t* const registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
+    if (signal == SIGSEGV && info->si_addr == reinterpret_cast<void*>(registers[REG_RIP])) {
+        registers[REG_RIP] = *reinterpret_cast<greg_t*>(registers[REG_RSP]);
+        registers[REG_RSP] += sizeof(greg_t);
+    }
 #endif
     void* calls[kMostCalls];
     const int count = backtrace(calls, kMostCalls);
-    const char* const name = sigabbrev_np(signal);  // such as "SEGV"
     for (const std::string& path : *g_paths) {
         const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
         if (file < 0) continue;
-        [[maybe_unused]] const ssize_t written = write(file, name, std::strlen(name)) + write(file, "\n", 1);
+        for (const char* part : {"SIG", sigabbrev_np(signal), "\n"})
+            if (write(file, part, std::strlen(part)) < 0) break;
         backtrace_symbols_fd(calls, count, file);
         close(file);
     }

@@ -94,7 +94,6 @@ void ParticleEmitter::Describe(Fields<ParticleEmitter>& f) {
     FIELD(force);
     FIELD(drag);
     FIELD(sizeOverLife);
-    FIELD(speedOverLife);
     FIELD(colorOverLife);
     f.Operation("Play", &ParticleEmitter::PlayAll);
     f.Operation("Stop", &ParticleEmitter::StopAll);
@@ -209,7 +208,7 @@ void ParticleEmitter::MoveParticles(float dt) {
     for (Particle& particle : m_particles) {
         particle.age += dt;
         particle.velocity = particle.velocity * kept + pull * dt;
-        particle.position += particle.velocity * (speedOverLife.Evaluate(particle.age / particle.life) * dt);
+        particle.position += particle.velocity * dt;
         particle.angle += particle.spin * dt;
     }
     std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });

@@ -97,7 +97,6 @@ public:
     Vec3 force;      // metres per second squared, in the world: gravity, wind
     float drag = 0;  // share of the speed that is lost per second
     Curve sizeOverLife = Curve::Constant(1);
-    Curve speedOverLife = Curve::Constant(1);
     ColorGradient colorOverLife;
 
     void OnLoaded() override { m_particles.reserve(MostAlive()); }

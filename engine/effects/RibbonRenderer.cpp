@@ -64,13 +64,11 @@ void RibbonRenderer::Submit(DrawList& list) {
 void LineRenderer::Describe(Fields<LineRenderer>& f) {
     f.Base<RibbonRenderer>();
     FIELD(points);
-    FIELD(inWorld);
 }
 
 RecycledVector<Vec3> LineRenderer::WorldPoints() const {
     RecycledVector<Vec3> placed(points.begin(), points.end());
-    if (!inWorld)
-        for (Vec3& point : placed) point = Object().PointToWorld(point);
+    for (Vec3& point : placed) point = Object().PointToWorld(point);
     return placed;
 }
 

@@ -35,8 +35,7 @@ class LineRenderer final : public RibbonRenderer {
 public:
     static void Describe(Fields<LineRenderer>& f);
 
-    std::vector<Vec3> points;
-    bool inWorld = false;  // or else in its object's space
+    std::vector<Vec3> points;  // in its object's space
 
     void OnLoaded() override { PrepareFor(points.size()); }
 

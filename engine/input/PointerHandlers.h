@@ -102,5 +102,5 @@ public:
 class ISelectionHandler {
 public:
     virtual ~ISelectionHandler() = default;
-    virtual void OnDeselected() = 0;
+    virtual void OnDeselected() {}
 };

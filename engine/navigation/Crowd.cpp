@@ -141,7 +141,7 @@ void Crowd::PlaceObject(NavigationAgent& agent, float dt) {
     const float slowestTurning = std::min(1.f, agent.speed / 4);
     auto& walk = agent.m_walk;
     SceneObject& object = agent.Object();
-    if (agent.movesObject) object.SetPosition(walk.position);
+    object.SetPosition(walk.position);
     if (agent.turnsObject && glm::length(walk.velocity * kLevel) > slowestTurning)
         object.SetRotation(
             Math::RotateTowards(object.Rotation(), Math::LookRotation(walk.velocity * kLevel), agent.turnSpeed * dt));

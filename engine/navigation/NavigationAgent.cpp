@@ -10,7 +10,6 @@ void NavigationAgent::Describe(Fields<NavigationAgent>& f) {
     FIELD(acceleration);
     FIELD(turnSpeed);
     FIELD(radius);
-    FIELD(movesObject);
     FIELD(turnsObject);
 }
 

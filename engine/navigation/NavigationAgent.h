@@ -20,7 +20,6 @@ public:
     float acceleration = 8;  // metres per second squared
     float turnSpeed = 360;   // degrees per second
     float radius = 0.5f;     // metres that other agents keep clear of
-    bool movesObject = true;
     bool turnsObject = true;
 
     void OnEnabled() override;

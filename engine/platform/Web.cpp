@@ -3,7 +3,6 @@
 #include "engine/platform/HttpClient.h"
 
 void WebCall::Finish(WebResponse response) {
-    if (m_done) return;
     m_done = true;
     m_response = std::move(response);
     if (const Handler onDone = std::exchange(m_onDone, {})) onDone(m_response);

@@ -23,8 +23,8 @@ enum class Step : uint32_t {
     FirstFrame = 2,
     Frame = 4,
     LateFrame = 8,
-    RenderImage = 32,
-    Contact = 64,
+    RenderImage = 16,
+    Contact = 32,
 };
 
 // One piece of what a scene object is and does. Constructors also run for templates, so they only set defaults; work

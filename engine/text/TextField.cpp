@@ -46,10 +46,7 @@ void TextField::OnDisabled() {
     Selectable::OnDisabled();
 }
 
-void TextField::OnDeselected() {
-    Selectable::OnDeselected();
-    EndEditing();
-}
+void TextField::OnDeselected() { EndEditing(); }
 
 void TextField::SetText(std::string_view text) {
     if (text == m_text) return;

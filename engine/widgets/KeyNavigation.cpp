@@ -155,14 +155,15 @@ bool KeyNavigation::SubmitWentDown() { return Input::WentDown(Key::Return) || In
 bool KeyNavigation::BackWentDown() {
     const KeyNavigation& self = Instance();
     return !self.m_wasEnteringText &&
-           (Input::WentDown(Key::Escape) || Input::WentDown(self.m_enabled ? PadButton::B : PadButton::Start));
+           (Input::WentDown(Key::Escape) || (self.m_enabled && Input::WentDown(PadButton::B)));
 }
 
 void KeyNavigation::Process() {
     // The Return that ends an entry must not begin the next.
     const bool typing = std::exchange(m_wasEnteringText, Input::IsEnteringText()) || Input::IsEnteringText();
     const Vec2 direction = DueDirection();
-    if (Input::WentDown(MouseButton::Left)) m_steering = false, m_lastSelected = nullptr, m_trail.clear();
+    if (Input::WentDown(MouseButton::Left))
+        m_steering = m_hasFollowed = false, m_lastSelected = nullptr, m_trail.clear();
     if (!m_enabled || typing) return;
 
     const bool submits = SubmitWentDown();
@@ -176,12 +177,16 @@ void KeyNavigation::Process() {
         if (!m_awaitsPage) FollowWhatIsShown(direction != Vec2());
         return;
     }
-    if (direction != Vec2()) MoveSelection(direction);
+    if (direction != Vec2()) {
+        m_hasFollowed = false;
+        MoveSelection(direction);
+    }
     m_lastSelected = SelectedWidget();
     if (submits && m_lastSelected) PointerEvents::Deliver(&m_lastSelected->Object(), &ISubmitHandler::OnSubmit);
 }
 
 void KeyNavigation::FollowWhatIsShown(bool steered) {
+    m_hasFollowed = true;
     const Ref<Selectable> lost = std::exchange(m_lastSelected, nullptr);
     std::erase_if(m_trail, [&](const Selectable* widget) { return !widget || widget == lost; });
     if (lost) m_trail.push_back(lost);

@@ -23,6 +23,8 @@ public:
     static bool SubmitWentDown();  // Return or A, also while this is off or a text is entered
     static bool BackWentDown();    // Escape or B, unless it ends the entry of a text. Escape counts while this is off.
 
+    static bool HasFollowed() { return Instance().m_hasFollowed; }  // to where it is, and no key has moved it since
+
     void Process();
 
 private:
@@ -33,6 +35,7 @@ private:
     bool m_awaitsPage = false;
     bool m_wasEnteringText = false;
     bool m_steering = false;  // the keys were used more lately than a pointer
+    bool m_hasFollowed = false;
     Vec2 m_heldDirection;
     float m_untilRepeat = 0;  // unscaled seconds
     Ref<Selectable> m_lastSelected;

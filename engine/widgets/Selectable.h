@@ -71,7 +71,6 @@ public:
     void OnPointerLeave(PointerEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    void OnDeselected() override {}
 
 protected:
     void FlashPressed();   // looks pressed for the colours' fade duration

@@ -5,10 +5,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/data/Fields.h"
 
-void ToggleGroup::Describe(Fields<ToggleGroup>& f) {
-    f.Base<Component>();
-    f.Field("allowNone", &ToggleGroup::m_allowNone);
-}
+void ToggleGroup::Describe(Fields<ToggleGroup>& f) { f.Base<Component>(); }
 
 void Toggle::Describe(Fields<Toggle>& f) {
     f.Base<Selectable>();
@@ -49,8 +46,7 @@ void Toggle::ShowMark(float fadeSeconds) {
 }
 
 void Toggle::Flip() {
-    const bool mustStayOn = m_isOn && m_group && !m_group->m_allowNone;
-    if (CanAct() && !mustStayOn) SetOn(!m_isOn);
+    if (CanAct() && !(m_isOn && m_group)) SetOn(!m_isOn);
 }
 
 void Toggle::OnEnabled() {

@@ -5,7 +5,7 @@
 
 class Toggle;
 
-// Lets at most one of the toggles that name it be on.
+// Lets at most one of the toggles that name it be on. A click on that one leaves it on.
 class ToggleGroup final : public Component {
 public:
     static void Describe(Fields<ToggleGroup>& f);
@@ -14,8 +14,6 @@ public:
 
 private:
     friend class Toggle;
-
-    bool m_allowNone = false;  // a click on the chosen one switches it off
 
     Ref<Toggle> m_chosen;
 };

@@ -143,6 +143,7 @@ public:
     const std::string& TargetID() const { return m_sTargetID; }
     void SetTargetID(std::string id) { m_sTargetID = std::move(id); }
     const std::string& PrevTargetID() const { return m_sPrevTargetID; }
+    void SetPrevTargetID(std::string id) { m_sPrevTargetID = std::move(id); }
     bool TargetHasChanged();  // since it was last asked
     void SetStayOnTargetAttack(bool stay) { m_keepAttackingTarget = stay; }
     bool GetStayOnTargetAttack() const { return m_keepAttackingTarget; }

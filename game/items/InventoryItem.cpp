@@ -146,11 +146,13 @@ void InventoryItem::UnsetAsCrate() {
 
 void InventoryItem::SetSetID(std::string setID) {
     if (m_originalSetID.empty()) m_originalSetID = setID;
+    if (setID == m_strSetID) return;
+    m_setIDBeforeReset = setID == m_originalSetID ? m_strSetID : "";
     m_strSetID = std::move(setID);
 }
 
 void InventoryItem::ResetSetIDToOriginal() {
-    if (!m_originalSetID.empty()) m_strSetID = m_originalSetID;
+    if (!m_originalSetID.empty()) SetSetID(m_originalSetID);
 }
 
 bool InventoryItem::ContainsName(std::string_view nameSegmentStrID) const {

@@ -85,6 +85,7 @@ public:
     const std::string& GetSetID() const { return m_strSetID; }
     void SetSetID(std::string setID);  // the first one ever given is kept as the original
     void ResetSetIDToOriginal();
+    const std::string& GetSetIDBeforeReset() const { return m_setIDBeforeReset; }
     const std::string& GetMainColor() const { return m_strMainColor; }
     void SetMainColor(std::string colorId) { m_strMainColor = std::move(colorId); }
     const std::string& GetSecondaryColor() const { return m_strSecondaryColor; }
@@ -137,6 +138,7 @@ private:
     std::string m_strIcon;
     std::string m_strSetID;
     std::string m_originalSetID;
+    std::string m_setIDBeforeReset;  // which it may take again; empty while it wears another than the original
     std::string m_strMainColor;
     std::string m_strSecondaryColor;
     ItemPaintState m_ePaintState = ItemPaintState::Unpainted;

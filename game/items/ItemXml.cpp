@@ -90,6 +90,7 @@ void InventoryItem::SaveToXml(pugi::xml_node xmlItem) const {
     WriteIfSet(appearance, "icon", m_strIcon);
     WriteIfSet(appearance, "set", m_strSetID);
     WriteIfSet(appearance, "originalSet", m_originalSetID);
+    WriteIfSet(appearance, "setBeforeReset", m_setIDBeforeReset);
     WriteIfSet(appearance, "cola", m_strMainColor);
     WriteIfSet(appearance, "colb", m_strSecondaryColor);
     if (m_ePaintState != ItemPaintState::Unpainted) XmlUtil::SetEnum(appearance, "paint", m_ePaintState);
@@ -121,6 +122,7 @@ bool InventoryItem::LoadFromXml(pugi::xml_node xmlItem) {
     m_strIcon = XmlUtil::GetString(appearance, "icon");
     m_strSetID = XmlUtil::GetString(appearance, "set");
     m_originalSetID = XmlUtil::GetString(appearance, "originalSet");
+    m_setIDBeforeReset = XmlUtil::GetString(appearance, "setBeforeReset");
     m_strMainColor = XmlUtil::GetString(appearance, "cola");
     m_strSecondaryColor = XmlUtil::GetString(appearance, "colb");
     m_ePaintState = XmlUtil::GetEnum(appearance, "paint", ItemPaintState::Unpainted);

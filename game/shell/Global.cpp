@@ -255,8 +255,12 @@ ZRRenderTextureEffect_Blur& Global::GetBlurEffect(ScreenBlur2::EBlurLayer layer)
     return *spare;
 }
 
+// A pad's Start pauses a mission and goes on with it. Elsewhere nobody expects it to lead back.
 bool Global::BackButtonPressed() {
-    return KeyNavigation::BackWentDown() && PerRun<Flow>().backKeyUsedIn != Time::Frame();
+    const Game* game = Game::GetInstance();
+    const bool isMissionOn = game && (game->IsInActiveState() || game->GetState() == Game::EState::Paused);
+    const bool wentDown = KeyNavigation::BackWentDown() || (isMissionOn && Input::WentDown(PadButton::Start));
+    return wentDown && PerRun<Flow>().backKeyUsedIn != Time::Frame();
 }
 
 void Global::CrashReportGameStateHeader(std::vector<std::string>& lines) {

@@ -100,7 +100,6 @@ void GlDriver::Execute(const RenderPass& pass) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.DrawBuffer());
     GlState::SetViewport(pass.viewport);
     ClearFor(pass);
-    GlState::SetScissor(pass.viewport);
     const Mat4 worldToClip = pass.projection * pass.worldToView;
     uint32_t waitingIndices = 0;
     for (const GlRun& run : runs.Seen(calls)) {

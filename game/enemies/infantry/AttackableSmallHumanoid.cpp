@@ -222,7 +222,7 @@ void AttackableSmallHumanoid::SeekCover() {
 
     NavigationAgent& agent = *m_NavMeshAgent;
     agent.SetEnabled(true);
-    agent.movesObject = agent.turnsObject = true;
+    agent.turnsObject = true;
     agent.SetDestination(*point);
     // One who has only just got up has no speed yet, and would never set off.
     agent.speed = std::max(m_soldier.currentSpeed, m_soldier.baseSpeed * std::min(m_soldier.speedMultiplier, 1.f));

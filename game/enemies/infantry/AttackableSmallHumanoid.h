@@ -58,6 +58,7 @@ public:
     bool GetAllowedToStartMovingFromSpawn() const { return m_soldier.seat.mayLeave; }
     void SetTimeBeforeMovingFromSpawn(float seconds) { m_soldier.seat.delay = seconds; }
     bool IsCurrentlyInVehicle() const { return m_soldier.inVehicle; }  // then a buff shields him from blasts only
+    void SetCurrentlyInVehicle(bool inVehicle) { m_soldier.inVehicle = inVehicle; }
 
     Ref<NPCWeapon> PrimaryWeapon;  // none: the one on his own object
     float WeaponFireDelay = 0;     // seconds from the start of an attack to the shot, or to its warning

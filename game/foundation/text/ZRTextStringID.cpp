@@ -19,6 +19,8 @@ void ZRTextStringID::OnCreated() {
     RefreshTextFromStringID();
 }
 
+void ZRTextStringID::SetStyledTextObject(TextLabel* label) { m_styledTextObject = label; }
+
 bool ZRTextStringID::LinkToStyledTextObject() {
     if (!m_styledTextObject) m_styledTextObject = Object().Get<TextLabel>();
     return m_styledTextObject != nullptr;

@@ -19,7 +19,9 @@ public:
     const std::string& StringID() const { return m_stringID; }
     void SetStringID(std::string_view stringId) { m_stringID = stringId; }
     const std::string& TextBlock() const { return m_textBlock; }
+    void SetTextBlock(std::string_view blockId) { m_textBlock = blockId; }
     TextLabel* StyledTextObject() const { return m_styledTextObject; }
+    void SetStyledTextObject(TextLabel* label);
     bool UseInputMethodVariants() const { return m_useCurrentInputMethod; }
     void SetUseInputMethodVariants(bool use) { m_useCurrentInputMethod = use; }
 

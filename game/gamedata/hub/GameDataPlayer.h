@@ -149,6 +149,7 @@ public:
     bool GetHasFirstTimeUseCarapaceDynamicTutBeenShown() const { return m_saved.carapaceWeaponTutorialShown; }
     void SetFirsttimeUseCarapaceDynamicTutShown(bool shown) { m_saved.carapaceWeaponTutorialShown = shown; }
     bool HasSeenMultiplayerAdviceShort() const { return m_saved.seenMultiplayerAdviceShort; }
+    void SetHasSeenMultiplayerAdviceShort(bool has) { m_saved.seenMultiplayerAdviceShort = has; }
     bool HasSeenMultiplayerAdviceLong() const { return m_saved.seenMultiplayerAdviceLong; }
     void SetHasSeenMultiplayerAdviceLong(bool has) { m_saved.seenMultiplayerAdviceLong = has; }
     bool HasReceivedFreeValorMedals() const { return m_saved.receivedFreeValorMedals; }

@@ -70,7 +70,8 @@ public:
     static void ChangeHelmLensColour(std::string_view colour, const SceneObject& glowObj, const SceneObject& eyesObj);
     void SetEquippedHelmModel(std::string_view helmID);  // "NONE" for the helm's own. The caller refreshes.
     std::string GetEquippedHelmModelID() const;
-    bool IsHelmOfLivery() const;  // which hides the shape of the knight's own
+    std::string GetHelmModelBeforeReset() const;  // empty unless the helm went back to its own
+    bool IsHelmOfLivery() const;                  // which hides the shape of the knight's own
 
     void OnFrame(float dt) override;
 

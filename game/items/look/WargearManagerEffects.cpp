@@ -156,6 +156,11 @@ std::string WargearManager::GetEquippedHelmModelID() const {
     return helm ? helm->GetSetID() : "";
 }
 
+std::string WargearManager::GetHelmModelBeforeReset() const {
+    const ItemPtr helm = m_knightState ? m_knightState->GetEquippedItem(ItemSlot::Helm) : nullptr;
+    return helm ? helm->GetSetIDBeforeReset() : "";
+}
+
 bool WargearManager::IsHelmOfLivery() const {
     return m_knightState && !ChooseForFamily(ItemSlot::Helm, "").setId.empty();
 }

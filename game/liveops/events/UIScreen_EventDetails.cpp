@@ -459,14 +459,10 @@ void UIScreen_EventDetails::RefreshTokenDisplay() {
 
 void UIScreen_EventDetails::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
-    if (!m_periodicChallengeData) return LeaveOnce("Home");
+    if (!m_periodicChallengeData) return GoHome();
     WatchAuthentication();
     UpdatePageInfo();
-    if (!BackEnd::IfLoggedIn()) {
-        if (!HasLeft())
-            if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ChangeCamera("FEScreen_Home", false);
-        return LeaveOnce("Home");
-    }
+    if (!BackEnd::IfLoggedIn()) return GoHome();
     if (GetState() == ZRUIScreenState::Active) {
         if (!std::exchange(m_playedKnightAnim, true))
             WargearManagers::Get(KnightInstance::Player).PlayEquippedAnim(ItemSlot::Chest);
@@ -478,6 +474,10 @@ void UIScreen_EventDetails::Process(float fTimeStep) {
     UpdateTierBar();
 }
 
+void UIScreen_EventDetails::GoHome() const {
+    if (GetState() == ZRUIScreenState::Active) UIActions::GoBackToScreen("Home");
+}
+
 void UIScreen_EventDetails::WatchAuthentication() {
     const bool authenticated = event_details::IsAuthenticated();
     if (std::exchange(m_Authenticated, authenticated) == authenticated) return;
@@ -487,7 +487,7 @@ void UIScreen_EventDetails::WatchAuthentication() {
 
 void UIScreen_EventDetails::ProcessMultiplayer() {
     const GameData& data = GameData::GetInstance();
-    if (!data.GetMultiplayerData().HasPeriodicChallengeData()) return LeaveOnce("Home");
+    if (!data.GetMultiplayerData().HasPeriodicChallengeData()) return GoHome();
     if (data.GetMultiplayerData().IsValourCrateDataAvailable()) m_valourMedalButton->SetInteractable(true);
     if (IdleOnCurrentScreen() && !data.GetPlayerData().HasReceivedFreeValorMedals() &&
         data.GetTutorials().PlayerHasCompletedMultiplayerTutorial())

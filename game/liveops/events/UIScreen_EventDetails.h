@@ -86,6 +86,7 @@ private:
     void GiveFreeMedals();
     void UpdateTierBar();
     bool IsShowingRunningOccurrence() const;
+    void GoHome() const;
 
     void StartEvent();
     void WatchAdForFreeAttempt();

@@ -93,10 +93,11 @@ void UIScreen_EventsOverview::ClearPanels() {
 }
 
 void UIScreen_EventsOverview::Process(float fTimeStep) {
-    if (m_challengeList.empty())
-        LeaveOnce();
-    else if (Time::UnscaledNow() >= m_nextExpiryAtRealtime)
+    if (m_challengeList.empty()) {
+        if (GetState() == ZRUIScreenState::Active) UIActions::GoToPreviousScreen();
+    } else if (Time::UnscaledNow() >= m_nextExpiryAtRealtime) {
         RefreshEvents();
+    }
     UIFrontEndScreen::Process(fTimeStep);
 }
 

@@ -50,7 +50,10 @@ void MultiplayerOpponentDataView::Setup(OpponentPtr opponent) {
 void MultiplayerOpponentDataView::ToggleSelectable(bool selectable) {
     constexpr float kFaded = 0.3f;
     m_selectable = selectable;
-    if (CanvasGroup* group = Object().Get<CanvasGroup>()) group->SetAlpha(selectable ? 1 : kFaded);
+    CanvasGroup* group = Object().Get<CanvasGroup>();
+    if (!group) return;
+    group->SetAlpha(selectable ? 1 : kFaded);
+    group->SetInteractable(selectable);
 }
 
 void MultiplayerOpponentDataView::ToggleSelection(bool selected) {

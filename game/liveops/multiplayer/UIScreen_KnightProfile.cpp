@@ -13,6 +13,7 @@
 #include "game/screens/knight/wargear/WargearItemInfoPanel.h"
 #include "game/shell/FrontEnd.h"
 #include "game/shell/widgets/UICurrencyBar.h"
+#include "game/ui/actions/UIActions.h"
 #include "game/ui/screens/ZRUIScreenManager.h"
 
 void UIScreen_KnightProfile::Describe(Fields<UIScreen_KnightProfile>& f) {
@@ -117,7 +118,7 @@ void UIScreen_KnightProfile::Process(float fTimeStep) {
     UIFrontEndScreen::Process(fTimeStep);
     // Once it has faded out, or its slots would still take taps.
     if (!Kept().s_viewingLoadouts && m_loadoutTweener->GetTweenValue() <= 0) m_loadoutRoot->SetActive(false);
-    if (!Kept().s_profile) LeaveOnce();
+    if (!Kept().s_profile && GetState() == ZRUIScreenState::Active) UIActions::GoToPreviousScreen();
 }
 
 void UIScreen_KnightProfile::Exit() {

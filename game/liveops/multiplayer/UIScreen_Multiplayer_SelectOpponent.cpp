@@ -8,6 +8,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/runtime/SceneUtil.h"
 #include "game/foundation/runtime/animation/AnimationEvents.h"
 #include "game/foundation/runtime/tweeners/ZRTweens.h"
@@ -286,6 +287,7 @@ void UIScreen_Multiplayer_SelectOpponent::SetupOpponentsUI(const MultiplayerOppo
         return RefreshRescanButtons();
     }
     ShowCards(Cards::Shown);
+    KeyNavigation::Forget(Object());  // while there was nobody to fight, it could only begin beside the matter
     FreezeKnightSelection(false);
     m_selectedOpponentIndex = -1;
     const auto chosen = std::ranges::find(*opponents, PerRun<Choice>().rival.lock());

@@ -213,52 +213,58 @@ void NManager::OnLoggedIn(const LoginCallback& onSuccess) {
     n_manager::Notify(onSuccess, &response);
 }
 
-void NManager::FacebookConnectionRequest(std::string_view accessToken, LoginCallback onSuccess,
-                                         LoginCallback /*onFail*/) {
+void NManager::FacebookConnectionRequest(std::string_view accessToken, LoginCallback onSuccess, LoginCallback onFail) {
     m_isLoggedIn = false;
-    NakamaConnector::AuthenticateFacebook(accessToken, [self = Ref(this), onSuccess](bool success) {
+    m_onFacebookSuccess = std::move(onSuccess);
+    m_onFacebookFail = std::move(onFail);
+    NakamaConnector::AuthenticateFacebook(accessToken, [self = Ref(this)](bool success) {
         if (!self || !success) return;
         self->m_isLoggedIn = true;
-        self->OnLoggedIn(onSuccess);
+        self->OnLoggedIn(self->m_onFacebookSuccess);
     });
 }
 
 void NManager::UsernamePasswordAuthenticationRequest(LoginCallback onSuccess, LoginCallback onFail,
                                                      std::string userName, std::optional<std::string> password,
                                                      std::string displayName, bool /*registerIfNotFound*/) {
+    m_onGoogleSuccess = onSuccess;
+    m_onGoogleFail = onFail;
     m_upAuthLoggedIn = false;
-    if (GameData::GetInstance().GetSettings().BlockUsernamePasswordAuth)
-        return GooglePlayConnectionRequest(onSuccess, onFail);
+    if (GameData::GetInstance().GetSettings().BlockUsernamePasswordAuth) return GooglePlayConnectionRequest({}, {});
 
     m_isLoggedIn = false;
+    m_onUsernameSuccess = std::move(onSuccess);
+    m_onUsernameFail = std::move(onFail);
     m_upAuthUsername = std::move(userName);
     m_upAuthPassword = password ? std::move(*password) : n_manager::PasswordFor(m_upAuthUsername);
     m_upAuthDisplayName = std::move(displayName);
-    const auto onAnswered = [self = Ref(this), onSuccess, onFail](bool success) {
+    const auto onAnswered = [self = Ref(this)](bool success) {
         if (!self) return;
         self->m_isLoggedIn = self->m_upAuthLoggedIn = success;
-        if (success) self->OnLoggedIn(onSuccess);
-        self->GooglePlayConnectionRequest(onSuccess, onFail);
+        if (success) self->OnLoggedIn(self->m_onUsernameSuccess);
+        self->GooglePlayConnectionRequest({}, {});
     };
     NakamaConnector::AuthenticateUserNamePassword(m_upAuthUsername, m_upAuthPassword, {}, onAnswered);
 }
 
 void NManager::GooglePlayConnectionRequest(LoginCallback onSuccess, LoginCallback onFail) {
+    if (onSuccess) m_onGoogleSuccess = std::move(onSuccess);
+    if (onFail) m_onGoogleFail = std::move(onFail);
     bool isKnown = false;
     ZRGPGServicesManager& service = ZRGPGServicesManager::GetInstance();
     service.RequestServerAuthCode([&](bool success, const std::string&) { isKnown = success; });
-    if (!isKnown) return n_manager::Notify(onFail, nullptr);
+    if (!isKnown) return n_manager::Notify(m_onGoogleFail, nullptr);
 
     m_isLoggedIn = false;
-    const auto onAnswered = [self = Ref(this), onSuccess, onFail](bool success) {
+    const auto onAnswered = [self = Ref(this)](bool success) {
         if (!self) return;
         if (!success) {
             // What the account's own name has opened stays open.
             self->m_isLoggedIn = self->m_upAuthLoggedIn && self->m_userID == NakamaConnector::Session().userID;
-            return n_manager::Notify(onFail, nullptr);
+            return n_manager::Notify(self->m_onGoogleFail, nullptr);
         }
         self->m_isLoggedIn = true;
-        if (onSuccess) self->OnLoggedIn(onSuccess);
+        if (self->m_onGoogleSuccess) self->OnLoggedIn(self->m_onGoogleSuccess);
         self->UpgradeAccount();
     };
     const std::string name = service.GetLocalPlayerName();

@@ -194,6 +194,9 @@ private:
     // The login under way.
     bool m_upAuthLoggedIn = false;
     std::string m_upAuthUsername, m_upAuthPassword, m_upAuthDisplayName;
+    LoginCallback m_onFacebookSuccess, m_onFacebookFail;
+    LoginCallback m_onGoogleSuccess, m_onGoogleFail;
+    LoginCallback m_onUsernameSuccess, m_onUsernameFail;
     std::function<void(bool success)> m_authenticationUsingSavedNTokenResult;
 
     OnNPostTimedOut m_onPostTimedOut;

@@ -65,7 +65,7 @@ struct ServerEventDef {
     int TokenCount = 0;
     int EnemyLevelOffset = 0;          // from the player's level, where they fight with their own knight
     ServerEventSetup BeginnersKnight;  // lent there to players below its level, whose own would not last
-    int TypicalScore = 0;              // the least that is taken for a player's best as long as few results are known
+    int TypicalScore = 0;              // stands in for results that a player does not have yet
     std::vector<ServerEventSetup> Setups;
     std::vector<ServerTierDef> Tiers;
 };

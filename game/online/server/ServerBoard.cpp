@@ -102,7 +102,7 @@ int UsualEventScore(const ServerAccount& player, const ServerOccurrence& occurre
         best = std::max(best, result.Best);
         if (++counted == kLatestResults) break;
     }
-    // Or a poor first day would do it for the second.
+    // What is typical stands in for those that are missing, or a poor first day would win the second.
     if (counted < kLatestResults) best = std::max(best, occurrence.event->TypicalScore);
     return Math::RoundToInt(kShareOfBest * static_cast<float>(best));
 }

@@ -6,26 +6,12 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/services/platform/AchievementManager.h"
 #include "game/shell/FrontEnd.h"
-#include "game/ui/actions/UIActions.h"
 #include "game/ui/input/ZRMouse.h"
 
 void UIFrontEndScreen::Describe(Fields<UIFrontEndScreen>& f) {
     f.Base<UIScreen>();
     FIELD(m_SceneCamera);
     FIELD(m_interventionToolTips);
-}
-
-void UIFrontEndScreen::InternalEnter(ZRUIScreenActivate eScreenActivate) {
-    m_hasLeft = false;
-    UIScreen::InternalEnter(eScreenActivate);
-}
-
-void UIFrontEndScreen::LeaveOnce(std::string_view screen) {
-    if (GetState() != ZRUIScreenState::Active || std::exchange(m_hasLeft, true)) return;
-    if (screen.empty())
-        UIActions::GoToPreviousScreen();
-    else
-        UIActions::GoBackToScreen(screen);
 }
 
 void UIFrontEndScreen::BeginEnter() {

@@ -13,18 +13,13 @@ public:
     void OverrideSceneCamera(std::string name) { m_SceneCamera = std::move(name); }
     void TriggerInterventionToolTips();
 
-    void InternalEnter(ZRUIScreenActivate eScreenActivate) override;
     void BeginEnter() override;
     void Process(float fTimeStep) override;
 
 protected:
-    // For a page that finds nothing to show. Once a visit, and not before it is up. Without a name: to the one before.
-    void LeaveOnce(std::string_view screen = {});
-    bool HasLeft() const { return m_hasLeft; }
     virtual void ProcessEndToolTips() {}
 
 private:
     std::string m_SceneCamera = "Default";    // empty: the view stays
     Ref<SceneObject> m_interventionToolTips;  // may be none; it has a ZRUITweener
-    bool m_hasLeft = false;
 };

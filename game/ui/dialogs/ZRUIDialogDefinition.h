@@ -34,9 +34,13 @@ public:
     bool StartsOnButtonB() const { return m_startsOnButtonB; }
     void DisableButtonA(bool disabled) { m_buttonADisabled = disabled; }
     void DisableButtonB(bool disabled) { m_buttonBDisabled = disabled; }
+    void DisableButtonC(bool disabled) { m_buttonCDisabled = disabled; }
     void SetOnButtonAEvent(Event<> evt) { m_onButtonA = std::move(evt); }
     void SetOnButtonBEvent(Event<> evt) { m_onButtonB = std::move(evt); }
+    void SetOnButtonCEvent(Event<> evt) { m_onButtonC = std::move(evt); }
     void SetButtonAAudio(EUIButtonAudio buttonAudio) { m_buttonAAudio = buttonAudio; }
+    void SetButtonBAudio(EUIButtonAudio buttonAudio) { m_buttonBAudio = buttonAudio; }
+    void SetButtonCAudio(EUIButtonAudio buttonAudio) { m_buttonCAudio = buttonAudio; }
 
     // The button's event, then its sound.
     void PressButtonA() const;

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
+#include "engine/widgets/KeyNavigation.h"
 #include "game/foundation/runtime/RealTime.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/services/analytics/Analytics.h"
@@ -17,13 +18,11 @@
 
 namespace screen_button {
 
-constexpr float kTimeToSee = 0.25f;    // seconds; whoever clicks sooner has not seen yet what came up
-constexpr float kDoublePress = 0.35f;  // seconds between the two, at most
+constexpr float kTimeToSee = 0.25f;  // seconds; whoever clicks sooner has not seen yet what came up
 
 struct LastPress {
     int64_t frame = -1;
-    Vec2 place;        // on the screen
-    float moment = 0;  // unscaled seconds
+    Vec2 place;  // on the screen
 };
 
 }  // namespace screen_button
@@ -47,7 +46,7 @@ void ZRUIScreenButton::Press() { PressAt(UIRect::Of(Object()).ScreenRect().Cente
 
 void ZRUIScreenButton::PressAt(Vec2 place) {
     if (!CanAct()) return;
-    PerRun<screen_button::LastPress>() = {Time::Frame(), place, Time::UnscaledNow()};
+    PerRun<screen_button::LastPress>() = {Time::Frame(), place};
     PlaySound(m_UISound);
     Analytics::GetCastedInstance().RecordEvent_ButtonPress(Object().Name());
     onClick.Emit();
@@ -68,9 +67,11 @@ bool ZRUIScreenButton::IsClickDenied() {
     return isPageLeaving || isDialogComing;
 }
 
+// By keys or pad, what comes up takes the selection wherever it lies.
 bool ZRUIScreenButton::IsSecondClick() const {
     return m_ignoresDoubleClick && m_upFor < screen_button::kTimeToSee &&
-           UIRect::Of(Object()).ContainsScreenPoint(PerRun<screen_button::LastPress>().place);
+           (KeyNavigation::HasFollowed() ||
+            UIRect::Of(Object()).ContainsScreenPoint(PerRun<screen_button::LastPress>().place));
 }
 
 void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
@@ -78,11 +79,7 @@ void ZRUIScreenButton::OnPointerClick(PointerEvent& event) {
 }
 
 void ZRUIScreenButton::OnSubmit() {
-    // The selection goes to what comes up, wherever that lies.
-    const float sinceLast = Time::UnscaledNow() - PerRun<screen_button::LastPress>().moment;
-    const bool isSecondPress =
-        m_ignoresDoubleClick && m_upFor < screen_button::kTimeToSee && sinceLast < screen_button::kDoublePress;
-    if (!IsClickDenied() && !isSecondPress) {
+    if (!IsClickDenied() && !IsSecondClick()) {
         if (m_toolTip && m_toolTip->IsEnabled()) m_toolTip->Show(InteractableFlag());
         Press();
     }

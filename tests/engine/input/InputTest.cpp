@@ -98,7 +98,7 @@ TEST(InputDevices, FingersTakeTheLowestFreeNumberAndLosingTheFocusCancelsThem) {
     EXPECT_FALSE(Input::IsAnythingHeld());
 }
 
-TEST(InputDevices, APadIsReadRumblesAndLetsGoWhenItIsPulledOut) {
+TEST(InputDevices, APadIsReadAndLetsGoWhenItIsPulledOut) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER), 0);

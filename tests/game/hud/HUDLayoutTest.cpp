@@ -163,6 +163,18 @@ TEST_F(HUDLayoutTest, AMissionsMenusFitInEveryLanguage) {
     }
 }
 
+TEST_F(HUDLayoutTest, TheColumnOfThePauseMenuEndsWhereThePurseDoes) {
+    Do("set player past RS01");
+    Start({});
+    Do("key Escape \n wait screen PauseMenu \n wait 0.5");
+    for (const auto& [width, height] : {std::pair{1280, 720}, {1280, 800}, {1024, 768}}) {
+        Screen::SetSize(width, height);
+        Step(2);
+        const auto rightEnd = [](const char* path) { return UIRect::Of(Part(path)).ScreenRect().Max().x; };
+        EXPECT_NEAR(rightEnd("PauseMenu/Page/Side"), rightEnd("CurrencyBar/Main/Purse"), 1) << width << " " << height;
+    }
+}
+
 TEST_F(HUDLayoutTest, AToastLeavesThePurseFreeAtAMissionsResults) {
     Do("set player past RS01");
     Start({});

@@ -89,7 +89,7 @@ TEST(ItemXml, EveryAttributeIsReadAndWrittenInItsPlace) {
         R"(<Item slot="Weapon_Gun" quality="Mythical" subtype="Scorva" itemid="a&amp;b">)"
         R"(<State equipped="1" crate="1" pvpCrate="1" alreadyGen="1" new="1" upgrades="3"/>)"
         R"(<Name main="m" prefix="p" suffix="s"/>)"
-        R"(<Appearance icon="i" set="s1" originalSet="s0" cola="a" colb="b" paint="Painted"/>)"
+        R"(<Appearance icon="i" set="s1" originalSet="s0" setBeforeReset="s2" cola="a" colb="b" paint="Painted"/>)"
         R"(<Stats level="9" strength="1.5" toughness="2" critchance="3" critdamage="4" pvpOpponentDmgMult="5" )"
         R"(pvpOpponentDmgResist="6" pvpFuryBuildupMult="7" pvpFuryBuildupResist="8" effect="DamageIncrease" )"
         R"(effectval="10" weapondamage="11" capacity="12" attackrate="13" reloadrate="14" blastradius="15" block="16"/>)"

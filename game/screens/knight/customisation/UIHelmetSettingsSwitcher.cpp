@@ -53,9 +53,9 @@ void UIHelmetSettingsSwitcher::Describe(Fields<UIHelmetSettingsSwitcher>& f) {
 }
 
 void UIHelmetSettingsSwitcher::OnEnabled() {
-    const auto worn = std::ranges::find(m_helmetIDList, helmet_settings::Dresser().GetEquippedHelmModelID());
-    m_currentHelmetStyleIndex = worn == m_helmetIDList.end() ? 0 : static_cast<int>(worn - m_helmetIDList.begin());
-    m_styleBeforeReset = 0;  // it may have been another helm's
+    const WargearManager& dresser = helmet_settings::Dresser();
+    const bool wasReset = !dresser.GetHelmModelBeforeReset().empty();
+    m_currentHelmetStyleIndex = wasReset ? 0 : FindStyle(dresser.GetEquippedHelmModelID());
 
     const auto bind = [this](Button& button, std::function<void()> action) {
         m_clicks.push_back(button.onClick.Listen(std::move(action)));
@@ -73,6 +73,11 @@ void UIHelmetSettingsSwitcher::OnEnabled() {
 }
 
 void UIHelmetSettingsSwitcher::OnDisabled() { m_clicks.clear(); }
+
+int UIHelmetSettingsSwitcher::FindStyle(std::string_view helmID) const {
+    const auto style = std::ranges::find(m_helmetIDList, helmID);
+    return style == m_helmetIDList.end() ? 0 : static_cast<int>(style - m_helmetIDList.begin());
+}
 
 void UIHelmetSettingsSwitcher::ShowStyle() {
     const bool free = ZRStoreManager::IsSubscriptionValid();
@@ -96,12 +101,10 @@ void UIHelmetSettingsSwitcher::CycleHelmet() {
     Refresh();
 }
 
-// Pressed again, it brings back the shape, which may have been paid for.
+// Pressed again, if only on another day, it brings back the shape, which may have been paid for.
 void UIHelmetSettingsSwitcher::ResetHelmetStyle() {
-    if (m_currentHelmetStyleIndex != 0)
-        m_styleBeforeReset = std::exchange(m_currentHelmetStyleIndex, 0);
-    else
-        m_currentHelmetStyleIndex = m_styleBeforeReset;
+    const bool isReset = m_currentHelmetStyleIndex == 0;
+    m_currentHelmetStyleIndex = isReset ? FindStyle(helmet_settings::Dresser().GetHelmModelBeforeReset()) : 0;
     Refresh();
 }
 
@@ -126,12 +129,14 @@ void UIHelmetSettingsSwitcher::CycleRandomHelmet() {
     Refresh();
 }
 
-// Neither the helm's own shape nor the last one, which only the pass gives, nor the one that is worn.
+// Neither the helm's own shape nor the last one, which only the pass gives, nor the one that is worn, nor what the
+// reset button brings back for nothing.
 std::vector<int> UIHelmetSettingsSwitcher::GetDrawableStyles() const {
-    const std::string worn = helmet_settings::Dresser().GetEquippedHelmModelID();
+    const int worn = FindStyle(helmet_settings::Dresser().GetEquippedHelmModelID());
+    const int beforeReset = FindStyle(helmet_settings::Dresser().GetHelmModelBeforeReset());
     std::vector<int> styles;
     for (int i = 1; i + 1 < std::ssize(m_helmetIDList); ++i)
-        if (i != m_currentHelmetStyleIndex && m_helmetIDList[i] != worn) styles.push_back(i);
+        if (i != m_currentHelmetStyleIndex && i != worn && i != beforeReset) styles.push_back(i);
     return styles;
 }
 

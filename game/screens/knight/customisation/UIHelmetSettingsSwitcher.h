@@ -32,6 +32,7 @@ public:
     void OnDisabled() override;
 
 private:
+    int FindStyle(std::string_view helmID) const;  // 0 for one that is not listed
     void Refresh();
     void ShowStyle();
     bool CanBuyStyle() const;  // not while a livery's helm would hide it
@@ -46,6 +47,5 @@ private:
     Ref<Button> m_helmetLenseOrangeButton, m_helmetLenseBlueButton, m_helmetLenseGreenButton, m_helmetLensePurpleButton;
 
     int m_currentHelmetStyleIndex = 0;
-    int m_styleBeforeReset = 0;
     std::vector<Subscription> m_clicks;
 };

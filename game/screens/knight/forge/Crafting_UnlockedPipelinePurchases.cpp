@@ -140,6 +140,7 @@ void Crafting_UnlockedPipeline::BeginCrafting(bool immediate) {
     if (pipelines.GiveUpLostIngredients()) return m_parentScreen->RefreshAll();  // at another price, or none
 
     std::string_view question = immediate ? "STR_CRAFT_IMMEDIATELY" : "";
+    // The first lesson ends with an item in the fire, and would ask for another if this one were done at once.
     if (!immediate && WargearTutorialsChecker::IsCraftingTutorialComplete() && m_craftingParameters &&
         forge_purchases::OnlyGoldSuffices(*m_craftingParameters)) {
         immediate = true;

@@ -24,6 +24,12 @@ void UIMapLineRenderer::MarkAllDirty() {
     MarkMaterialDirty();
 }
 
+void UIMapLineRenderer::SetTexture(std::shared_ptr<Texture> texture) {
+    if (m_Texture == texture) return;
+    m_Texture = std::move(texture);
+    MarkAllDirty();
+}
+
 void UIMapLineRenderer::SetPoints(std::vector<Vec2> points) {
     if (m_points == points) return;
     m_points = std::move(points);

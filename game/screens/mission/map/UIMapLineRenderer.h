@@ -10,6 +10,8 @@ class UIMapLineRenderer final : public Graphic {
 public:
     static void Describe(Fields<UIMapLineRenderer>& f);
 
+    const std::shared_ptr<Texture>& GetTexture() const { return m_Texture; }
+    void SetTexture(std::shared_ptr<Texture> texture);
     const std::vector<Vec2>& GetPoints() const { return m_points; }  // in its own space, in canvas units
     void SetPoints(std::vector<Vec2> points);
     void SetRevealPercentage(float fraction);

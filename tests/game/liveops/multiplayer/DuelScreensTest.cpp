@@ -90,6 +90,14 @@ TEST_F(DuelScreens, TheMiddleRivalIsChosenAndTheWayBackIsAlwaysOpen) {
     PlayLines("key Escape \n wait no screen Multiplayer_SelectOpponent");
 }
 
+TEST_F(DuelScreens, APadBeginsWithTheMatchAndStaysWithTheRivalItChooses) {
+    Open();
+    PlayLines("pad A \n wait 0.5");
+    Answer(3);
+    PlayLines("wait 3 \n expect selected Deploy \n pad Up \n expect selected Cards/Third");
+    PlayLines("pad A \n wait 3 \n expect object Cards/Third/Chosen active \n expect selected Cards/Third");
+}
+
 TEST_F(DuelScreens, WhoeverWasChosenStaysSoUntilANewListComes) {
     Open();
     Answer(3);

@@ -325,6 +325,8 @@ TEST_F(GameServerTest, NoPoorRunBringsABetterPlace) {
     const int rank = DailyEvent(50, {50'000, 50'000}, 50'000).RankAfter({45'000});
     EXPECT_EQ(DailyEvent(50, {50'000, 50'000}, 50'000).RankAfter({10'000, 45'000}), rank) << "the day's first";
     EXPECT_EQ(DailyEvent(50, {10'000, 50'000}, 10'000).RankAfter({45'000}), rank) << "on the days before";
+    EXPECT_EQ(DailyEvent(50, {10'000}, 10'000).RankAfter({30'000}), DailyEvent(50, {}, 0).RankAfter({30'000}))
+        << "on the very first day";
 
     const auto rankInMission = [](std::initializer_list<int> scores) {
         ServerAccount player;

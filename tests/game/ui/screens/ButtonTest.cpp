@@ -51,16 +51,25 @@ TEST(ScreenButton, RefusesWhileItsScreenOrTheWholePictureFades) {
     EXPECT_EQ(world.clicks, 2);
 }
 
-TEST(ScreenButton, ACostlyOneThatComesUpUnderThePointerIgnoresADoubleClick) {
-    for (const auto& [place, atOnce] : {std::pair("center 0 0 360 104", 0), std::pair("center 250 0 360 104", 1)}) {
+TEST(ScreenButton, ACostlyOneThatComesUpUnderThePointerOrTheSelectionIgnoresADoubleClick) {
+    const char* const taps = "tap Before \n wait 0.1 \n tap Go";
+    const char* const presses = "pad A \n expect selected Before \n pad A \n wait 0.1 \n pad A";
+    const struct {
+        const char* place;
+        const char* lines;
+        int atOnce;
+    } cases[] = {{"center 0 0", taps, 0}, {"center 250 0", taps, 1}, {"center 250 0", presses, 0}};
+    for (const auto& [place, lines, atOnce] : cases) {
         ButtonWorld world("STR_OK", R"(<UINavButton m_ignoresDoubleClick="true"/>)",
-                          fmt::format(R"(<template src="ui/Button" name="Before" rect="{}"/>)", place));
+                          fmt::format(R"(<template src="ui/Button" name="Before" rect="{} 360 104">
+                                           <UINavButton startPriority="1"/></template>)",
+                                      place));
         SceneObject& before = world.Find("Before");
         before.Get<UINavButton>()->onClick.Listen(world.button, [&] { before.SetActive(false); });
-        PlayLines("tap Before \n wait 0.1 \n tap Go");
-        EXPECT_EQ(world.clicks, atOnce) << place;
+        PlayLines(lines);
+        EXPECT_EQ(world.clicks, atOnce) << place << lines;
         PlayLines("wait 0.3 \n tap Go");
-        EXPECT_EQ(world.clicks, atOnce + 1) << place;
+        EXPECT_EQ(world.clicks, atOnce + 1) << place << lines;
     }
 }
 

@@ -98,7 +98,7 @@ TEST_F(HelmetSettings, ThePassWalksThroughAllOfThemAndResetBringsTheHelmsOwn) {
     EXPECT_FALSE(ButtonOf("Switch").IsInteractable());
 }
 
-TEST_F(HelmetSettings, UntilThePageIsLeftASecondPressOnResetBringsBackWhatWasPaidFor) {
+TEST_F(HelmetSettings, ASecondPressOnResetBringsBackWhatWasPaidForAlsoOnAnotherVisit) {
     const std::string own = Worn();
     Open();
     Buy("Switch");
@@ -108,10 +108,20 @@ TEST_F(HelmetSettings, UntilThePageIsLeftASecondPressOnResetBringsBackWhatWasPai
     Press("Reset");
     EXPECT_EQ(Worn(), bought);
     Press("Reset");
-    panel->SetActive(false);
-    panel->SetActive(true);
+    Open();
     Press("Reset");
-    EXPECT_EQ(Worn(), own);
+    EXPECT_EQ(Worn(), bought);
+}
+
+TEST_F(HelmetSettings, NobodyPaysForTheShapeThatResetBringsBack) {
+    Open("NONE AT1_M AT1_Q AT10");
+    Buy("Switch");
+    for (int i = 0; i < 5; ++i) {
+        const std::string before = Worn();
+        Press("Reset");
+        Buy("Switch");
+        EXPECT_NE(Worn(), before);
+    }
 }
 
 TEST_F(HelmetSettings, OthersMeetTheNewShapeAtOnce) {

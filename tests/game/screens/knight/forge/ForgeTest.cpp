@@ -683,6 +683,15 @@ TEST_F(FirstLesson, HoldsThePlayerOnlyWhileItCanBeFinished) {
     EXPECT_TRUE(backWorks()) << "no ore";
 }
 
+TEST_F(FirstLesson, IsPaidForInOreAlone) {
+    const Guide guide;
+    Open();
+    Prepare(Rendblade, 2);
+    Profile().SubtractCurrency(Profile().GetCurrency(Soft), Soft);
+    Panel().BeginCrafting(false);
+    PlayLines("wait dialog UIDialog_InsufficientCurrency");
+}
+
 // The quartermaster's first task is to forge something.
 TEST_F(FirstLesson, BeginsAlsoOnTheWayFromATask) {
     const Guide guide;
