@@ -34,6 +34,7 @@
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/shell/Global.h"
 
 namespace soldier {
@@ -556,8 +557,17 @@ void AttackableSmallHumanoid::TryToAttack() {
     if (!IsFreeToAttack() || !m_soldier.weapon) return;
     const AttackableObject* target = SelectTarget();
     if (!target || !m_soldier.weapon->CanFire(m_soldier.target, target->GetLocalTargetPoint())) return;
+    const float warning = m_soldier.weapon->GetThreatIndicatorDuration();
+    if (warning > 0 && !IsInSightAfter(warning)) return;
     m_soldier.sequence = {};
     m_soldier.behaviour = EBehaviourState::Attacking;
+}
+
+// A knight that walks past him would leave his warning behind, where nobody could see or block it.
+bool AttackableSmallHumanoid::IsInSightAfter(float seconds) const {
+    const CameraManager* cameras = CameraManager::GetInstance();
+    const Player* walker = Game::GetWalker();
+    return !cameras || !walker || cameras->FrustumCheck(GetCentre() - walker->GetVelocity() * seconds, 0);
 }
 
 void AttackableSmallHumanoid::Attack(float dt) {

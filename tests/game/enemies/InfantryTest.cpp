@@ -1,10 +1,13 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/enemies/NPCWeapon.h"
@@ -13,6 +16,7 @@
 #include "game/enemies/infantry/SmallHumanoidCoverPoint.h"
 #include "game/enemies/infantry/SmallHumanoidManager.h"
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/CustomSpawnLocationData.h"
@@ -203,6 +207,28 @@ TEST_F(Infantry, TheAttackClipWaitsForAWarningOnlyWhenThereIsOne) {
         EXPECT_LT(animation.GetTimeAsPercentage(), 0.2f) << shield;
         mission.Restart();
     }
+}
+
+TEST_F(Infantry, AWalkingKnightIsWarnedOnlyByThoseWhomItWillNotHavePassed) {
+    constexpr float kWeapon = 30;  // pixels from his middle to its muzzle, at most
+    mission.Start(
+        {.points = R"(<point at="0 0 0"><LevelAction_PlayerSpeed to="SlowWalk"/></point><point at="0 0 400"/>)",
+         .objects = R"(<object name="Ambush" position="-20 0 60" rotation="0 90 0">
+                       <Spawner units="6 UlvekRocketeer" every="0.1 0.2" m_fHalfWidth="30" m_sUnitID="Ambush">
+                         <point at="0 0 0"/><point at="0 0 4" do="PrimaryWeapon -1"/></Spawner></object>)"});
+    mission.Spawn("Ambush");
+    std::set<int> warnings;
+    for (int frame = 0; frame < 30 * 60; ++frame) {
+        mission.Knight().AddHP(mission.Knight().GetInitialHP());
+        mission.Step();
+        for (const HUDThreatIndicator* ring : HUDThreatIndicator::ActiveInstances()) {
+            if (ring->GetTimerValue() <= 0) continue;
+            warnings.insert(ring->GetAttackableObjectUID());
+            const Vec2 place(ring->GetScreenPos());
+            EXPECT_LT(glm::distance(place, glm::clamp(place, Vec2(), Screen::Size())), kWeapon);
+        }
+    }
+    EXPECT_GT(warnings.size(), 3u);
 }
 
 TEST_F(Infantry, ACancelSkipsOneCommandAndNoMore) {
