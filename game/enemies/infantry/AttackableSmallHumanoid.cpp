@@ -275,11 +275,12 @@ std::optional<AttackableSmallHumanoid::Halt> AttackableSmallHumanoid::PickHalt(i
     };
     const Vec3 middle = placeAt(0);
     const float here = m_PathTracker->GetDistance() + (m_soldier.halt ? m_soldier.halt->late : 0);
+    const float earliest = here + kWorthGettingUp - next->m_fDistance;
     Halt best{.waypoint = waypoint, .place = middle};
-    float mostSeen = CanStandAt(middle, middle) ? SeenApart(middle) : 0;
+    float mostSeen = earliest <= 0 && CanStandAt(middle, middle) ? SeenApart(middle) : 0;
     for (int step = -kHaltSteps; step <= kHaltSteps; ++step) {
         const float late = static_cast<float>(step) * kHaltStep;
-        if (next->m_fDistance + late < here + kWorthGettingUp) continue;
+        if (late < earliest) continue;
         const Vec3 place = placeAt(late);
         const float seen = SeenApart(place);
         if (seen <= mostSeen || !CanStandAt(place, middle)) continue;

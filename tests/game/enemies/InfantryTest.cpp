@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include <map>
 #include <set>
 
 #include "engine/physics/Collider.h"
@@ -127,6 +128,19 @@ TEST_F(Infantry, WhereverASquadComesFromEachIsSeenWhereItHalts) {
                 EXPECT_GT(glm::distance(mission.OnScreen(*squad[i]), mission.OnScreen(*squad[k])), kHalfABody) << from;
         mission.Restart();
     }
+}
+
+TEST_F(Infantry, NobodyGetsUpOnlyToHaltAgainWhereHeWas) {
+    mission.Start({.objects = Squad("Squad", "6 UlvekGrunt",
+                                    R"(<point at="0 0 0"/><point at="0 0 20" do="Pause 6"/>
+                                       <point at="0 0 23" do="PrimaryWeapon -1"/>)",
+                                    R"(every="0.1 0.3" m_fHalfWidth="1")")});
+    mission.Spawn("Squad");
+    mission.Play(6);
+    std::map<const AttackableObject*, Vec3> firstHalts;
+    for (const AttackableObject* soldier : mission.Units("Squad")) firstHalts[soldier] = soldier->GetPosition();
+    mission.Play(9);
+    for (const auto& [soldier, place] : firstHalts) EXPECT_GT(glm::distance(soldier->GetPosition(), place), 1.2f);
 }
 
 TEST_F(Infantry, HalfOfASquadKneelAndOneWhoComesAloneStandsWhateverHeDidBefore) {
