@@ -492,10 +492,9 @@ void Game::EnterPreMission() {
     Time::SetScale(0);
     ShowBackdrop(true);
     SetBanners(InGameUIBanners::BannerMode::Off);
-    ZRUIScreenManager::ActivateScreen(
+    // Without a way back: that would be a page which a restart has overtaken, such as the pause menu's shop.
+    ZRUIScreenManager::GoBackToScreen(
         "PreMission", m_bSkipPreMissionFadeIn ? ZRUIScreenActivate::SkipFadeIn : ZRUIScreenActivate::Normal);
-    // Even if a restart has overtaken a page of the pause menu: that would lead back to it, with nothing to resume.
-    ZRUIScreenManager::GetInstance().SetBackScreen("PreMission", "");
     m_eState = EState::PreMission;
     m_eExitUIType = EExitUIType::None;
     if (GameDataPatrol* patrol = Challenge().AsPatrol()) patrol->IncreaseAttemptCount();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UIRect.h"
@@ -85,21 +84,10 @@ void UICurrencyBar::RefreshMedals() {
 
 // Buttons
 
-// The bar is on the pages that lead on from its own screens too. From those it goes back, or "back" would go in a
-// circle.
 void UICurrencyBar::OpenScreen(std::string_view name) {
-    const ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
-    const ZRUIScreen* current = screens.GetCurrentScreen();
+    const ZRUIScreen* current = ZRUIScreenManager::GetInstance().GetCurrentScreen();
     if (!current || !current->CanProcessInput()) return;  // as a screen's own buttons would refuse
-
-    std::set<std::string, std::less<>> wayBack;
-    std::string screen = screens.GetCurrentScreenName();
-    while (!screen.empty() && screen != ZRUIScreenManager::HOME_SCREEN_ID && wayBack.insert(screen).second)
-        screen = screens.GetBackScreen(screen);
-    if (wayBack.contains(name))
-        UIActions::GoBackToScreen(name);
-    else
-        UIActions::GoToScreen(name);
+    UIActions::GoToScreen(name);
 }
 
 void UICurrencyBar::SetShopButtonEnabled(bool enabled) {

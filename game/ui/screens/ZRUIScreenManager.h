@@ -47,7 +47,7 @@ public:
     static void CreateInstanceIfRequired() { GetInstance(); }
 
     // Ignored while a group is loading, for an unknown name, and for the current screen without `allowReEntry`.
-    // The way back is recorded unless `allowReEntry` or `goingBack`.
+    // The way back is recorded unless `allowReEntry` or `goingBack`, or the screen lies on it already.
     static void ActivateScreen(std::string_view strScreen,
                                ZRUIScreenActivate eActivateType = ZRUIScreenActivate::Normal, bool allowReEntry = false,
                                bool goingBack = false);

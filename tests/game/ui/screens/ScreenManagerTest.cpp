@@ -93,6 +93,15 @@ TEST(ScreenManager, BackWalksTheChainAndUnloadsWhatWasLoadedOnDemand) {
     EXPECT_EQ(world.Manager().GetBackScreen("A"), "");
 }
 
+TEST(ScreenManager, APageThatLiesOnTheWayBackKeepsItsOwn) {
+    ScreenWorld world;
+    world.AddGroup("Forge");
+    for (const char* screen : {"A", "Forge", "B", "Forge"}) world.Show(screen);
+    Screens::GoBackToPreviousScreen();
+    world.Play(world.kSwitchSeconds);
+    EXPECT_EQ(world.Current(), "A");
+}
+
 TEST(ScreenManager, ASwitchAskedForDuringAFadeInWaitsForItsEnd) {
     ScreenWorld world;
     Screens::ActivateScreen("A");
