@@ -1,6 +1,5 @@
 #include <fmt/core.h>
 
-#include "engine/canvas/CanvasGroup.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"
 #include "game/gamedata/hub/CoreValues.h"
