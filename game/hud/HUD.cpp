@@ -246,6 +246,7 @@ void HUD::OnFrame(float dt) {
     m_HUDRoot_Gameplay->SetActive(!m_mission.cinematic);
     if (inMatch && ending && !m_mission.multiplayerBannersShown)
         ShowMatchResult(level->GetLevelOutcome() == LevelOutcome::Success);
+    if (walker->HasWonMatch()) m_HUDRoot_Gameplay->GetOrAdd<CanvasGroup>().SetAlpha(0);  // the picture is the winner's
 
     ProcessCooldowns(*walker);
     m_HealthBar->Process(*walker);

@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "game/hud/HUDMissionDialogPopup.h"
 #include "game/mission/host/Game.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/player/Player.h"
 
 void HUDMissionDialog::Describe(Fields<HUDMissionDialog>& f) {
@@ -39,7 +40,8 @@ void HUDMissionDialog::ShowDialog(EMissionDialogPosition position, std::shared_p
                                   std::string_view textID, EMissionDialogPositionTimeToLive duration) {
     const Player* walker = Game::GetWalker();
     HUDMissionDialogPopup* popup = PopupAt(position);
-    if (!popup || (walker && walker->IsDead())) return;
+    // The script runs on after a defeat, and would praise it.
+    if (!popup || (walker && walker->IsDead()) || Game::GetLevelOutcome() == LevelOutcome::Failure) return;
     popup->Show({.portrait = std::move(portrait), .textID = textID, .duration = GetTimeFromEnumDuration(duration)});
 }
 

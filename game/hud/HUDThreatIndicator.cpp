@@ -40,10 +40,9 @@ struct Instances {
     std::vector<Ref<HUDThreatIndicator>> s_ActiveInstances;
 };
 
-bool CanBeTappedAt(Vec2 canvasPos) {
+bool IsUnderButton(Vec2 canvasPos) {
     const HUD& hud = *HUD::GetInstance();
-    const Vec2 pixel = canvasPos * Canvas::RootOf(hud.Object())->PixelsPerUnit();
-    return Screen::Area().Contains(pixel) && !hud.IsTouchOverHUDButton(pixel);
+    return hud.IsTouchOverHUDButton(canvasPos * Canvas::RootOf(hud.Object())->PixelsPerUnit());
 }
 
 // Canvas units to the edge of the screen, or half a ring's width if that is less: nearer to it, a part is cut off.
@@ -140,7 +139,7 @@ Vec2 HUDThreatIndicator::CanvasPos() const {
 Vec2 HUDThreatIndicator::FindRoom() const {
     using namespace hud_threat_indicator;
     const Vec2 muzzle = CanvasPos();
-    const bool canBeTapped = CanBeTappedAt(muzzle);
+    const bool isUnderButton = IsUnderButton(muzzle);
     const float margin = MarginAt(muzzle);
     Vec2 best;
     float mostRoom = 0;
@@ -149,7 +148,7 @@ Vec2 HUDThreatIndicator::FindRoom() const {
             const Vec2 aside = distance * Vec2(std::cos(angle), std::sin(angle));
             const float room = RoomAt(muzzle + aside);
             if (room <= mostRoom || MarginAt(muzzle + aside) < margin) continue;
-            if (canBeTapped && !CanBeTappedAt(muzzle + aside)) continue;
+            if (!isUnderButton && IsUnderButton(muzzle + aside)) continue;
             if (room >= kRingWidth) return aside;
             mostRoom = room;
             best = aside;

@@ -115,6 +115,7 @@ public:
     void StartCutsceneIntroOutro(int introOutroVal);  // 1 intro, 2 outro
     void OnEndCutsceneIntroOutro();
     void WinMatch() { m_hasWonMatch = true; }  // nothing fells it any more, though the match goes on for a moment
+    bool HasWonMatch() const { return m_hasWonMatch; }
     float GetFuryPercentage() const;
     static float GetMultiplayerWargearStatOpponentDmgResistance();
     static float GetMultiplayerWargearStatOpponentDmgMultiplier();

@@ -34,6 +34,7 @@
 #include "game/mission/scripting/SpawnerPathTracker.h"
 #include "game/player/Player.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/shell/Global.h"
 
 namespace soldier {
@@ -274,11 +275,12 @@ std::optional<AttackableSmallHumanoid::Halt> AttackableSmallHumanoid::PickHalt(i
     };
     const Vec3 middle = placeAt(0);
     const float here = m_PathTracker->GetDistance() + (m_soldier.halt ? m_soldier.halt->late : 0);
+    const float earliest = here + kWorthGettingUp - next->m_fDistance;
     Halt best{.waypoint = waypoint, .place = middle};
-    float mostSeen = CanStandAt(middle, middle) ? SeenApart(middle) : 0;
+    float mostSeen = earliest <= 0 && CanStandAt(middle, middle) ? SeenApart(middle) : 0;
     for (int step = -kHaltSteps; step <= kHaltSteps; ++step) {
         const float late = static_cast<float>(step) * kHaltStep;
-        if (next->m_fDistance + late < here + kWorthGettingUp) continue;
+        if (late < earliest) continue;
         const Vec3 place = placeAt(late);
         const float seen = SeenApart(place);
         if (seen <= mostSeen || !CanStandAt(place, middle)) continue;
@@ -556,8 +558,17 @@ void AttackableSmallHumanoid::TryToAttack() {
     if (!IsFreeToAttack() || !m_soldier.weapon) return;
     const AttackableObject* target = SelectTarget();
     if (!target || !m_soldier.weapon->CanFire(m_soldier.target, target->GetLocalTargetPoint())) return;
+    const float warning = m_soldier.weapon->GetThreatIndicatorDuration();
+    if (warning > 0 && !IsInSightAfter(warning)) return;
     m_soldier.sequence = {};
     m_soldier.behaviour = EBehaviourState::Attacking;
+}
+
+// A knight that walks past him would leave his warning behind, where nobody could see or block it.
+bool AttackableSmallHumanoid::IsInSightAfter(float seconds) const {
+    const CameraManager* cameras = CameraManager::GetInstance();
+    const Player* walker = Game::GetWalker();
+    return !cameras || !walker || cameras->FrustumCheck(GetCentre() - walker->GetVelocity() * seconds, 0);
 }
 
 void AttackableSmallHumanoid::Attack(float dt) {

@@ -193,6 +193,7 @@ private:
 
     AttackableObject* SelectTarget();
     void TryToAttack();
+    bool IsInSightAfter(float seconds) const;  // of the knight's walk
     void Attack(float dt);
     void PlaceMuzzle(NPCWeapon& weapon) const;
 

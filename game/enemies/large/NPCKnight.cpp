@@ -23,19 +23,11 @@
 namespace npc_knight {
 
 // Once either knight has less of his hit points than this share, the rival breaks off the shooting and charges: the
-// duel is to decide. Guns then take the less of him the less he has left.
+// duel is to decide.
 constexpr float kNearlyBeaten = 0.35f;
 constexpr float kChargeSpeed = 1.3f;  // times his own
 
-bool IsHaltOrShot(const WaypointCommand& command) {
-    switch (command.eWaypointCommand) {
-    case EWPCommand::Pause:
-    case EWPCommand::PrimaryWeapon:
-    case EWPCommand::SecondaryWeapon:
-    case EWPCommand::TertiaryWeapon: return true;
-    default: return false;
-    }
-}
+float ShareLeft(const AttackableObject& knight) { return knight.GetHP() / knight.GetInitialHP(); }
 
 float OpponentStat(float (KnightState::*total)() const) {
     const auto& opponent = GameData::GetInstance().GetMultiplayerData().GetCurrentOpponent();
@@ -109,13 +101,10 @@ void NPCKnight::Dress() {
 }
 
 void NPCKnight::OnFrame(float dt) {
+    using namespace npc_knight;
     const Player* walker = Game::GetWalker();
-    if (m_match.furyMeter && walker && !IsDead()) {
-        const float left = GetHP() / GetInitialHP();
-        const float playerLeft = walker->GetHP() / walker->GetInitialHP();
-        if (std::min(left, playerLeft) < npc_knight::kNearlyBeaten && !m_match.charges) Charge();
-        if (m_match.charges) m_fActiveArmorBuffFactor = std::max(1.f, npc_knight::kNearlyBeaten / left);
-    }
+    const bool hasToDecide = m_match.furyMeter && walker && !m_match.charges && GetState() == EState::Active;
+    if (hasToDecide && std::min(ShareLeft(*this), ShareLeft(*walker)) < kNearlyBeaten) Charge();
     AttackableLargeEnemy::OnFrame(dt);
 }
 
@@ -149,7 +138,8 @@ void NPCKnight::SetNPCWeapon(NPCWeapon& weapon, EBHWeaponType slot, const Knight
 }
 
 void NPCKnight::ProcessCommand(const WaypointCommand& command) {
-    if (m_match.charges && npc_knight::IsHaltOrShot(command)) return;
+    const EWPCommand kind = command.eWaypointCommand;
+    if (m_match.charges && kind != EWPCommand::MP_MeleeStartingSoon && kind != EWPCommand::Melee) return;
     AttackableLargeEnemy::ProcessCommand(command);
     HUD* hud = HUD::GetInstance();
     if (!hud) return;
@@ -165,6 +155,13 @@ void NPCKnight::OnAttacked_Internal(AttackInfo& attack, bool bAllowHitFlash, boo
         attack.Damage *= m_match.playerWargearStatDmgMultiplier * m_match.npcKnightWargearStatDmgResistance;
     AttackableLargeEnemy::OnAttacked_Internal(attack, bAllowHitFlash, ResistancesAlreadyApplied, ignoreArmorBuff);
     if (m_match.furyMeter) m_match.furyMeter->ApplyDamageTakeFury(attack.Damage);
+}
+
+// The less a shot would leave him the less it takes, and never all.
+void NPCKnight::ApplyArmorBuff(AttackInfo& attack) {
+    AttackableLargeEnemy::ApplyArmorBuff(attack);
+    if (!m_match.furyMeter) return;
+    attack.Damage *= std::min(1.f, GetHP() / (npc_knight::kNearlyBeaten * GetInitialHP() + attack.Damage));
 }
 
 // Who falls first has lost.

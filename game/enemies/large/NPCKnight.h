@@ -31,6 +31,7 @@ public:
     void ProcessCommand(const WaypointCommand& command) override;
     void OnAttacked_Internal(AttackInfo& attack, bool bAllowHitFlash, bool ResistancesAlreadyApplied,
                              bool ignoreArmorBuff) override;
+    void ApplyArmorBuff(AttackInfo& attack) override;
 
     void OnCreated() override;
     void OnFirstFrame() override;

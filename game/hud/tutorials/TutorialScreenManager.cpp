@@ -32,7 +32,7 @@ constexpr std::array tutorialAmmoHints{"Tutorial_WeaponDefault_AmmoHint", "Tutor
 constexpr std::string_view c_RS01_LevelID = "RS01", c_RS01_ChallengeID = "Story";
 
 constexpr float kBigHoleRadius = 0.15f, kSmallHoleRadius = 0.07f;  // shares of the screen's width
-constexpr float kHoleMargin = 0.2f;  // share of the screen's height; a finger lies 0.16 below what it aims at
+constexpr float kHoleMargin = 0.2f;      // share of the screen's height; a finger lies 0.16 below what it aims at
 constexpr float kCannonVerdictTime = 2;  // unscaled seconds from the start of the aim, by which the shell has landed
 constexpr int kHighlightedHints = 2;     // of each weapon
 constexpr int kHintsPerTryOthers = 3;
@@ -212,7 +212,7 @@ void TutorialScreenManager::UpdateBlurHolePosition() {
     UIScreen_Tutorial_Weapon* lesson = UIScreen_Tutorial_Weapon::Upcoming();
     if (!lesson) return;
     // Time stands still until the hole is touched, so it must be within reach wherever the target has gone.
-    const Vec2 margin = glm::min(Vec2(tutorial_screen_manager::kHoleMargin * Screen::Height()), Screen::Size() / 2.f);
+    const Vec2 margin(tutorial_screen_manager::kHoleMargin * Screen::Height());
     m_TargetHoleScreenPos =
         glm::clamp(Vec2(HUD::WorldToScreen(m_tutorialTargetPosition)), margin, Screen::Size() - margin);
     lesson->SetTargetScreenPos(m_TargetHoleScreenPos, ETutorialBackgroundHoleScale::Big, false);

@@ -131,10 +131,9 @@ void LevelAction_Wait::Reset() {
 
 bool LevelAction_Wait::Process(float fTimeStep) {
     using namespace level_actions;
-    if (Condition != ELevelAction_WaitCondition::KeyEvent) {
-        const NPCKnight* rival = Condition == ELevelAction_WaitCondition::None ? nullptr : Mission().GetNPCKnight();
-        return (m_fTimer += fTimeStep) >= Duration || (rival && rival->IsCharging());
-    }
+    const NPCKnight* rival = Mission().GetNPCKnight();
+    if (Condition == ELevelAction_WaitCondition::RivalCharges && rival && rival->IsCharging()) return true;
+    if (Condition != ELevelAction_WaitCondition::KeyEvent) return (m_fTimer += fTimeStep) >= Duration;
     if (m_bKeyEventFired) return !Knight().IsDead() && !IsShooting();
     if (!m_cue.WasSubscribed())
         m_cue.Subscribe("LevelAction_Wait", KeyEventListenerID, KeyEventID, [this] { m_bKeyEventFired = true; });

@@ -19,7 +19,7 @@ constexpr size_t kCandidates = 5;  // of the rivals who fit best, one of so many
 // An even rival is so many levels below the player; or higher, if forged gear has made the player stronger than that: a
 // rival of each further level is worth so much gear score. Whatever he wears, his shots and hit points follow from his
 // level alone.
-constexpr float kLevelsBelow = 2;
+constexpr float kLevelsBelow = 3;
 constexpr float kScoreOfALevel = 72;
 constexpr size_t kMatchesKept = 10;
 constexpr int kLeadPerPoint = 50;  // a victory over who leads by so many rank points brings one more

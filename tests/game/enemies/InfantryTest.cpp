@@ -1,10 +1,14 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include <map>
+#include <set>
+
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
 #include "game/combat/AttackInfo.h"
 #include "game/combat/effects/DecalManager.h"
 #include "game/enemies/NPCWeapon.h"
@@ -13,6 +17,7 @@
 #include "game/enemies/infantry/SmallHumanoidCoverPoint.h"
 #include "game/enemies/infantry/SmallHumanoidManager.h"
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
+#include "game/hud/HUDThreatIndicator.h"
 #include "game/mission/host/GameFeatures.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/CustomSpawnLocationData.h"
@@ -125,6 +130,19 @@ TEST_F(Infantry, WhereverASquadComesFromEachIsSeenWhereItHalts) {
     }
 }
 
+TEST_F(Infantry, NobodyGetsUpOnlyToHaltAgainWhereHeWas) {
+    mission.Start({.objects = Squad("Squad", "6 UlvekGrunt",
+                                    R"(<point at="0 0 0"/><point at="0 0 20" do="Pause 6"/>
+                                       <point at="0 0 23" do="PrimaryWeapon -1"/>)",
+                                    R"(every="0.1 0.3" m_fHalfWidth="1")")});
+    mission.Spawn("Squad");
+    mission.Play(6);
+    std::map<const AttackableObject*, Vec3> firstHalts;
+    for (const AttackableObject* soldier : mission.Units("Squad")) firstHalts[soldier] = soldier->GetPosition();
+    mission.Play(9);
+    for (const auto& [soldier, place] : firstHalts) EXPECT_GT(glm::distance(soldier->GetPosition(), place), 1.2f);
+}
+
 TEST_F(Infantry, HalfOfASquadKneelAndOneWhoComesAloneStandsWhateverHeDidBefore) {
     constexpr std::string_view kHalt = R"(<point at="0 0 0"/><point at="0 0 10" do="PrimaryWeapon -1"/>)";
     mission.Start(
@@ -203,6 +221,28 @@ TEST_F(Infantry, TheAttackClipWaitsForAWarningOnlyWhenThereIsOne) {
         EXPECT_LT(animation.GetTimeAsPercentage(), 0.2f) << shield;
         mission.Restart();
     }
+}
+
+TEST_F(Infantry, AWalkingKnightIsWarnedOnlyByThoseWhomItWillNotHavePassed) {
+    constexpr float kWeapon = 30;  // pixels from his middle to its muzzle, at most
+    mission.Start(
+        {.points = R"(<point at="0 0 0"><LevelAction_PlayerSpeed to="SlowWalk"/></point><point at="0 0 400"/>)",
+         .objects = R"(<object name="Ambush" position="-20 0 60" rotation="0 90 0">
+                       <Spawner units="6 UlvekRocketeer" every="0.1 0.2" m_fHalfWidth="30" m_sUnitID="Ambush">
+                         <point at="0 0 0"/><point at="0 0 4" do="PrimaryWeapon -1"/></Spawner></object>)"});
+    mission.Spawn("Ambush");
+    std::set<int> warnings;
+    for (int frame = 0; frame < 30 * 60; ++frame) {
+        mission.Knight().AddHP(mission.Knight().GetInitialHP());
+        mission.Step();
+        for (const HUDThreatIndicator* ring : HUDThreatIndicator::ActiveInstances()) {
+            if (ring->GetTimerValue() <= 0) continue;
+            warnings.insert(ring->GetAttackableObjectUID());
+            const Vec2 place(ring->GetScreenPos());
+            EXPECT_LT(glm::distance(place, glm::clamp(place, Vec2(), Screen::Size())), kWeapon);
+        }
+    }
+    EXPECT_GT(warnings.size(), 3u);
 }
 
 TEST_F(Infantry, ACancelSkipsOneCommandAndNoMore) {

@@ -13,8 +13,10 @@
 #include "game/hud/HUDMPMeleeWarning.h"
 #include "game/hud/HUDObjective.h"
 #include "game/items/ItemEnums.h"
+#include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/score/ScoreData.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
 #include "game/presentation/rendering/ReplicateImage.h"
 #include "tests/support/HUDWorld.h"
@@ -284,9 +286,11 @@ TEST_F(HUDMatchTest, AMatchShowsItsOwnPartsAndTheOpponentsNameAsTyped) {
     Hud().LateInit();
     other.SetKnightName(rival->KnightName);
     EXPECT_TRUE(Reads("17") && Reads("<#000000>ash") && !Shows("ScoreBox"));
+    Game::GetWalker()->WinMatch();
     Level().LevelSucceeded();
     Step(2);
     EXPECT_TRUE(Reads("YOU HAVE BESTED <#000000>ASH") && !Shows("Match/Lost"));
+    EXPECT_EQ(CanvasGroup::AlphaOf(Find("Gameplay/Vitals/Health")), 0);
     Hud().Reset();
     EXPECT_FALSE(Shows("Match/Won"));
 }

@@ -5,6 +5,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataSettings.h"
 #include "game/hud/HUDMissionDialogPopup.h"
+#include "game/mission/host/LevelManager.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/audio/ZRAudioBank.h"
 #include "game/presentation/audio/ZRMusic.h"
@@ -72,6 +73,12 @@ TEST_F(HUDMissionDialogTest, AnEnemyCutsInWithoutANewEntranceAndStaysUntilCleare
 
 TEST_F(HUDMissionDialogTest, NobodySpeaksToAFallenKnight) {
     Do("fell the knight \n step 1");
+    Say("Scout", "STRHUD_CHECKPOINT", Short);
+    EXPECT_TRUE(Popup().IsIdle());
+}
+
+TEST_F(HUDMissionDialogTest, NobodySpeaksOnceAGoalIsLost) {
+    Level().ObjectiveFailed("STRHUD_DEFEAT");
     Say("Scout", "STRHUD_CHECKPOINT", Short);
     EXPECT_TRUE(Popup().IsIdle());
 }

@@ -88,6 +88,18 @@ TEST_F(HUDThreatIndicatorTest, ThoseOfACrowdLieSideBySideInThePictureAndEachTake
     }
 }
 
+TEST_F(HUDThreatIndicatorTest, WhereAnOfferAndAWarningOverlapATapTakesTheNearer) {
+    AttackableObject& giant = Spawn("UlvekWalker", {0, 0, 50});
+    const HUDThreatIndicator& offer = OfferDuel(&giant);
+    HUDThreatIndicator& shot = Threaten(7, kMuzzle + Vec3(12, 0, 0));
+    shot.UpdateState(kMuzzle + Vec3(2, 0, 0), 1);  // its arm has swung
+    Play(0.3f);
+    ASSERT_LT(glm::distance(Vec2(offer.GetScreenPos()), Vec2(shot.GetScreenPos())), 60);
+    EXPECT_EQ(Hud().CheckForShieldBlockTaps(Vec2(shot.GetScreenPos())), &shot);
+    EXPECT_FALSE(Knight().IsInMeleeMode());
+    EXPECT_EQ(Hud().CheckForShieldBlockTaps(Vec2(offer.GetScreenPos())), &offer);
+}
+
 TEST_F(HUDThreatIndicatorTest, OneThatAnEmptyShieldPutOutDoesNotWaitUnseenForTheNextCharge) {
     while (!Shield().IsOnCooldown()) Shield().BlockNPCAttackID(1);
     HUDThreatIndicator& ring = Threaten();

@@ -10,6 +10,7 @@
 #include "engine/text/Utf8.h"
 #include "game/combat/AttackableObject.h"
 #include "game/enemies/BehaviourHandlerAnimatedAttack.h"
+#include "game/enemies/infantry/AttackableOldDropPod.h"
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 #include "game/foundation/text/GameText.h"
 #include "game/hud/HUDMissionDialog.h"
@@ -302,10 +303,21 @@ private:
             if (units >= kMany) {
                 EXPECT_GE(goal->m_KillsRequired, kNearlyAll * units) << goal->Object().Name() << " is met too early";
             }
+            ExpectNoPods(*goal);
         }
         for (const ObjectiveStopUnits* goal : AllBelow<ObjectiveStopUnits>(m_root))
             EXPECT_GT(CountListed(m_spawned, goal->m_UnitIDs), goal->m_NumUnitsToStop + goal->m_MissesAllowed)
                 << goal->Object().Name();
+    }
+
+    // One may be shot or lift off. A goal that counted it would be met with men left, or never.
+    void ExpectNoPods(const ObjectiveKillUnits& goal) const {
+        for (Spawner* spawner : AllBelow<Spawner>(m_root)) {
+            const SceneObject* unit = spawner->GetSelectedTemplate();
+            if (!unit || !unit->Get<AttackableOldDropPod>()) continue;
+            EXPECT_EQ(CountListed({{spawner->GetUnitID(), 1}}, goal.m_UnitIDs), 0)
+                << goal.Object().Name() << " counts the pod of " << spawner->Object().Path();
+        }
     }
 
     KeyEventListener* FindListener(const std::string& id) const {

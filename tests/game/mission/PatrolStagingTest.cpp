@@ -117,6 +117,14 @@ bool IsBehindTheKnight(Vec3 point) {
     return kShoulders.Raycast(look) || (knight.GetSpecialWeaponCooldown() && kLauncher.Raycast(look));
 }
 
+// A soldier who is hit in a pause stays there, and fires back until he falls.
+bool MayHaltForGood(const AttackableObject& unit) {
+    if (const auto* soldier = unit.As<AttackableSmallHumanoid>())
+        return soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding;
+    const auto* movement = unit.Object().Get<BehaviourHandlerWaypointMovement>();
+    return movement && movement->m_bPaused && movement->m_bIndefinitePause;
+}
+
 bool IsUnderfoot(Vec3 point) { return glm::distance(point, Game::GetWalker()->GetPosition()) < kStomp; }
 
 // A body without its arms and barrels, for which a hit box leaves room.
@@ -244,6 +252,9 @@ private:
         if (unit.UnitID.ends_with("Foes") && now.age > kLifeAtAStand / 2 &&
             glm::dot(knight.GetPosition() - now.place, knight.Object().Forward()) > kBehind)
             Note("is left behind", now);
+        if (KnightStands() && !HUD::IsCinematicViewActive() && !unit.IsFriendly() && !unit.UnitID.empty() &&
+            !unit.IsOnScreen() && MayHaltForGood(unit))
+            Note("halts outside of the picture", now);
         if (!soldier) return LookAtDriving(unit, now, *last);
         if (KnightStands() && soldier->GetMovementState() == AttackableSmallHumanoid::EMovementState::Holding &&
             now.age > kLifeAtAStand / 2) {
@@ -518,7 +529,8 @@ void MeetWhatCanBeLost() {
 void ExpectNobodyHides(const std::string& level, int seed, Ending ending) {
     constexpr int kRest = 20 * 30, kFight = 6 * 30;  // frames
     MissionWorld mission;
-    mission.Do(fmt::format("seed {} \n rate 30 \n set fitting gear \n mission {} \n autoplay careless", seed, level));
+    mission.Do(fmt::format("size 800 600 \n seed {} \n rate 30 \n set fitting gear \n mission {} \n autoplay careless",
+                           seed, level));
     Eye eye, watching;
     const auto step = [&] {
         mission.Knight().AddHP(mission.Knight().GetInitialHP());
@@ -537,8 +549,11 @@ void ExpectNobodyHides(const std::string& level, int seed, Ending ending) {
     }
     EXPECT_TRUE(ending == Ending::AsItComes || mission.Level().GetLevelOutcome() == LevelOutcome::Success);
     ExpectNoFaults(level + ", held fire", watching);
+    std::erase_if(watching.findings, [](const auto& finding) { return !finding.first.ends_with("the picture"); });
+    eye.findings.merge(watching.findings);
     for (const auto& [what, where] : eye.findings)
-        if (what.ends_with("behind the knight")) ADD_FAILURE() << level << ": " << what << ", at " << where;
+        if (what.ends_with("behind the knight") || what.ends_with("the picture"))
+            ADD_FAILURE() << level << ": " << what << ", at " << where;
 }
 
 TEST_P(StoryStaging, NobodyHidesBehindAKnightThatWaitsForHim) {

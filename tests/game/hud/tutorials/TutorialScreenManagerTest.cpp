@@ -270,6 +270,16 @@ TEST_F(LessonsTest, TheHoleStaysWithinReachOfATargetOutOfThePicture) {
     }
 }
 
+TEST_F(LessonsTest, TheHoleLiesOnAHighTargetInAWideWindowToo) {
+    Start({.level = "FD01"});
+    Do("size 1680 720");
+    Spawn("UlvekMortarTank", {6, 11, 60});
+    const AttackableObject& target = Begin(CarapaceWeapon);
+    const Vec2 middle = OnScreen(target);
+    EXPECT_GT(middle.y, 0.7f * Screen::Height());
+    EXPECT_LT(glm::distance(Lessons().GetTargetHolePos(), middle), 1);
+}
+
 TEST_F(LessonsTest, ALessonIsForgottenWhenAnotherOpensOrTheMissionRestarts) {
     Begin(DefaultWeapon);
     Do("follow the hand 0.2");  // it is to come back in a second

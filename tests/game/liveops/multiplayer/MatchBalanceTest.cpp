@@ -32,6 +32,8 @@ namespace {
 
 using enum ItemQuality;
 
+constexpr int kFirstSeed = 1000;  // the matches were balanced with lower ones
+
 struct Standing {
     int level;
     std::optional<ItemQuality> gear;  // none: the least with which HB02 could be played
@@ -59,7 +61,7 @@ Tally Play(const Standing& standing, EDifficulty difficulty, std::string_view sk
     Tally tally;
     for (int i = 0; i < matches; ++i) {
         MissionWorld mission;
-        mission.Do(fmt::format("seed {} \n set player past HB02 \n rate {}", i + 1, i % 2 ? 60 : 30));
+        mission.Do(fmt::format("seed {} \n set player past HB02 \n rate {}", kFirstSeed + i, i % 2 ? 60 : 30));
         if (standing.gear) {
             WearGear(*standing.gear, standing.gearLevel);
             GameData::GetInstance().GetPlayerData().SetCurrentLevel(standing.level);
@@ -102,6 +104,24 @@ TEST(Match, WhoeverFellsTheRivalHasWonWhateverIsStillInTheAir) {
     AttackInfo rocket(AttackType::Large, AttackSource::Enemy, 100 * mission.Knight().GetInitialHP());
     mission.Knight().OnAttacked(rocket);
     mission.Do("wait outcome Success within 10");
+}
+
+TEST(Match, HoweverHardAShotHitsTheDuelDecides) {
+    for (const bool hitsRival : {true, false}) {
+        SCOPED_TRACE(hitsRival ? "the rival" : "the player");
+        MissionWorld mission;
+        mission.Do("set player past HB02");
+        BeginMatch(mission, Rival(EDifficulty::Easy, 0));
+        mission.Do("wait units Rival \n wait 15");
+        NPCKnight& rival = *Game::GetInstance()->GetNPCKnight();
+        AttackInfo shell(AttackType::ThermalCannon, AttackSource::Player, 10 * rival.GetInitialHP());
+        if (hitsRival) {
+            rival.OnAttacked(shell);
+        } else {
+            mission.Knight().DecrementHPForMelee(0.7f * mission.Knight().GetInitialHP(), 1);
+        }
+        mission.Do("wait duel within 20");
+    }
 }
 
 TEST(MatchBalance, WhateverIsWornTheMatchComesToItsDuelAndGoodPlayWins) {

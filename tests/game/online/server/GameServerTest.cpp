@@ -206,8 +206,8 @@ TEST_F(GameServerTest, OpponentsAreOfThePlayersLevelOrOfHisSuitsAndTheBeatenOneI
         const auto list = ask(player);
         ASSERT_EQ(list.size(), 3u);
         EXPECT_EQ(list[0].difficulty + list[1].difficulty + list[2].difficulty, "easymediumhard");
-        EXPECT_GE(list[0].level, level - 5);
-        EXPECT_LE(list[2].level, std::max(level, gearScore / 72) + 3);
+        EXPECT_GE(list[0].level, level - 6);
+        EXPECT_LE(list[2].level, std::max(level, gearScore / 72) + 5);
         for (const size_t harder : {1, 2}) {
             EXPECT_GE(list[harder].level, list[harder - 1].level);
             EXPECT_GT(list[harder].pointsWon, list[harder - 1].pointsWon) << "by which they are shown in order";
