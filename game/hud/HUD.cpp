@@ -246,7 +246,9 @@ void HUD::OnFrame(float dt) {
     m_HUDRoot_Gameplay->SetActive(!m_mission.cinematic);
     if (inMatch && ending && !m_mission.multiplayerBannersShown)
         ShowMatchResult(level->GetLevelOutcome() == LevelOutcome::Success);
-    if (walker->HasWonMatch()) m_HUDRoot_Gameplay->GetOrAdd<CanvasGroup>().SetAlpha(0);  // the picture is the winner's
+    // Whoever has fallen is the picture. A victory's banner comes a moment after the rival's fall.
+    if (walker->HasWonMatch() || m_mission.multiplayerBannersShown)
+        m_HUDRoot_Gameplay->GetOrAdd<CanvasGroup>().SetAlpha(0);
 
     ProcessCooldowns(*walker);
     m_HealthBar->Process(*walker);

@@ -46,7 +46,6 @@ void PeriodicChallengeRewardTierBarTier::Describe(Fields<PeriodicChallengeReward
 }
 
 void PeriodicChallengeRewardTierBarTier::Init(int tierIdx, const PeriodicChallengeRewards& rewards, bool highlighted) {
-    m_tierIdx = tierIdx;
     m_rankIcon->SetSprite(reward_tiers::RankIcon(rewards.Context, tierIdx));
     m_rankInfo->SetText(rewards.GetTopPlayersString(PeriodicChallengeRewards::StringType::TopX, tierIdx));
     m_rankName->SetText(reward_tiers::ShortRankName(rewards, tierIdx));

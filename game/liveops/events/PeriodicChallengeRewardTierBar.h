@@ -26,8 +26,6 @@ private:
     Ref<Image> m_rankIcon;
     Ref<TextLabel> m_rankName, m_rankInfo;
     Ref<SceneObject> m_sheen;  // runs while the tier is the player's; may be none
-
-    int m_tierIdx = 0;
 };
 
 // The same with what the tier wins.

@@ -295,6 +295,17 @@ TEST_F(HUDMatchTest, AMatchShowsItsOwnPartsAndTheOpponentsNameAsTyped) {
     EXPECT_FALSE(Shows("Match/Won"));
 }
 
+TEST_F(HUDMatchTest, NoDialsAreDrawnOverADefeatUntilTheNextMissionBegins) {
+    EnterMatch();
+    Hud().LateInit();
+    Level().ObjectiveFailed("");
+    Step();
+    EXPECT_TRUE(Shows("Match/Lost"));
+    EXPECT_EQ(CanvasGroup::AlphaOf(Find("Gameplay/Vitals/Health")), 0);
+    Hud().LateInit();
+    EXPECT_EQ(CanvasGroup::AlphaOf(Find("Gameplay/Vitals/Health")), 1);
+}
+
 TEST_F(HUDMatchTest, TheHealthOfWhoeverIsHurtIsShownUnderTheFuryMeters) {
     EnterMatch();
     Hud().LateInit();
