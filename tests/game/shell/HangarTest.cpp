@@ -494,7 +494,8 @@ TEST_F(Hangar, TheButtonsOfEventsAndDuelsSayWhyTheyAreLockedAndOpenWithTheServer
     SignInToGamesService();
     Open();
     EXPECT_EQ(padlocks(), 2);
-    PlayLines("tap ToMultiplayer \n wait text \"more story missions to open the duels\" within 1 \n expect screen Home");
+    PlayLines(
+        "tap ToMultiplayer \n wait text \"more story missions to open the duels\" within 1 \n expect screen Home");
     GameDataUnlocking::UnlockAllMissions();
     AnswerGift(false);
     PlayLines("pause \n step 1 \n resume \n tap 420 130 \n wait 1");
