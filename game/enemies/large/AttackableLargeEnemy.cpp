@@ -18,6 +18,7 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/hud/HUD.h"
 #include "game/hud/HUDThreatIndicator.h"
+#include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/mission/scripting/Spawner.h"
@@ -155,6 +156,7 @@ void AttackableLargeEnemy::UpdateMeleeOffer(float dt) {
 void AttackableLargeEnemy::UpdateForcing(float dt) {
     Player* walker = Game::GetWalker();
     if (!walker) return;
+    if (CutsceneSequencer::IsActive()) return;  // its end would take the duel's camera away
     if (walker->IsInMeleeMode()) {  // with another: this one waits its turn, unless the level thinks better of it
         if (m_life.meleeAllowed) return;
         m_life.forceMelee = false;

@@ -13,6 +13,7 @@
 #include "game/hud/HUDFloatingHealthBars.h"
 #include "game/hud/HUDPause.h"
 #include "game/hud/HUDThreatIndicator.h"
+#include "game/mission/host/CutsceneSequencer.h"
 #include "game/mission/host/Game.h"
 #include "game/mission/host/LevelManager.h"
 #include "game/player/melee/MeleeEnemy.h"
@@ -138,6 +139,15 @@ TEST_F(DuelInMissionTest, TheRingOfAForcedDuelIsNotSeenAgainOverTheWreck) {
     Do("wait duel \n autoplay skilled \n wait no duel within 60");
     EXPECT_TRUE(opponent->IsDead());
     EXPECT_TRUE(HUDThreatIndicator::ActiveInstances().empty());
+}
+
+TEST_F(DuelInMissionTest, AForcedDuelWaitsForTheEndOfACutAndKeepsItsCamera) {
+    Load(R"(<object name="Cut"><CutsceneSequencer>
+        <LevelAction_Wait Duration="2"/><LevelAction_Camera CamType="Default"/></CutsceneSequencer></object>)")
+        .Get<CutsceneSequencer>()
+        ->Begin();
+    DuelStage::Order(*opponent, "Melee ForceInitiate");
+    Do("wait duel within 5 \n wait 2 \n expect camera AnimDrivenCamera");
 }
 
 TEST_F(DuelInMissionTest, NoDuelBeginsOnceTheMissionIsDecided) {
