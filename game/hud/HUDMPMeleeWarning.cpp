@@ -81,9 +81,10 @@ float HUDMPMeleeWarning::Progress() const {
 
 void HUDMPMeleeWarning::OnLateFrame(float dt) {
     if (!m_initialised || !m_targetRootTransform || !m_highlightTransform) return;
-    // One who is felled on the way never gives the order that ends the charge.
+    // Once either has been felled, no duel follows, and perhaps no order that ends the charge.
     const auto* rival = m_targetRootTransform->Get<AttackableObject>();
-    if (rival && rival->IsDead()) return EndAndHideHUD();
+    const Player* knight = Game::GetWalker();
+    if ((rival && rival->IsDead()) || (knight && knight->HasFallen())) return EndAndHideHUD();
     switch (m_animState) {
     case AnimState::Off: return;
     case AnimState::WaitingForPadding:

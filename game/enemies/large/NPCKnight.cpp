@@ -104,7 +104,7 @@ void NPCKnight::OnFrame(float dt) {
     using namespace npc_knight;
     const Player* walker = Game::GetWalker();
     const bool hasToDecide = m_match.furyMeter && walker && !m_match.charges && GetState() == EState::Active;
-    if (hasToDecide && std::min(ShareLeft(*this), ShareLeft(*walker)) < kNearlyBeaten) Charge();
+    if (hasToDecide && !walker->HasFallen() && std::min(ShareLeft(*this), ShareLeft(*walker)) < kNearlyBeaten) Charge();
     AttackableLargeEnemy::OnFrame(dt);
 }
 

@@ -335,16 +335,18 @@ TEST_F(HUDMatchTest, TheWarningOfAChargeComesLateInItAndInTheLeadersColour) {
     EXPECT_FALSE(shownAt(30));
 }
 
-TEST_F(HUDMatchTest, TheWarningEndsWithARivalWhoIsFelledDuringTheCharge) {
+TEST_F(HUDMatchTest, TheWarningEndsWithWhoeverIsFelledDuringTheCharge) {
     Get<HUDMPMeleeWarning>("Match/Charge").Init();
-    SceneObject& rival = Spawn("UlvekMortarTank", {0, 0, 120}).Object();
-    Hud().StartMeleeWarningHUDAnim(&rival, &rival, {0, 0, 20});
-    rival.SetPosition({0, 0, 60});
-    Step();
-    EXPECT_TRUE(Hud().IsMultiplayerMeleeWarningVisible());
-    Kill("UlvekMortarTank");
-    Step();
-    EXPECT_FALSE(Hud().IsMultiplayerMeleeWarningVisible());
+    for (const char* end : {"kill UlvekMortarTank", "fell the knight"}) {
+        SceneObject& rival = Spawn("UlvekMortarTank", {0, 0, 120}).Object();
+        Hud().StartMeleeWarningHUDAnim(&rival, &rival, {0, 0, 20});
+        rival.SetPosition({0, 0, 60});
+        Step();
+        EXPECT_TRUE(Hud().IsMultiplayerMeleeWarningVisible());
+        Do(end);
+        Step();
+        EXPECT_FALSE(Hud().IsMultiplayerMeleeWarningVisible()) << end;
+    }
 }
 
 }  // namespace hud_gauges_test

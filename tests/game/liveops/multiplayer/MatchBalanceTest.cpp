@@ -124,6 +124,14 @@ TEST(Match, HoweverHardAShotHitsTheDuelDecides) {
     }
 }
 
+TEST(Match, NobodyChargesAtAKnightThatHasFallen) {
+    MissionWorld mission;
+    mission.Do("set player past HB02");
+    BeginMatch(mission, Rival(EDifficulty::Easy, 0));
+    mission.Do("wait units Rival \n wait 12 \n expect no sound Large_KnightVoice");  // he has said his greeting
+    mission.Do("fell the knight \n wait 0.3 \n expect no sound Large_KnightVoice");
+}
+
 TEST(MatchBalance, WhateverIsWornTheMatchComesToItsDuelAndGoodPlayWins) {
     for (const Standing& standing : {Standing{12, Superior}, Standing{34, Artifact, 42}}) {
         const Tally tally = Play(standing, EDifficulty::Medium, "skilled", 2);
