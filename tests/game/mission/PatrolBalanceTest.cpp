@@ -92,7 +92,7 @@ TEST_P(PatrolTable, IsPrinted) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, PatrolTable,
-                         testing::Values(Standing{"RS03", 2, {}, 1}, Standing{"HB02", 10, Superior, 11},
+                         testing::Values(Standing{"RS03", 1, {}, 1}, Standing{"HB02", 10, Superior, 11},
                                          Standing{"HB02", 25, Masterwork, 21}, Standing{"HB02", 60, Superior, 31}),
                          [](const auto& info) { return std::to_string(info.param.enemyLevel); });
 
