@@ -36,7 +36,8 @@ void Write(int signal, [[maybe_unused]] siginfo_t* info, [[maybe_unused]] void* 
         backtrace_symbols_fd(calls, count, file);
         close(file);
     }
-    raise(signal);  // taken once this returns, by the action that there was before
+    std::signal(signal, SIG_DFL);  // not before: another thread that crashes meanwhile would end the program at once
+    raise(signal);                 // taken once this returns
 }
 
 }  // namespace crash_trace
@@ -54,7 +55,7 @@ void CrashTrace::AppendTo(std::vector<std::string> paths) {
 
     struct sigaction action {};
     action.sa_sigaction = Write;
-    action.sa_flags = SA_ONSTACK | SA_RESETHAND | SA_SIGINFO;
+    action.sa_flags = SA_ONSTACK | SA_SIGINFO;
     for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction before {};
         if (sigaction(signal, nullptr, &before) == 0 && before.sa_handler == SIG_DFL)
