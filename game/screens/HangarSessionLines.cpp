@@ -8,6 +8,7 @@
 #include "engine/session/Onlooker.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
+#include "engine/widgets/Selectable.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
@@ -239,6 +240,15 @@ const GameDataChallenge& WhatToPlay(const GameDataChallenge* last) {
     return patrol && (!easiest || easiest->GetBestStars() > 0) ? *patrol : *easiest;
 }
 
+// One that is greyed out can be reached, too.
+bool IsOffered(std::string_view button) {
+    const std::vector<SceneObject*> targets = Onlooker::Targets(button);
+    return IsReachable(button) && std::ranges::any_of(targets, [](const SceneObject* target) {
+               const auto* selectable = target->GetAbove<Selectable>();
+               return selectable && selectable->CanAct();
+           });
+}
+
 struct Waiting {
     std::vector<std::string_view> way;
     std::string_view take;
@@ -256,7 +266,7 @@ void TakeWhatWaits(Session& session, const SessionArguments&) {
                 if (IsReachable(button)) Tap(session, button);
                 session.Play(2);
             }
-            isMore = IsReachable(waiting.take);
+            isMore = IsOffered(waiting.take);
             if (isMore) Tap(session, waiting.take);
             Play(session, "come home and see to all");
         }
@@ -283,12 +293,14 @@ void GetFit(Session& session, const SessionArguments& arguments) {
         if (WhatFallsShort(*challenge) && GameData::GetInstance().IsFeatureUnlocked(FeatureAccess::CraftingUpgrade))
             Upgrade(session, *challenge);
         const ItemSlotCondition* lacking = WhatFallsShort(*challenge);
-        if (!lacking)
+        if (!lacking && level->GetUnlocked())
             return fmt::print("fit for {} {} after {} missions\n", level->GetID(), challenge->GetID(), missions);
-        fmt::print("{} lacks {} of {}\n", level->GetID(), EnumName(lacking->m_subType), lacking->m_gearScore);
-        if (Forge(session, lacking->m_subType)) continue;
-        if (missions == kMostMissionsBetween)
-            session.Fail(fmt::format("{} still falls short of {}", EnumName(lacking->m_subType), lacking->m_gearScore));
+        const std::string why = lacking
+                                    ? fmt::format("lacks {} of {}", EnumName(lacking->m_subType), lacking->m_gearScore)
+                                    : "is still shut";
+        fmt::print("{} {}\n", level->GetID(), why);
+        if (lacking && Forge(session, lacking->m_subType)) continue;
+        if (missions == kMostMissionsBetween) session.Fail(fmt::format("{} {}", level->GetID(), why));
         last = &WhatToPlay(last);
         PlayChallenge(session, *last);
         if (++missions % kMissionsAnEvening == 0) Sleep(session);
