@@ -547,7 +547,7 @@ void AttackableObject::Prepare_KeyEvents(const std::string& listenerID,
     }
     if (listenerID.empty() || subscriptions.empty()) return;
     m_sKeyEventListenerID = listenerID;
-    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerByID(listenerID);
+    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerToAwait(listenerID);
     if (!listener) return;
 
     // A listener calls from a copy of its list, in which this life may have ended by its turn.

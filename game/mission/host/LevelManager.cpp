@@ -14,6 +14,7 @@
 #include "game/mission/host/LevelActions.h"
 #include "game/mission/score/ScoreData.h"
 #include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/KeyEventManager.h"
 #include "game/mission/scripting/KeyEventSub.h"
 #include "game/mission/scripting/ObjectiveManager.h"
 #include "game/player/Player.h"
@@ -112,7 +113,7 @@ void LevelManager::ProcessPath(float fTimeStep) {
 
 void LevelManager::SubscribeToKeyEvents(KeyEventResponder& responder) {
     using namespace level_manager;
-    KeyEventListener* listener = responder.FindListener();
+    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerToAwait(responder.GetListenerID());
     if (!listener) return;
     const KeyEventListener::OnCommandNotify onCommand = [self = Ref(this)](SceneObject* target,
                                                                            const WaypointCommand* command) {

@@ -17,7 +17,7 @@ struct Counter {
 
 bool KeyEventCue::ReadAddress(std::string_view text, std::string& listenerID, std::string& eventID) {
     const size_t dot = text.find('.');
-    if (dot == text.npos) return false;
+    if (dot == text.npos || dot == 0 || dot + 1 == text.size()) return false;
     listenerID = text.substr(0, dot);
     eventID = text.substr(dot + 1);
     return true;
@@ -26,7 +26,7 @@ bool KeyEventCue::ReadAddress(std::string_view text, std::string& listenerID, st
 void KeyEventCue::Subscribe(std::string_view owner, const std::string& listenerID, const std::string& eventID,
                             std::function<void()> handler) {
     m_handler = std::make_shared<const std::function<void()>>(std::move(handler));
-    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerByID(listenerID);
+    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerToAwait(listenerID);
     if (!listener) return;
 
     const KeyEventListener::OnNotify notify = [weak = std::weak_ptr(m_handler)](SceneObject*, const std::string&) {

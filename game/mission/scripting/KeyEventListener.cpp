@@ -82,10 +82,10 @@ void KeyEventListener::CleanUpSubscriptions() {
         for (const Subscriber& subscriber : std::exchange(waiting[event->GetID()], {})) subscriber.onDefault();
 }
 
-bool KeyEventListener::AlreadyFired(const std::string& eventID) {
+const KeyEvent* KeyEventListener::FindEvent(std::string_view id) {
     for (const auto& event : GetKeyEventsList())
-        if (event->GetID() == eventID) return event->IsDone();
-    return false;
+        if (event->GetID() == id) return event.get();
+    return nullptr;
 }
 
 void KeyEventListener::Subscribe(const KeyEventSub& sub, const OnNotify& callback, const OnNotify& defaultCallback,
@@ -114,11 +114,15 @@ void KeyEventListener::Subscribe(const KeyEventSub& sub, Subscriber subscriber, 
     const std::string& eventID = sub.GetEventID();
     if (eventID.empty() || m_subscriptionsDisabled) return;
     if (m_hasBeenActive && !IsActive()) return subscriber.onDefault();
+    const KeyEvent* event = FindEvent(eventID);
+    if (!event)
+        return Log::Slip(Object().AuthoredAt(),
+                         fmt::format("{} has no event \"{}\" to wait for", m_listenerID, eventID));
     const auto waiting = m_SubscribedListeners.find(eventID);
     if (waiting == m_SubscribedListeners.end()) return;
     if (refID.empty()) refID = fmt::format("{}_{}", eventID, m_idCount++);
 
-    if (IsActive() && AlreadyFired(eventID)) {
+    if (IsActive() && event->IsDone()) {
         if (onLate) onLate();
         m_subscriptionsDisabled |= sub.GetUnsubscribeAll();
     } else if (subscriber.onEvent && std::ranges::count(waiting->second, refID, &Subscriber::refID) == 0) {

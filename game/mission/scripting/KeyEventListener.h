@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/Math.h"
@@ -57,7 +58,7 @@ private:
     };
 
     bool IsActive() const;
-    bool AlreadyFired(const std::string& eventID);
+    const KeyEvent* FindEvent(std::string_view id);
     void Subscribe(const KeyEventSub& sub, Subscriber subscriber, const std::function<void()>& onLate,
                    std::string& refID);
     void CheckBounds(Vec3 knight);

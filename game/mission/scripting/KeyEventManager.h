@@ -1,9 +1,12 @@
 #pragma once
 
+#include <fmt/core.h>
+
 #include <map>
 #include <string>
 #include <string_view>
 
+#include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Ref.h"
 
@@ -19,6 +22,13 @@ public:
     KeyEventListener* GetListenerByID(std::string_view id) const {
         const auto found = m_listeners.find(id);
         return found == m_listeners.end() ? nullptr : found->second.Get();
+    }
+
+    // To subscribe to. Whoever waits for one that is not there waits for ever, so the log names it.
+    KeyEventListener* GetListenerToAwait(std::string_view id) const {
+        KeyEventListener* listener = GetListenerByID(id);
+        if (!listener && !id.empty()) Log::Error(fmt::format("there is no key-event listener \"{}\"", id));
+        return listener;
     }
 
     void SetActiveListener(Ref<KeyEventListener> listener) { m_activeListener = listener; }

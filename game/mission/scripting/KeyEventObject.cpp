@@ -7,6 +7,7 @@
 #include "game/combat/AttackableObjectManager.h"
 #include "game/combat/scenery/AttackableSceneryItem.h"
 #include "game/mission/scripting/KeyEventListener.h"
+#include "game/mission/scripting/KeyEventManager.h"
 #include "game/mission/scripting/KeyEventSub.h"
 
 void KeyEventObject::Describe(Fields<KeyEventObject>& f) {
@@ -29,7 +30,7 @@ bool KeyEventObject::ReadListener(std::string_view text) {
 }
 
 void KeyEventObject::OnFirstFrame() {
-    KeyEventListener* listener = m_KeyEventResponder.FindListener();
+    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerToAwait(m_KeyEventResponder.GetListenerID());
     if (!listener) return;
     for (const auto& sub : m_KeyEventResponder.GetKeyEventSubs()) {
         const std::string& name = sub->GetFunctionName();
@@ -89,7 +90,7 @@ void KeyEventObject::TriggerDestroy() {
 void KeyEventAttackableObject::Describe(Fields<KeyEventAttackableObject>& f) { f.Base<KeyEventObject>(); }
 
 void KeyEventAttackableObject::OnFirstFrame() {
-    KeyEventListener* listener = m_KeyEventResponder.FindListener();
+    KeyEventListener* listener = KeyEventManager::GetInstance().GetListenerToAwait(m_KeyEventResponder.GetListenerID());
     const Ref<AttackableObject> unit = Object().Get<AttackableObject>();
     if (!listener || !unit) return;
     const KeyEventListener::OnCommandNotify handler = [unit](SceneObject* target, const WaypointCommand* command) {

@@ -69,6 +69,11 @@ std::optional<Mode> ModeNamed(std::string_view name, std::string_view action) {
     return mode;
 }
 
+void ReportIfUnknown(std::string_view screen, std::string_view action) {
+    if (!ZRUIScreenManager::GetInstance().HasScreen(screen))
+        Log::Error(fmt::format("{} is asked for '{}', which is no screen", action, screen));
+}
+
 void RequestDefinition(std::string_view name) { UIActions::RequestDialog(ZRUIDialogManager::GetListedDialogDef(name)); }
 
 void ActivateMultiplayerEvent() {
@@ -179,6 +184,7 @@ void UIActions::GoToScreen(std::string_view screenName) {
         return;
     }
 
+    ReportIfUnknown(screenName, "GoToScreen");
     const std::string current = screens.GetCurrentScreenName();
     const std::string previous = screens.GetPreviousScreenName();
     // On these round trips the target keeps its way back, or "back" would go in a circle.
@@ -218,7 +224,10 @@ void UIActions::GoToSingleCrateRewardScreen(std::string_view modeName) {
     GoToScreenWithInventoryLimitCheck("SupplyRun");
 }
 
-void UIActions::GoBackToScreen(std::string_view screenName) { ZRUIScreenManager::GoBackToScreen(screenName); }
+void UIActions::GoBackToScreen(std::string_view screenName) {
+    ReportIfUnknown(screenName, "GoBackToScreen");
+    ZRUIScreenManager::GoBackToScreen(screenName);
+}
 
 void UIActions::GoToPreviousScreen() { ZRUIScreenManager::GoBackToPreviousScreen(); }
 

@@ -64,6 +64,7 @@ public:
     std::string GetBackScreen(const ZRUIScreen& thisScreen) const;
 
     ZRUIScreen* FindScreenByName(std::string_view strName) const;  // among the loaded ones
+    bool HasScreen(std::string_view strName) { return FindScreenByName(strName) || EntryOfScreen(strName); }
     ZRUIScreen* GetCurrentScreen() const { return m_CurrentScreen; }
     ZRUIScreen* GetNextScreen() const { return m_UpcomingScreen; }  // the current one while no switch is pending
     ZRUIScreen* GetOutgoingScreen() const { return m_OutgoingScreen; }

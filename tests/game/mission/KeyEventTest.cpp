@@ -1,3 +1,4 @@
+#include <fmt/core.h>
 #include <gtest/gtest.h>
 
 #include "engine/data/FieldReader.h"
@@ -106,6 +107,14 @@ TEST_F(KeyEvents, SceneryKillsAfterItsDelayAndReportsATextThatDoesNotParse) {
     EXPECT_FALSE(soldier->IsDead());
     mission.Play(0.3f);
     EXPECT_TRUE(mission.Units("UlvekGrunt").empty());
+}
+
+TEST_F(KeyEvents, WhatSomebodyWaitsForButIsNotThereIsReported) {
+    for (const char* address : {"Nera.Dead", "Near.Ded", "Near."}) {
+        mission.Load(fmt::format(R"(<object name="Lamp"><LevelActionSequencer on="{}"/></object>)", address));
+        mission.Step();
+        EXPECT_EQ(mission.TakeErrors().size(), 1) << address;
+    }
 }
 
 TEST_F(KeyEvents, SceneryReportsAHandlerThatItDoesNotHave) {

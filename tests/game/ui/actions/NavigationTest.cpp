@@ -126,18 +126,18 @@ TEST_F(NavigationActions, EventsNeedASignInAndAServerThatHasToldOfThem) {
     EXPECT_EQ(UIScreen_SocialLogin::GetDestinationScreen(), "EventsOverview");
 }
 
-TEST_F(NavigationActions, ButtonsBindModesAndDialogsAndAMisspeltModeChangesNothing) {
+TEST_F(NavigationActions, ButtonsBindModesAndDialogsAndAMisspeltOneChangesNothing) {
     SceneObject& button = world.Load(R"(<object name="Bound"><UIActions/>
         <object name="Question"><ZRUIDialogDefinition m_titleStringID="STR_OK"/></object>
         <Button><onClick>
           <call on="." do="SetWargearScreenMode" text="Deploy"/><call on="." do="SetWargearScreenMode" text="normal"/>
           <call on="." do="SetCustomiseScreenMode" enum="NoExit"/><call on="." do="GoToSingleCrateRewardScreen" text="1"/>
-          <call on="." do="RequestDialog" object="Question"/>
+          <call on="." do="GoToScreen" text="Wargaer"/><call on="." do="RequestDialog" object="Question"/>
         </onClick></Button></object>)");
     button.Get<Button>()->onClick.Emit();
     EXPECT_EQ(UIActions::GetWargearScreenMode(), WargearScreenMode::Deploy);
     EXPECT_EQ(UIActions::GetCustomiseScreenMode(), CustomiseScreenMode::NoExit);
-    EXPECT_EQ(world.TakeErrors().size(), 2u);
+    EXPECT_EQ(world.TakeErrors().size(), 3u);
     ExpectAndClose("Question");
     PlayLines("wait 1 \n expect screen Home");
 }
