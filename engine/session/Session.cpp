@@ -17,10 +17,6 @@ namespace {
 
 constexpr int kMostIncludes = 8;  // within one another; a file that includes itself would never end
 
-struct LineFailure {
-    std::string why;
-};
-
 struct BoundLine {
     std::string file;
     int number = 0;
@@ -46,7 +42,7 @@ void ReadLines(const std::string& file, std::string_view script, int depth, std:
     for (std::string_view text : Strings::Split(script, '\n')) {
         BoundLine line{.file = file, .number = ++number, .text = std::string(Strings::Trim(text))};
         const auto words = SplitSessionLine(text);
-        if (!words) throw LineFailure{line.Failure("a quote is not closed")};
+        if (!words) throw Session::Failure{line.Failure("a quote is not closed")};
         if (words->empty()) continue;
         line.firstWord = words->front().text;
         if (const auto included = SessionArguments::Match("include FILE", *words)) {
@@ -54,16 +50,16 @@ void ReadLines(const std::string& file, std::string_view script, int depth, std:
             continue;
         }
         line.play = SessionTable::Bind(*words);
-        if (!line.play) throw LineFailure{line.Failure(WhyNoLine(*words))};
+        if (!line.play) throw Session::Failure{line.Failure(WhyNoLine(*words))};
         lines.push_back(std::move(line));
     }
 }
 
 void ReadIncluded(const BoundLine& line, const std::string& path, int depth, std::vector<BoundLine>& lines) {
-    if (depth > kMostIncludes) throw LineFailure{line.Failure("too many files within one another")};
+    if (depth > kMostIncludes) throw Session::Failure{line.Failure("too many files within one another")};
     const std::string file = (std::filesystem::path(line.file).parent_path() / path).string();
     const std::optional<std::string> script = Files::Read(file);
-    if (!script) throw LineFailure{line.Failure("cannot read " + file)};
+    if (!script) throw Session::Failure{line.Failure("cannot read " + file)};
     ReadLines(file, *script, depth, lines);
 }
 
@@ -81,7 +77,7 @@ std::string Session::Run(std::string_view script) {
     std::vector<BoundLine> lines;
     try {
         ReadLines(m_options.name, script, 0, lines);
-    } catch (const LineFailure& failed) {
+    } catch (const Failure& failed) {
         return failed.why;
     }
 
@@ -89,7 +85,7 @@ std::string Session::Run(std::string_view script) {
         try {
             LoadFirstSceneBefore(line.firstWord);
             line.play(*this);
-        } catch (const LineFailure& failed) {
+        } catch (const Failure& failed) {
             return line.Failure(failed.why);
         }
     }
@@ -101,7 +97,7 @@ void Session::LoadFirstSceneBefore(std::string_view firstWord) {
     if (firstWord != "set" && firstWord != "size" && firstWord != "scene") LoadScene(m_options.firstScene);
 }
 
-void Session::Fail(const std::string& why) { throw LineFailure{why}; }
+void Session::Fail(const std::string& why) { throw Failure{why}; }
 
 void Session::Step(int frames) {
     for (int i = 0; i < frames; ++i) {

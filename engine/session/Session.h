@@ -29,7 +29,10 @@ public:
     [[nodiscard]] std::string Run(std::string_view script);
 
     // For the lines of SessionTable:
-    [[noreturn]] void Fail(const std::string& why);
+    struct Failure {
+        std::string why;
+    };
+    [[noreturn]] void Fail(const std::string& why);  // throws one
     void Step(int frames = 1);
     void Play(float seconds);
     bool PlayUntil(const std::function<bool()>& condition, float atMostSeconds);

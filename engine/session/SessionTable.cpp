@@ -88,7 +88,11 @@ void SessionTable::Play(Session& session, std::string_view line) {
     const auto words = SplitSessionLine(line);
     const auto play = words ? Bind(*words) : nullptr;
     if (!play) session.Fail(fmt::format("there is no line \"{}\"", line));
-    play(session);
+    try {
+        play(session);
+    } catch (const Session::Failure& failed) {
+        session.Fail(fmt::format("{}: {}", line, failed.why));
+    }
 }
 
 std::vector<std::string> SessionTable::LinesBeginningWith(const std::string& word) {

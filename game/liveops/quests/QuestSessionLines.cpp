@@ -44,7 +44,8 @@ Finding CheckBegun(Session&, const SessionArguments& line) {
 
 Finding CheckDone(Session&, const SessionArguments& line) {
     const QuestSlot* slot = SlotOfLine(line);
-    return {slot && slot->IsCompleted(), "it is not"};
+    const bool isDone = slot && slot->IsCompleted();
+    return {isDone, isDone ? "it is done" : "it is not done"};
 }
 
 }  // namespace quest_lines

@@ -25,7 +25,8 @@ Finding IsEffectHeard(Session&, const SessionArguments& arguments) {
         const bool audible = !src->mute && (src->ignoreListenerVolume || SoundListener::Volume() > 0);
         return audible && std::ranges::count(effect->second->Sounds, src->Clip()) > 0;
     };
-    return {std::ranges::any_of(Audio::Instance().PlayingSources(), playsIt), "it is silent"};
+    const bool isHeard = std::ranges::any_of(Audio::Instance().PlayingSources(), playsIt);
+    return {isHeard, isHeard ? "it is heard" : "it is silent"};
 }
 
 }  // namespace

@@ -9,7 +9,8 @@ Finding IsCameraShown(Session&, const SessionArguments& arguments) {
     const CameraBase* camera = manager ? manager->FindCamera(arguments.Text(0)) : nullptr;
     if (!camera) return {false, "there is no such camera"};
     if (!camera->IsActive()) return {false, "another camera is active"};
-    return {camera->GetBlendWeight() >= 1, "it is still blending in"};
+    const bool isShown = camera->GetBlendWeight() >= 1;
+    return {isShown, isShown ? "it is shown" : "it is still blending in"};
 }
 
 }  // namespace

@@ -90,10 +90,14 @@ TEST(Session, TheGameAddsLinesAndErrorsAreNoticed) {
     });
     SessionTable::AddAction("remember #NUMBER",
                             [](Session&, const SessionArguments& line) { Preferences::SetInt("Number", line.Int(0)); });
+    SessionTable::AddAction("party", [](Session& session, const SessionArguments&) {
+        SessionTable::Play(session, "expect volume above 0.7");
+    });
     TestWorld world;
     EXPECT_EQ(Session().Run("remember 87654321 \n expect preference Number 87654321"), "") << "a seed is exact";
     EXPECT_EQ(Session().Run("set preference Volume 0.5\nwait volume above 0.2\nexpect volume above 0.7"),
               "session:3: expect volume above 0.7: it is quieter");
+    EXPECT_EQ(Session().Run("party"), "session:1: party: expect volume above 0.7: it is quieter");
     EXPECT_THAT(Session().Run("stumble over pebble\nexpect log pebble\nclear log\nexpect log none error\n"
                               "stumble over root\nexpect log none error"),
                 testing::StartsWith("session:6: expect log none error: the log has\n    root"));

@@ -59,8 +59,8 @@ void OpenCratesByLine(Session& session, const SessionArguments&) {
 
 Finding AreCratesOpen(Session&, const SessionArguments&) {
     const UIScreen_OpenSalvage* screen = UIScreen_OpenSalvage::GetInstance();
-    const bool shown = screen && screen->GetState() == ZRUIScreenState::Active;
-    return {shown && screen->HasOpenedAll(), shown ? "some are still shut" : "no crates are being opened"};
+    if (!screen || screen->GetState() != ZRUIScreenState::Active) return {false, "no crates are being opened"};
+    return {screen->HasOpenedAll(), screen->HasOpenedAll() ? "all are open" : "some are still shut"};
 }
 
 }  // namespace loot_session_lines
