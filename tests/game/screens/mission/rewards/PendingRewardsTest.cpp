@@ -134,8 +134,8 @@ TEST_F(RewardsThatWait, KilledAtAnyMomentTheGameGivesAServersRewardOnce) {
     for (int given = 1; given <= kRewards; ++given) {
         const NRewardsData reward{.ServerRewardUID = std::to_string(given), .RewardIDs = {"Free_Valor_Medals"}};
         shared.holdsReward = true;
-        // It gets longer each time, or a slow game would never be done.
-        for (unsigned latestKill = kLatestKill; shared.holdsReward; latestKill += kLatestKill, ++kills) {
+        // The first comes at once, before a quick game is done. Later ones may wait longer and longer, for a slow one.
+        for (unsigned latestKill = 1; shared.holdsReward; latestKill += kLatestKill, ++kills) {
             server.reset();
             world.Restart();
             Hub();
