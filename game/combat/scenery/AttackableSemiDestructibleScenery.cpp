@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/SharedRandom.h"
-#include "engine/core/Time.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
@@ -15,6 +14,7 @@
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/rendering/PerformanceManager.h"
 
 namespace semi_destructible {
@@ -146,7 +146,6 @@ void AttackableSemiDestructibleScenery::SetChunked(bool chunked) {
     if (m_chunksParent) m_chunksParent->SetActive(chunked);
     if (m_fullMesh) m_fullMesh->SetActive(!chunked);
     m_chunked = chunked;
-    m_chunkedInFrame = Time::Frame();
 }
 
 void AttackableSemiDestructibleScenery::InitChunks() {
@@ -214,11 +213,10 @@ void AttackableSemiDestructibleScenery::OnFrame(float dt) {
     for (SceneryChunk* chunk : m_chunkList) {
         if (chunk->m_detached) Wither(*chunk, dt);
         broken |= chunk->m_detached || chunk->m_destroyed;
-        watched |=
-            (chunk->m_detached || chunk->m_indestructible) && chunk->m_renderer && chunk->m_renderer->IsVisible();
+        watched |= (chunk->m_detached || chunk->m_indestructible) && chunk->m_renderer &&
+                   CameraManager::IsInPicture(chunk->m_renderer->WorldBounds());
     }
-    // Blocks that have only just been shown have not been drawn yet.
-    if (!broken || watched || Time::Frame() <= m_chunkedInFrame) return;
+    if (!broken || watched) return;
     HideAllChunks();
     m_finished = true;
 }

@@ -64,5 +64,4 @@ private:
     std::vector<Ref<SceneryChunk>> m_chunkList;
     bool m_chunked = false;
     bool m_finished = false;
-    int64_t m_chunkedInFrame = 0;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/SceneObject.h"
 #include "game/combat/AttackDef.h"
@@ -14,6 +15,8 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
 #include "game/presentation/audio/ZRAudio.h"
+#include "game/presentation/cameras/CameraManager.h"
+#include "game/shell/Global.h"
 
 void Bullet::Launch(std::shared_ptr<BulletDef> def, Vec3 vFrom, Vec3 vAt, const AttackableObject& parent,
                     FactionType sourceFaction, int iNPCAttackID, bool bApplyDamageModifier) {
@@ -30,7 +33,7 @@ void Bullet::Launch(std::shared_ptr<BulletDef> def, Vec3 vFrom, Vec3 vAt, const 
     m_SourceFaction = sourceFaction;
 }
 
-bool Bullet::Update(float dt, const std::optional<View>& view) {
+bool Bullet::Update(float dt) {
     if (m_eState == EState::Dead) return true;
     // The last step once more, to catch what has come to meet it since.
     const Vec3 from = std::exchange(m_vLastStepFrom, m_vPos);
@@ -42,10 +45,10 @@ bool Bullet::Update(float dt, const std::optional<View>& view) {
     }
 
     m_fDespawnTimer += dt;
-    m_fTimeOffScreen = !view || view->frustum.Contains(m_vPos) ? 0 : m_fTimeOffScreen + dt;
+    m_fTimeOffScreen = CameraManager::IsInPicture({m_vPos}) ? 0 : m_fTimeOffScreen + dt;
     if (m_fTimeOffScreen > k_fTimeOffScreenThreshold || m_fDespawnTimer > k_fFlightTimeBeforeDespawn)
         m_eState = EState::Dead;
-    if (view) Draw(view->position);
+    if (const Camera* camera = Global::GetMainCamera()) Draw(camera->Object().Position());
     return false;
 }
 

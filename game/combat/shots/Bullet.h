@@ -1,10 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
-#include "engine/math/Geometry.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Layers.h"
 #include "game/combat/CombatEnums.h"
 
@@ -15,18 +14,13 @@ class BulletDef;
 class Bullet {
 public:
     enum class EState { Active, Dead };
-    struct View {
-        Frustum frustum;
-        Vec3 position;
-    };
 
     static constexpr float k_fTimeOffScreenThreshold = 0.2f;  // seconds, both
     static constexpr float k_fFlightTimeBeforeDespawn = 3;
 
     void Launch(std::shared_ptr<BulletDef> def, Vec3 vFrom, Vec3 vAt, const AttackableObject& parent,
                 FactionType sourceFaction, int iNPCAttackID, bool bApplyDamageModifier);
-    // Whether it is to be removed. Without a camera it counts as seen, and is not drawn.
-    bool Update(float dt, const std::optional<View>& view);
+    bool Update(float dt);  // whether it is to be removed
 
 private:
     bool CheckForHit(Vec3 vFrom, Vec3 vTo);  // whether it has ended

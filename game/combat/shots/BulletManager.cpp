@@ -1,10 +1,7 @@
 #include "game/combat/shots/BulletManager.h"
 
 #include "engine/data/Fields.h"
-#include "engine/render/Camera.h"
 #include "game/combat/shots/BulletDef.h"
-#include "game/presentation/cameras/CameraManager.h"
-#include "game/shell/Global.h"
 
 void BulletManager::Describe(Fields<BulletManager>& f) {
     f.Base<Component>();
@@ -19,18 +16,9 @@ void BulletManager::Launch(const std::shared_ptr<BulletDef>& def, Vec3 vFrom, Ve
 }
 
 void BulletManager::OnFrame(float dt) {
-    if (m_Bullets.empty()) return;
-    std::optional<Bullet::View> view;
-    if (const Camera* camera = Global::GetMainCamera()) {
-        // What flies beside the zoom's window still hits.
-        const CameraManager* cameras = CameraManager::GetInstance();
-        const bool isFilmed = cameras && cameras->GetUnzoomedFrustum();
-        view = {isFilmed ? *cameras->GetUnzoomedFrustum() : camera->GetFrustum(), camera->Object().Position()};
-    }
-
     for (size_t i = m_Bullets.size(); i-- > 0;) {
         Bullet bullet = std::move(m_Bullets[i]);  // what it hits may fire back, and so move the list
-        if (bullet.Update(dt, view)) {
+        if (bullet.Update(dt)) {
             m_Bullets.erase(m_Bullets.begin() + i);
         } else {
             m_Bullets[i] = std::move(bullet);

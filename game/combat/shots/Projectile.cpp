@@ -14,6 +14,7 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerShield.h"
+#include "game/presentation/cameras/CameraManager.h"
 #include "game/presentation/input/Haptics.h"
 
 namespace projectile {
@@ -152,7 +153,7 @@ void Projectile::Die() {
 
 void Projectile::Age(float dt, const Renderer* body, float longestFlight) {
     m_flight.despawnTimer += dt;
-    m_flight.timeOffScreen = !body || body->IsVisible() ? 0 : m_flight.timeOffScreen + dt;
+    m_flight.timeOffScreen = !body || CameraManager::IsInPicture(body->WorldBounds()) ? 0 : m_flight.timeOffScreen + dt;
     if (m_flight.timeOffScreen > projectile::kTimeOffScreenThreshold || m_flight.despawnTimer > longestFlight) Die();
 }
 

@@ -205,6 +205,12 @@ bool CameraManager::FrustumCheck(Vec3 vPos, float fRadius) const {
     return !m_FrustumPlanes || std::ranges::none_of(m_FrustumPlanes->planes, shutsOut);
 }
 
+bool CameraManager::IsInPicture(const Bounds& bounds) {
+    if (s_Instance && s_Instance->m_FrustumPlanes) return s_Instance->m_FrustumPlanes->Intersects(bounds);
+    const Camera* camera = Camera::Main();
+    return !camera || camera->GetFrustum().Intersects(bounds);
+}
+
 float CameraManager::CorrectFoV(float fVFoV, float fBaseAspect, float fBlend) {
     const float width = FoV_V2H(fVFoV * Math::kRadiansPerDegree, fBaseAspect);
     return Math::Lerp(fVFoV, FoV_H2V(width, Screen::Aspect()) * Math::kDegreesPerRadian, fBlend);

@@ -50,8 +50,9 @@ public:
 
     Vec3 GetLookTowardsPos() const { return m_vLookTowardsPos; }
     bool RaycastAimPos(Vec2 vTouch, Vec3& vWorld) const;  // always true: a miss gives a far point
-    const std::optional<Frustum>& GetUnzoomedFrustum() const { return m_FrustumPlanes; }  // of the last frame
-    bool FrustumCheck(Vec3 vPos, float fRadius) const;                                    // against it
+    bool FrustumCheck(Vec3 vPos, float fRadius) const;    // against the last frame's view, unzoomed
+    // What the zoom leaves out is in it all the same. Where no mission is filmed, by the main camera.
+    static bool IsInPicture(const Bounds& bounds);
 
     static float CorrectFoV(float fVFoV, float fBaseAspect, float fBlend);  // degrees
     static float FoV_V2H(float fVFoV_Radians, float fAspect);

@@ -16,6 +16,7 @@
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/rendering/ZRPointLight.h"
 #include "tests/game/combat/Battleground.h"
+#include "tests/support/MissionWorld.h"
 #include "tests/support/WalkerStage.h"
 
 namespace effects_test {
@@ -268,6 +269,16 @@ TEST_F(Breakables, AWallLosesTheBlocksThatAreHitTowardsTheShooter) {
     world.Find("Camera").SetEuler({0, 180, 0});
     world.Step(3);
     EXPECT_EQ(wall.m_chunksParent->GetAllBelow<SceneryChunk>().size(), 1u);
+}
+
+TEST(BreakableWall, ItsBlocksStayWhileTheZoomShowsAnotherPlace) {
+    MissionWorld mission;
+    mission.Start({.objects = R"(<template src="combat/scenery/Wall" name="Wall" position="15 0 45"/>)"});
+    auto& wall = mission.Get<AttackableSemiDestructibleScenery>("Wall");
+    mission.HoldFire(wall, 1);
+    mission.Do("mouse at 60 60 \n mouse Right 3");
+    EXPECT_FALSE(Breakables::Loose(wall).empty());
+    EXPECT_GT(wall.m_chunksParent->GetAllBelow<SceneryChunk>().size(), 1u);
 }
 
 TEST_F(Breakables, ABlockClattersAsHardAsItLandsAndNotAfterAFirstTouchAtRest) {

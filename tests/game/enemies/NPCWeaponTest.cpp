@@ -236,14 +236,17 @@ TEST(NPCWeapon, EveryVehiclesShotsReachTheWalkerAndATapOnTheRingWeakensThem) {
 }
 
 TEST(NPCWeapon, ItsShotsArriveFromBesideTheWindowOfTheZoom) {
-    MissionWorld mission;
-    mission.Start({});
-    AttackableObject& lorry = mission.Spawn("UlvekHauler", {25, 0, 45});
-    mission.Do("mouse at 60 600 \n mouse down Right");
-    const float before = mission.Knight().GetHP();
-    UnitField::Order(lorry, "PrimaryWeapon 4");
-    mission.Play(12);
-    EXPECT_GT(before - mission.Knight().GetHP(), 40);
+    for (const char* kind : {"UlvekHauler", "UlvekChopper"}) {  // bullets and missiles
+        SCOPED_TRACE(kind);
+        MissionWorld mission;
+        mission.Start({});
+        AttackableObject& unit = mission.Spawn(kind, {25, 0, 45});
+        mission.Do("mouse at 60 600 \n mouse down Right");
+        const float before = mission.Knight().GetHP();
+        UnitField::Order(unit, "PrimaryWeapon 4");
+        mission.Play(12);
+        EXPECT_GT(before - mission.Knight().GetHP(), 40);
+    }
 }
 
 struct Emplacement {
