@@ -151,8 +151,8 @@ void FrontEnd::ChooseStartScreen() {
     } else if (const GameDataPeriodicChallengeBase* event = front_end::EventToReturnTo(data)) {
         const bool multiplayer = event->GetSpecialType() == PeriodicChallengeSpecialType::Multiplayer;
         m_StartScreen = "EventDetails";
-        screens.SetBackScreen(m_StartScreen, multiplayer ? "Home" : "EventsOverview");
         screens.SetBackScreen("EventsOverview", "Home");
+        screens.SetBackScreen(m_StartScreen, multiplayer ? "Home" : "EventsOverview");
         ChangeCamera("FEScreen_EventDetails", true);
     } else {
         std::string& wanted = PerRun<front_end::NextOpening>().s_returnToFEScreen;

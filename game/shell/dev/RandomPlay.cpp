@@ -84,6 +84,7 @@ void RandomPlay::Play(float seconds) {
     while (m_played < seconds) {
         Do(ChooseAct());
         LookAround();
+        if (Roll(30) == 0) GoAllTheWayBack();
     }
     fmt::print("{:.0f} s with seed {}: {} acts in {} places, {} restarts\n", m_played, m_seed, m_acts, m_visits.size(),
                m_restarts);
@@ -260,6 +261,21 @@ void RandomPlay::LookAround() {
         MeasureAtHome();
     }
     LookForAWayOn();
+}
+
+// "Back" alone leads home, unless a dialog asks something on the way.
+void RandomPlay::GoAllTheWayBack() {
+    std::map<std::string, int> visits;
+    std::string before;
+    while (!Game::GetInstance()) {
+        const std::string page = ZRUIScreenManager::GetInstance().GetCurrentScreenName();
+        if (page == before) return;
+        // One that comes up by itself leads back to where it did.
+        if (++visits[page] > random_play::kTries) Fail("\"Back\" goes round in a circle");
+        Do("key Escape\nwait 1");
+        LookAround();
+        before = page;
+    }
 }
 
 void RandomPlay::LookForAWayOn() {

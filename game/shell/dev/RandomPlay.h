@@ -5,7 +5,6 @@
 #include <map>
 #include <memory>
 #include <random>
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -47,6 +46,7 @@ private:
     void Do(const std::string& lines);
     void Restart();
     void LookAround();
+    void GoAllTheWayBack();
     void LookForAWayOn();
     void MeasureAtHome();
     [[noreturn]] void Fail(const std::string& why);

@@ -32,12 +32,11 @@ bool IsOfAnotherHost(std::string_view screen) {
     });
 }
 
-// Such a page keeps its own way back, or they would lead in a circle that never reaches home.
-bool LiesOnTheWayBack(const ZRUIScreenManager& manager, const ZRUIScreen& page) {
-    std::string name = manager.GetCurrentScreenName();
-    for (int i = 0; i < kLongestWayBack && !name.empty() && name != ZRUIScreenManager::HOME_SCREEN_ID; ++i) {
-        name = manager.GetBackScreen(name);
-        if (name == page.GetName()) return !manager.GetBackScreen(page).empty();
+// Whether "Back" alone leads from there to the page, before it is home.
+bool LiesOnTheWayBack(const ZRUIScreenManager& manager, std::string_view page, std::string from) {
+    for (int i = 0; i < kLongestWayBack && !from.empty() && from != ZRUIScreenManager::HOME_SCREEN_ID; ++i) {
+        if (from == page) return true;
+        from = manager.GetBackScreen(from);
     }
     return false;
 }
@@ -110,8 +109,7 @@ void ZRUIScreenManager::InternalActivateScreen(ZRUIScreen& screen, Request reque
     m_bReEntry = request.reEntry;
 
     if (!m_CurrentScreen) return;
-    if (!request.goingBack && !request.reEntry && !LiesOnTheWayBack(*this, screen))
-        SetBackScreen(screen, m_CurrentScreen->GetName());
+    if (!request.goingBack && !request.reEntry) SetBackScreen(screen, m_CurrentScreen->GetName());
     if (m_CurrentScreen->GetState() == ZRUIScreenState::Active) m_CurrentScreen->SetState(ZRUIScreenState::ExitPending);
     // Usually the next screen is told as the current one begins to leave, which has happened here already.
     if (isNew && m_CurrentScreen->GetState() == ZRUIScreenState::FadingOut) screen.BeginEnter();
@@ -125,6 +123,7 @@ void ZRUIScreenManager::FreezeExitingScreen(bool bFreeze) {
 }
 
 void ZRUIScreenManager::SetBackScreen(std::string_view thisScreen, std::string_view backScreen) {
+    if (!GetBackScreen(thisScreen).empty() && LiesOnTheWayBack(*this, thisScreen, std::string(backScreen))) return;
     m_backScreenNames.insert_or_assign(std::string(thisScreen), std::string(backScreen));
 }
 

@@ -47,7 +47,7 @@ public:
     static void CreateInstanceIfRequired() { GetInstance(); }
 
     // Ignored while a group is loading, for an unknown name, and for the current screen without `allowReEntry`.
-    // The way back is recorded unless `allowReEntry` or `goingBack`, or the screen lies on it already.
+    // The way back is recorded unless `allowReEntry` or `goingBack`.
     static void ActivateScreen(std::string_view strScreen,
                                ZRUIScreenActivate eActivateType = ZRUIScreenActivate::Normal, bool allowReEntry = false,
                                bool goingBack = false);
@@ -58,6 +58,7 @@ public:
                                        bool allowReEntry = false);
     void FreezeExitingScreen(bool bFreeze);  // keeps the current screen in place, as under a full-screen fade
 
+    // A screen on the way back from `backScreen` keeps its own, or they would lead in a circle that never reaches home.
     void SetBackScreen(std::string_view thisScreen, std::string_view backScreen);
     void SetBackScreen(const ZRUIScreen& thisScreen, std::string_view backScreen);
     std::string GetBackScreen(std::string_view thisScreen) const;  // empty for none

@@ -252,8 +252,8 @@ void UIScreen_SupplyRun::SetUpValourCrates() {
 
     ZRUIScreenManager& screens = ZRUIScreenManager::GetInstance();
     if (screens.GetPreviousScreenName() != ZRUIScreenManager::SHOP_DETAILS_SCREEN_ID) return;
-    screens.SetBackScreen(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID, "EventDetails");
     screens.SetBackScreen("EventDetails", ZRUIScreenManager::HOME_SCREEN_ID);
+    screens.SetBackScreen(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID, "EventDetails");
 }
 
 void UIScreen_SupplyRun::SetUpTokenCounter() {

@@ -97,6 +97,7 @@ TEST(ScreenManager, APageThatLiesOnTheWayBackKeepsItsOwn) {
     ScreenWorld world;
     world.AddGroup("Forge");
     for (const char* screen : {"A", "Forge", "B", "Forge"}) world.Show(screen);
+    world.Manager().SetBackScreen("Forge", "B");  // as an action may that sets the way back by itself
     Screens::GoBackToPreviousScreen();
     world.Play(world.kSwitchSeconds);
     EXPECT_EQ(world.Current(), "A");
