@@ -7,6 +7,7 @@
 
 #include "engine/app/BuildInfo.h"
 #include "engine/assets/Assets.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/UIRect.h"
 #include "engine/core/Files.h"
 #include "engine/core/HeapUse.h"
@@ -282,9 +283,12 @@ TEST(FrontEnd, APadReachesAllOfEveryPageAndLeavesIt) {
         ZRUIScreenManager::ActivateScreen(name);
         ASSERT_EQ(Session().Run(fmt::format("wait screen {} \n wait 1.5", name)),
                   "");  // until a crate's doors are open
-        ExpectThePadToReachAllOf(ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object());
+        const SceneObject& page = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
+        ExpectThePadToReachAllOf(page);
         if (name == "Home") continue;
-        EXPECT_EQ(Session().Run(fmt::format("pad B \n wait 1 \n expect no screen {}", name)), "");
+        EXPECT_EQ(Session().Run("pad B \n wait 0.25"), "");
+        EXPECT_LT(CanvasGroup::AlphaOf(page), 0.5f) << "parts of it may stand until they vanish: " << name;
+        EXPECT_EQ(Session().Run(fmt::format("wait 0.75 \n expect no screen {}", name)), "");
         ZRUIScreenManager::GoBackToScreen("Home");
         ASSERT_EQ(Session().Run("wait screen Home"), "");
     }
