@@ -12,7 +12,9 @@ public:
     void ContinueButtonPressed();
 
     void Enter() override;
+    void Process(float fTimeStep) override;
 
 private:
     Ref<TextLabel> m_failReasonText;
+    Ref<TextLabel> m_hintText;
 };
