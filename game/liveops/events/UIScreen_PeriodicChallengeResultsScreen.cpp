@@ -39,7 +39,8 @@ void UIScreen_PeriodicChallengeResultsScreen::Describe(Fields<UIScreen_PeriodicC
 void UIScreen_PeriodicChallengeResultsScreen::Enter() {
     UIScreen_PeriodicChallengeBaseScreen::Enter();
     m_refreshedWhenScorePosted = false;
-    m_leaderboardPanel->RefreshEvent(m_activeMissionName, false);
+    const bool isScoreAwaited = EventAttempt::IsOpen(m_activePeriodicChallenge.get());
+    m_leaderboardPanel->RefreshEvent(m_activeMissionName, /*requestDataNow*/ !isScoreAwaited);
     m_leaderboardPanel->Reset();
     ShowScores();
     ShowRankTier(-1);

@@ -62,6 +62,7 @@ void UIScreen_MultiplayerResultsScreen::Process(float fTimeStep) {
         if (UICurrencyBar* bar = UICurrencyBar::GetInstance()) bar->LockDisplay(false, false, false);
     if (m_refreshedWhenScorePosted || !Season().GetIsRankPointChangeAvailable()) return;
     m_refreshedWhenScorePosted = true;
+    RefreshLeaderboard(true);
     if (const auto& change = Season().GetRankPointChange()) return ShowRankPointChange(*change);
     m_errorPostingScoreMsg->SetText(GetDisplayErrorForBackednError(Season().GetRankPointCustomError()));
     ShowContent(Content::Error);
@@ -82,7 +83,6 @@ void UIScreen_MultiplayerResultsScreen::ShowRankPointChange(const MultiplayerRan
     // Whoever comes back from the shop has not earned them again.
     if (std::exchange(ScoreData::GetResults().m_firstTimeIntoResultsScreen, false))
         SpewMedals(std::min(change.ValourMedalsEarnedForMatch, multiplayer_results::kMostFlyingMedals));
-    RefreshLeaderboard(true);
     SetRank(change.Rank);
 }
 
