@@ -100,6 +100,7 @@ void UIScreen_Profile::Enter() {
 void UIScreen_News::Describe(Fields<UIScreen_News>& f) {
     f.Base<UIFrontEndScreen>();
     FIELD(m_customLayoutContainer);
+    FIELD(m_shownWithoutNews);
     FIELD(m_nextButton);
     FIELD(m_prevButton);
     OPERATION(NextButtonPressed);
@@ -110,6 +111,7 @@ void UIScreen_News::Describe(Fields<UIScreen_News>& f) {
 void UIScreen_News::Enter() {
     m_newsData = ZRXmlResources::Instance().Find<NewsData>("NewsData");
     m_newsIndex = 0;
+    SceneUtil::SetActive(m_shownWithoutNews, PageCount() == 0);
     for (Button* button : {m_prevButton, m_nextButton})
         if (button) button->Object().SetActive(PageCount() > 0);
     TurnTo(0);

@@ -52,7 +52,7 @@ private:
     Ref<TextLabel> m_gearScoreText;
 };
 
-// The pages of "NewsData". Without any it shows what the scene has put there.
+// The pages of "NewsData".
 class UIScreen_News final : public UIFrontEndScreen {
 public:
     static void Describe(Fields<UIScreen_News>& f);
@@ -68,6 +68,7 @@ private:
     void TurnTo(int index);
 
     Ref<ZRUICustomLayoutGroup> m_customLayoutContainer;
+    std::vector<Ref<SceneObject>> m_shownWithoutNews;
     Ref<Button> m_nextButton, m_prevButton;
 
     std::shared_ptr<NewsData> m_newsData;
