@@ -156,7 +156,6 @@ void GameData::CreateDefault() {
     ZRCollectablesManager::Init();
     CoreValues::Init();
     LoadXml();
-    SetUpChapters();
     ZRInterventionSystem::Init(LoadResource<InterventionData>("InterventionData").get());
     m_AshreaverIAPs = LoadResource<AshreaverIAPs>("InAppPurchases", "InappPurchases");
     m_AshreaverIAPs->Initialise();

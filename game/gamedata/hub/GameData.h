@@ -234,10 +234,9 @@ private:
     template <class Resource>
     std::shared_ptr<Resource> LoadResource(std::string_view name, std::string_view container = {});
     void LoadXml();
+    int FindNamedLevel(const XmlFile& file, pugi::xml_node element, const char* attribute) const;  // reports a -1
     bool ReadAccess(const XmlFile& file);
     bool ReadTips(const XmlFile& file);
-    void SetUpChapters();
-    void SetUpChapterLevels(GameDataChapter& chapter) const;
     std::vector<DeveloperFlag> GetDeveloperFlags();
     void BeginLoadoutSwap(LoadoutSwap swap, std::shared_ptr<KnightState> knight);
     void SelectPeriodicChallenge(GameDataLevel& level, std::string_view forcedName, int devIndex);

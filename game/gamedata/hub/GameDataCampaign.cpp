@@ -77,28 +77,37 @@ void GameData::LoadXml() {
     const pugi::xml_node root = file->Root();
     if (std::string_view(root.name()) != "GameData") return file->Slip(root, "expected <GameData>");
 
+    for (pugi::xml_node element : root.children("Level")) {
+        m_levels.push_back(std::make_unique<GameDataLevel>(element));
+        if (m_levels.back()->GetNumChallenges() == 0) file->Slip(element, "a Level needs a Challenge");
+    }
     for (pugi::xml_node element : root.children("Chapter")) {
         auto chapter = std::make_unique<GameDataChapter>(element);
+        for (pugi::xml_node level : element.children("Level"))
+            if (const int index = FindNamedLevel(*file, level, "ID"); index >= 0)
+                chapter->AddLevel(m_levels[index]->GetID(), index);
         RegisterSaveGameHandlers(*chapter);
         if (chapter->IsPatrolChapter())
             m_patrolChapter = std::move(chapter);
         else
             m_chapters.push_back(std::move(chapter));
     }
-    for (pugi::xml_node element : root.children("Level")) {
-        m_levels.push_back(std::make_unique<GameDataLevel>(element));
-        if (m_levels.back()->GetNumChallenges() == 0) file->Slip(element, "a Level needs a Challenge");
-    }
     if (!ReadAccess(*file) || !ReadTips(*file)) return;
     for (pugi::xml_node element : root.children("PatrolEnvironment"))
         m_patrolEnvironments.emplace_back(element, static_cast<int>(m_patrolEnvironments.size()));
 }
 
+int GameData::FindNamedLevel(const XmlFile& file, pugi::xml_node element, const char* attribute) const {
+    const std::string id = XmlUtil::GetString(element, attribute);
+    const int index = GetLevelIndexByID(id);
+    if (index < 0) file.Slip(element, fmt::format("no such Level: '{}'", id));
+    return index;
+}
+
 bool GameData::ReadAccess(const XmlFile& file) {
     for (pugi::xml_node element : file.Root().children("Access")) {
-        const pugi::xml_attribute unlockAt = XmlUtil::GetAttribute(element, "UnlockAt");
-        if (!unlockAt) continue;
-        const int levelIndex = GetLevelIndexByID(unlockAt.value());
+        if (!element.attribute("UnlockAt")) continue;
+        const int levelIndex = FindNamedLevel(file, element, "UnlockAt");
         if (const pugi::xml_attribute feature = XmlUtil::GetAttribute(element, "Feature")) {
             if (!SetEntryNamed<FeatureAccess>(file, feature, m_featureUnlocksAt, levelIndex)) return false;
         } else if (const pugi::xml_attribute subType = XmlUtil::GetAttribute(element, "ItemSubType")) {
@@ -113,9 +122,9 @@ bool GameData::ReadTips(const XmlFile& file) {
     for (pugi::xml_node element : file.Root().children("LoadingTip")) {
         if (!HasCampaignAttribute(file, element, "StringID") || !HasCampaignAttribute(file, element, "UnlockAt"))
             return false;
-        GameDataLoadingTip& tip = m_loadingTips.emplace_back(XmlUtil::GetString(element, "StringID"),
-                                                             GetLevelIndexByID(XmlUtil::GetString(element, "UnlockAt")),
-                                                             XmlUtil::GetBool(element, "SubTip"));
+        GameDataLoadingTip& tip =
+            m_loadingTips.emplace_back(XmlUtil::GetString(element, "StringID"),
+                                       FindNamedLevel(file, element, "UnlockAt"), XmlUtil::GetBool(element, "SubTip"));
         if (const auto variant = XmlUtil::GetAttribute(element, "PencilTip")) tip.SetSubTip(Pencil, variant.value());
         if (const auto variant = XmlUtil::GetAttribute(element, "ForceTouchTip"))
             tip.SetSubTip(ForceTouch, variant.value());
@@ -125,16 +134,6 @@ bool GameData::ReadTips(const XmlFile& file) {
         m_multiplayerTips.emplace_back(XmlUtil::GetString(element, "StringID"), GetLevelIndexByID("RS01"), false);
     }
     return true;
-}
-
-void GameData::SetUpChapters() {
-    for (const auto& chapter : m_chapters) SetUpChapterLevels(*chapter);
-    SetUpChapterLevels(*m_patrolChapter);
-}
-
-void GameData::SetUpChapterLevels(GameDataChapter& chapter) const {
-    for (int position = 0; position < chapter.GetNumLevels(); ++position)
-        chapter.SetLevelIndex(position, GetLevelIndexByID(chapter.GetLevelID(position)));
 }
 
 int GameData::GetChapterIndexByID(std::string_view id) const {

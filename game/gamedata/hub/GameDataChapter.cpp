@@ -12,9 +12,11 @@ GameDataChapter::GameDataChapter(pugi::xml_node element)
       m_starsRequired(std::max(0, XmlUtil::GetInt(element, "MedalsRequired"))),
       m_patrolMedalsRequired(std::max(0, XmlUtil::GetInt(element, "PatrolsRequired"))),
       m_patrolChapter(XmlUtil::GetBool(element, "Patrol")),
-      m_available(XmlUtil::GetBool(element, "Available")) {
-    for (pugi::xml_node level : element.children("Level")) m_levelIDs.push_back(RequiredCampaignText(level, "ID"));
-    m_chapterLevelIndices.assign(m_levelIDs.size(), -1);
+      m_available(XmlUtil::GetBool(element, "Available")) {}
+
+void GameDataChapter::AddLevel(std::string id, int levelIndex) {
+    m_levelIDs.push_back(std::move(id));
+    m_chapterLevelIndices.push_back(levelIndex);
 }
 
 bool GameDataChapter::ContainsLevel(std::string_view levelID) const {

@@ -22,12 +22,12 @@ public:
     int GetStarsRequired() const { return m_starsRequired; }
     int GetPatrolMedalsRequired() const { return m_patrolMedalsRequired; }
 
-    // A position counts within the chapter, a level index within the game's levels: -1 for an ID that names none.
+    // A position counts within the chapter, a level index within the game's levels.
+    void AddLevel(std::string id, int levelIndex);
     int GetNumLevels() const { return static_cast<int>(m_levelIDs.size()); }
     const std::string& GetLevelID(int position) const { return m_levelIDs.at(position); }
     int GetLevelIndex(int position) const { return m_chapterLevelIndices.at(position); }
     const std::vector<int>& GetLevelIndices() const { return m_chapterLevelIndices; }
-    void SetLevelIndex(int position, int levelIndex) { m_chapterLevelIndices.at(position) = levelIndex; }
     bool ContainsLevel(std::string_view levelID) const;
     bool ContainsLevel(int levelIndex) const;
 

@@ -7,6 +7,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/SharedRandom.h"
+#include "engine/data/XmlFile.h"
 #include "game/foundation/data/XmlUtil.h"
 #include "game/foundation/save/ZRKeyValueStore.h"
 #include "game/gamedata/hub/GameData.h"
@@ -80,6 +81,13 @@ void RewardSystem::ReadResource() {
     const pugi::xml_node root = document.Root("RewardSystem");
     ReadByID(root, "RewardScalingTable", m_scalingTables);
     ReadByID(root, "RewardSet", m_rewardSets);
+    for (const pugi::xml_node set : root.children("RewardSet")) {
+        for (const pugi::xml_node reward : set.children()) {
+            const pugi::xml_attribute table = reward.attribute("Scaling");
+            if (table && !m_scalingTables.contains(table.value()))
+                document.File()->Slip(table, fmt::format("no such RewardScalingTable: '{}'", table.value()));
+        }
+    }
 }
 
 void RewardSystem::Load(const ZRKeyValueStore& store) {

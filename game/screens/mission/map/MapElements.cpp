@@ -56,11 +56,12 @@ void MapElements::SetUpAvailableChapters() {
     if (m_chapters.empty()) return;
     const GameData& data = GameData::GetInstance();
     const int numCampaignRoots = static_cast<int>(m_chapters.size()) - 1;
-    for (int i = 0; i < numCampaignRoots; ++i) {
-        SceneUtil::SetActive(m_chapters[i], false);
-        const int chapter = i + 1;
-        if (chapter < data.GetNumChapters() && data.GetChapter(chapter).IsAvailable())
-            m_availableChapterList.push_back(m_chapters[i]);
+    for (int i = 0; i < numCampaignRoots; ++i) SceneUtil::SetActive(m_chapters[i], false);
+    for (int i = 1; i < data.GetNumChapters(); ++i) {
+        if (!data.GetChapter(i).IsAvailable()) continue;
+        Ref<SceneObject>& root = m_availableChapterList.emplace_back();
+        if (i <= numCampaignRoots) root = m_chapters[i - 1];
+        if (!root) Log::Slip(Object().AuthoredAt(), "m_chapters has no root for " + data.GetChapter(i).GetID());
     }
     if (data.GetPatrols().IsAvailable()) m_availableChapterList.push_back(m_chapters.back());
     ResetAllMissionModels();

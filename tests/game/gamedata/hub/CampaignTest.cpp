@@ -63,7 +63,7 @@ TEST_F(CampaignTest, WhatTheDocumentLeavesOutHasItsDefault) {
     UseCampaign(R"(<Level ID="B" DevOnly="1" Env="RS_FD"><Challenge ID="Other" Type="periodic"/></Level>
         <Access Feature="Codex" UnlockAt="Nowhere"/><Access Feature="Quests" UnlockAt="B"/><Access Feature="Quests"/>)");
     GameDataChallenge& other = *Level("B").GetChallenge(0);
-    EXPECT_EQ(world.TakeErrors().size(), 2u);  // the misspelt type, and the feature that never unlocks
+    EXPECT_EQ(world.TakeErrors().size(), 3u);  // the misspelt type, the level that isn't there, and the one left out
     EXPECT_TRUE(Level("A").GetChallenge(0)->IsStory());
     EXPECT_EQ(other.GetChallengeType(), EChallengeType::Challenge);
     EXPECT_EQ(other.GetThreeStarScore(), 1'000'000);
@@ -92,6 +92,15 @@ TEST_F(CampaignTest, ASlipInTheDocumentIsReportedAndEndsTheReading) {
         EXPECT_EQ(Hub().GetPatrolEnvironment(0), nullptr) << slip;
         EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::HasSubstr("GameData.xml:2"))) << slip;
     }
+}
+
+TEST_F(CampaignTest, ALevelThatAChapterMisspellsKeepsNoLaterOneShut) {
+    UseCampaign(R"(<Chapter ID="Next" Available="1"><Level ID="B"/><Level ID="Misspelt"/><Level ID="C"/></Chapter>
+        <Level ID="B"><Challenge ID="Story"/></Level><Level ID="C"><Challenge ID="Story"/></Level>)");
+    Win("A");
+    Win("B");
+    EXPECT_TRUE(Level("C").GetUnlocked());
+    EXPECT_THAT(world.TakeErrors(), testing::ElementsAre(testing::HasSubstr("GameData.xml:2")));
 }
 
 TEST_F(CampaignTest, TuningListsThatAreTooShortAreReportedAndFilled) {

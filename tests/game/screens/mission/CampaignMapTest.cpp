@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include "engine/assets/Assets.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -94,6 +95,17 @@ TEST_F(CampaignMap, EveryMissionThatShipsStandsOnIt) {
         }
     }
     EXPECT_LE(onTwoPages, UIScreen_CampaignMap::MaxRequiredMissionButtons);
+}
+
+TEST_F(CampaignMap, AChapterThatHasNoRootOnItIsReportedAndShutsNoPatrolOut) {
+    std::string campaign = *Assets::FindFile("GameData", ".xml")->ReadBytes();
+    world.AddFile("data/GameData.xml", campaign.insert(campaign.find(R"(<Chapter ID="Patrols")"),
+                                                       R"(<Chapter ID="Chapter03" Available="1"/>)"));
+    UIScreen_CampaignMap::SelectPatrolsChapterBeforeEnter();
+    OpenAt("HB02");
+    EXPECT_TRUE(Page().DisplayedChapterIsPatrols());
+    EXPECT_TRUE(Button("PL01").Object().IsActiveInHierarchy());
+    EXPECT_THAT(world.TakeErrors(), testing::Contains(testing::HasSubstr("Chapter03")));
 }
 
 TEST_F(CampaignMap, ItOpensWhereThePlayerIsNeeded) {
