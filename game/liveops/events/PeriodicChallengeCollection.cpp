@@ -19,6 +19,11 @@ constexpr TimeSpan kRefreshInterval = TimeSpan::FromMinutes(10);
 constexpr int m_monthlyPassAttemptMax = 2;  // with the pass an event counts as unplayed below this
 constexpr TimeSpan kTimeRemainingBeforeAnyReply = TimeSpan(0, 13, 37);
 
+bool IsBeingPlayed(const GameDataPeriodicChallengeBase* event) {
+    const GameData& data = GameData::GetInstance();
+    return event && data.IsPeriodicChallengeActive() && data.GetActivePeriodicChallenge() == event;
+}
+
 }  // namespace periodic_challenges
 
 void PeriodicChallengeCollection::RefreshPeriodicChallengesIfNeeded() {
@@ -69,6 +74,11 @@ void PeriodicChallengeCollection::Apply(const std::vector<std::shared_ptr<const 
     if (!m_periodicChallengesDict) m_periodicChallengesDict.emplace();
     for (const auto& challenge : challenges) {
         EventPtr& event = (*m_periodicChallengesDict)[challenge->m_challengeID];
+        // A login in mid-mission may bring the next occurrence, but the run counts for its own. The hangar asks again.
+        if (periodic_challenges::IsBeingPlayed(event.get())) {
+            m_nextChallengeCollectionLastRefreshTime = DateTime::UnixEpoch();
+            continue;
+        }
         if (!event) {
             event = std::make_shared<GameDataPeriodicChallengeBase>();
             event->Init(challenge);

@@ -139,6 +139,22 @@ TEST_F(ServerEvents, AttemptsOutlastTheGameButNotTheirOccurrence) {
     EXPECT_EQ(Events().GetChallengeList().size(), 2u) << "an event that the server no longer names stays";
 }
 
+TEST_F(ServerEvents, ARunCountsForTheOccurrenceInWhichItBegan) {
+    GameDataUnlocking::UnlockAllMissions();
+    Receive({EventText()});
+    Events().RefreshPeriodicChallengesIfNeeded();
+    const PeriodicChallengeCollection::EventPtr event = Events().GetChallengeByID("Hunt");
+    ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
+    Receive({EventText("Hunt", 13)});
+    EXPECT_EQ(event->ChallengeIndex(), 12);
+
+    Hub().EndLoadoutSwapState();
+    Events().RefreshPeriodicChallengesIfNeeded();
+    EXPECT_EQ(server.requests, 2) << "back in the hangar, the new one is asked for at once";
+    Receive({EventText("Hunt", 13)});
+    EXPECT_EQ(event->ChallengeIndex(), 13);
+}
+
 TEST_F(ServerEvents, TheServerIsAskedEveryTenMinutesOnceEventsAreOpen) {
     Events().RefreshPeriodicChallengesIfNeeded();
     EXPECT_EQ(server.requests, 0);
