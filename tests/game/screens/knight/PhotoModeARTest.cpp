@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/knight/KnightState.h"
 #include "game/screens/knight/photo/PhotoModeAR.h"
 #include "game/screens/knight/photo/PhotoModeAR_DemoSequence.h"
 #include "game/screens/knight/photo/PhotoModeAR_Placement.h"
@@ -16,17 +17,18 @@ namespace {
 struct PhotoModeARTest : TestGame {
     static Inventory& Items() { return Hub().GetInventory(); }
     PhotoModeAR& Load() { return *world.Load(R"(<object name="Mode"><PhotoModeAR/></object>)").Get<PhotoModeAR>(); }
-    static std::vector<std::string> Worn() {
-        std::vector<std::string> ids;
-        for (const ItemSlot slot : {ItemSlot::Weapon_Cannon, ItemSlot::Weapon_Gun})
-            ids.push_back(Items().GetEquippedItem(slot)->GetItemId());
-        return ids;
+    static std::vector<std::string> Describe(const ItemList& items) {
+        std::vector<std::string> texts;
+        for (const ItemPtr& item : items) texts.push_back(item->ToXmlText());
+        return texts;
     }
+    static std::vector<std::string> Worn() { return Describe(Hub().GetMainKnightState()->GetEquippedItems()); }
 };
 
 TEST_F(PhotoModeARTest, AWeaponSwapIsUndoneAtItsEndOrAtTheNextStart) {
     Items().GetEquippedItem(ItemSlot::Weapon_Gun)->SetItemId("");
     const std::vector<std::string> own = Worn();
+    const std::vector<std::string> stores = Describe(Items().GetAllItems());
     for (const bool interrupted : {false, true}) {
         SCOPED_TRACE(interrupted);
         PhotoModeAR& mode = Load();
@@ -42,8 +44,7 @@ TEST_F(PhotoModeARTest, AWeaponSwapIsUndoneAtItsEndOrAtTheNextStart) {
             mode.RestoreNormalWeapons();
         }
         EXPECT_EQ(Worn(), own);
-        for (const ItemPtr& item : Items().GetAllItems())
-            EXPECT_THAT(borrowed, testing::Not(testing::Contains(item->GetItemId()))) << item->GetItemId();
+        EXPECT_THAT(Describe(Items().GetAllItems()), testing::UnorderedElementsAreArray(stores));
         EXPECT_EQ(Preferences::GetInt(PhotoModeAR::saveKey_itemSwitchNeeded), 0);
         EXPECT_EQ(Preferences::GetString(PhotoModeAR::saveKey_restoreCannon), "");
     }
