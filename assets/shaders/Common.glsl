@@ -6,7 +6,7 @@ uniform mat4 u_worldToView;
 uniform mat4 u_worldToClip;
 uniform vec3 u_eye;
 uniform vec4 u_tint;      // the renderer's colour
-uniform vec2 u_time;      // scaled and unscaled seconds
+uniform vec2 u_time;      // scaled and unscaled seconds; both begin anew at 7100, which rates in whole tenths hide
 uniform vec4 u_viewport;  // x, y, width, height in pixels
 
 uniform vec3 u_toSun;

@@ -30,6 +30,12 @@ protected:
     virtual void Animate(float dt) = 0;
     PoseMixer& Mixer();
 
+    // A loop's time counts on beyond its length. Whole rounds are taken off before a float counts them unevenly, and
+    // after days not at all.
+    static float WithoutOldRounds(float time, float length) {
+        return time > 1024 * length ? time - 512 * length : time;
+    }
+
     // Events wait until the pose is whole, since their receivers may do anything to this player.
     void QueueEvents(const std::shared_ptr<const AnimationClip>& clip, float from, float to, WrapMode wrap,
                      bool starting);

@@ -149,7 +149,7 @@ void Animator::PlayState(const StateGraph::State& state, Playing& playing, bool 
     float length = 0;
     for (const auto& [blended, share] : shares) length += blended->clip ? blended->clip->length * share : 0;
     const float rate = std::abs(state.speed) * (state.speedBy ? m_run.values[*state.speedBy] : 1);
-    const float from = playing.time;
+    const float from = WithoutOldRounds(playing.time, 1);
     playing.time = length > 0 ? from + seconds * rate / length : 1;
 
     for (const auto& [blended, share] : shares) {

@@ -116,8 +116,8 @@ void ClipPlayer::Advance(float seconds) {
 }
 
 void ClipPlayer::Move(ClipState& state, float seconds) {
-    const float from = state.time;
-    state.time += seconds * state.speed;
+    const float from = WithoutOldRounds(state.time, state.Length());
+    state.time = from + seconds * state.speed;
     if (state.time == from) return;
     QueueEvents(state.clip, from, state.time, state.wrap, !std::exchange(state.m_moved, true));
     if (state.wrap == WrapMode::Once) state.time = Math::Clamp(state.time, 0.f, state.Length());

@@ -18,5 +18,5 @@ public:
 
 private:
     const bool m_watchesFiles;
-    float m_nextLookAtFiles = 0;  // unscaled time
+    double m_nextLookAtFiles = 0;  // unscaled time
 };

@@ -11,9 +11,7 @@ double SteadySeconds() {
 
 Time::Clocks Time::s_now;
 
-float Time::RealSinceStart() {
-    return static_cast<float>(s_now.steppedByHand ? s_now.unscaledTime : SteadySeconds() - s_now.startedAt);
-}
+double Time::RealSinceStart() { return s_now.steppedByHand ? s_now.unscaledTime : SteadySeconds() - s_now.startedAt; }
 
 void Time::SetScale(float scale) { s_now.scale = scale > 0 ? scale : 0; }
 

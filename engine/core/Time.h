@@ -2,17 +2,18 @@
 
 #include <cstdint>
 
-// The clocks of a frame, in seconds. All but RealSinceStart stand still within a frame.
+// The clocks of a frame, in seconds. All but RealSinceStart stand still within a frame. Keep a moment in a double:
+// after some days of running, a float tells only sixteenths of a second apart.
 class Time {
 public:
     static constexpr float kLongestStep = 1 / 3.f;  // of unscaled time that one scaled frame may cover
 
     static float Delta() { return s_now.delta; }  // 0 while the scale is 0
     static float UnscaledDelta() { return s_now.unscaledDelta; }
-    static float Now() { return static_cast<float>(s_now.time); }
-    static float UnscaledNow() { return static_cast<float>(s_now.unscaledTime); }
+    static double Now() { return s_now.time; }
+    static double UnscaledNow() { return s_now.unscaledTime; }
     static float SinceSceneLoaded() { return static_cast<float>(s_now.time - s_now.sceneLoadedAt); }  // scaled
-    static float RealSinceStart();
+    static double RealSinceStart();
     static int64_t Frame() { return s_now.frame; }
 
     // A new scale reads back at once; Delta follows from the next frame.

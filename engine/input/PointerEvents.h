@@ -47,7 +47,7 @@ private:
     };
     struct LastPress {
         Ref<SceneObject> target;
-        float time = 0;
+        double time = 0;
         int count = 0;
     };
 

@@ -9,6 +9,14 @@
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
 
+namespace {
+
+// Shaders count in floats, which would move all in jerks after a day or two. So their clock starts anew every 7100
+// seconds: 710 radians are 113 turns, so whatever swings or scrolls at tenths has done whole rounds by then.
+float ShaderClock(double seconds) { return static_cast<float>(std::fmod(seconds, 7100)); }
+
+}  // namespace
+
 // It cannot when it lies beyond a side of the view and the light falls away from that side.
 bool PassLighting::Sun::MayShade(const Frustum& view, const Bounds& caster) const {
     return std::ranges::none_of(view.planes, [&](const Plane& side) {
@@ -22,7 +30,7 @@ RenderPass::RenderPass(Kind kind, RenderTexture& target)
       target(target.Shared()),
       viewport(Rect::FromMinMax({}, target.Size())),
       globals(Graphics::Globals()),
-      time(Time::Now(), Time::UnscaledNow()),
+      time(ShaderClock(Time::Now()), ShaderClock(Time::UnscaledNow())),
       shaderDetail(Quality::Current().shaderDetail),
       textureLimit(Quality::Current().textureLimit) {}
 

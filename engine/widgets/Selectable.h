@@ -80,7 +80,7 @@ private:
     struct PointerState {
         int inside = 0;
         bool down = false;
-        float flashEnd = -1;  // unscaled time
+        double flashEnd = -1;  // unscaled time
     };
 
     void Show(State state, bool atOnce);

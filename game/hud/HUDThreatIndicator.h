@@ -65,10 +65,10 @@ private:
         bool blocked = false;
         bool missed = false;
         bool canDespawn = false;
-        bool meleeHold = false;   // the timer moves only when the owner moves it
-        float shownFor = 0;       // real seconds since it came up
-        float lateTapsUntil = 0;  // unscaled time; moves on for as long as it takes taps
-        int npcAttackID = 0;      // 0 for an offer
+        bool meleeHold = false;    // the timer moves only when the owner moves it
+        float shownFor = 0;        // real seconds since it came up
+        double lateTapsUntil = 0;  // unscaled time; moves on for as long as it takes taps
+        int npcAttackID = 0;       // 0 for an offer
         Ref<MeleeEnemy> meleeEnemy;
         Ref<AttackableObject> attackable;
         bool pulsing = false;

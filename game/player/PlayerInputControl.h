@@ -57,8 +57,8 @@ private:
     // The latest press of a mouse button, whoever has answered it.
     struct ButtonPress {
         MouseButton button;
-        std::optional<float> heldSince;  // unscaled seconds
-        bool isForWeapons = false;       // not on a button of the HUD, nor once its shot has been fired
+        std::optional<double> heldSince;  // unscaled seconds
+        bool isForWeapons = false;        // not on a button of the HUD, nor once its shot has been fired
 
         void Follow();
         bool IsHeld() const;  // for the weapons, and for longer than a click

@@ -96,5 +96,5 @@ private:
     float m_flameShaderScrollYUnscaledTime = 0;
     float m_zovovMagmaShaderScrollXUnscaledTime = 0;
     float m_zovovMagmaShaderScrollYUnscaledTime = 0;
-    float m_lastTimeAnalyticsWereUploaded = std::numeric_limits<float>::lowest();  // real seconds since the start
+    double m_lastTimeAnalyticsWereUploaded = std::numeric_limits<float>::lowest();  // real seconds since the start
 };

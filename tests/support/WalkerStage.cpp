@@ -114,7 +114,7 @@ void WalkerStage::Step(int frames) {
 }
 
 bool WalkerStage::PlayUntil(const std::function<bool()>& condition, float atMostSeconds) {
-    for (const float end = Time::UnscaledNow() + atMostSeconds; !condition(); Step())
+    for (const double end = Time::UnscaledNow() + atMostSeconds; !condition(); Step())
         if (Time::UnscaledNow() >= end) return false;
     return true;
 }

@@ -16,5 +16,5 @@ RealTime& RealTime::Instance() {
 
 void RealTime::OnFrame(float) {
     m_fRealTime = Time::RealSinceStart();
-    m_fRealDeltaTime = Time::UnscaledDelta();  // after a day the time itself would only tell hundredths apart
+    m_fRealDeltaTime = Time::UnscaledDelta();
 }

@@ -9,7 +9,7 @@ public:
     static void Describe(Fields<RealTime>& f);
     static constexpr int kStepOrder = -300;
 
-    static float time() { return Instance().m_fRealTime; }  // seconds since start-up, as of this frame
+    static double time() { return Instance().m_fRealTime; }  // seconds since start-up, as of this frame
     static float deltaTime() { return Instance().m_fRealDeltaTime; }
 
     void OnFrame(float dt) override;
@@ -18,6 +18,6 @@ private:
     static RealTime& Instance();
     static inline Ref<RealTime> s_Instance;
 
-    float m_fRealTime = 0;
+    double m_fRealTime = 0;
     float m_fRealDeltaTime = 0;
 };

@@ -25,7 +25,7 @@ private:
         Send send;
         OnAnswer onAnswer;
         std::shared_ptr<Mailbox> mailbox;  // once it is sent; an answer that comes too late is lost with it
-        float sentAt = 0;
+        double sentAt = 0;
     };
 
     static void Start(Request& request);

@@ -250,7 +250,7 @@ private:
     bool m_hasCompletedLoading = false;
     int m_loadCount = 0;
     bool m_bNeedsToSave = false;
-    float m_noSaveBefore = 0;  // unscaled seconds; after a write that failed
+    double m_noSaveBefore = 0;  // unscaled seconds; after a write that failed
 
     std::vector<std::unique_ptr<GameDataChapter>> m_chapters;
     std::unique_ptr<GameDataChapter> m_patrolChapter;

@@ -130,10 +130,10 @@ private:
     int m_levelLastFullRescan = 1;
     OpponentListCallback m_onOpponentListReceivedCallback;
     std::optional<MultiplayerOpponentQuery> m_unsentQuery;
-    int m_newestQuery = 0;        // counts those that were sent
-    float m_retryWait = 0;        // seconds; it grows until a valid list comes
-    int m_triesLeft = 0;          // of the fetch under way
-    float m_noRequestBefore = 0;  // unscaled seconds
+    int m_newestQuery = 0;         // counts those that were sent
+    float m_retryWait = 0;         // seconds; it grows until a valid list comes
+    int m_triesLeft = 0;           // of the fetch under way
+    double m_noRequestBefore = 0;  // unscaled seconds
     int m_maxAmountOfVideoAdRescansPerDay = 0;
     int m_amountOfVideoAdRescansDoneInCurrentDay = 0;
     DateTime m_EndOfDayForCurrentVideoAdRescans;

@@ -43,10 +43,10 @@ private:
         EState state = EState::Spawning;
         Vec3 srcPos;  // the wreck; once it is collected, the place where it was
         Vec3 dstPos;
-        float lerp = 1;           // the share of the way that is left
-        float rotation = 0;       // degrees
-        float waitTimer = 0;      // seconds
-        float lateTapsUntil = 0;  // unscaled time, once it is collected
+        float lerp = 1;            // the share of the way that is left
+        float rotation = 0;        // degrees
+        float waitTimer = 0;       // seconds
+        double lateTapsUntil = 0;  // unscaled time, once it is collected
         ItemPtr contents;
     } m_life;
 };

@@ -44,5 +44,5 @@ private:
 
     float m_delayAfterMeleeWarning = 0.3f;  // real seconds
 
-    std::optional<float> m_meleeWarningStartTime;
+    std::optional<double> m_meleeWarningStartTime;
 };

@@ -150,6 +150,6 @@ private:
     bool m_useTimeOut = false;
     float m_timeOut = 5;  // scaled seconds
 
-    std::optional<float> m_lowZoomStartTime;
+    std::optional<double> m_lowZoomStartTime;
     float m_timeVisible = 0;
 };

@@ -104,7 +104,7 @@ private:
         std::string id;
         WargearColorUsage usage = WargearColorUsage::Primary;
         std::shared_ptr<Texture> gradient;
-        float lastUsed = 0;  // seconds
+        double lastUsed = 0;  // seconds
     };
 
     std::array<GradientCacheEntry, 16> m_gradientCache;

@@ -37,7 +37,7 @@ private:
     Ref<ScrollArea> m_scrollArea;  // around the container
 
     std::vector<Ref<EventOverviewPanel>> m_eventPanels;
-    float m_nextExpiryAtRealtime = std::numeric_limits<float>::max();  // unscaled seconds since the start
+    double m_nextExpiryAtRealtime = std::numeric_limits<float>::max();  // unscaled seconds since the start
     EventList m_challengeList;
     Subscription m_refreshed;
 };

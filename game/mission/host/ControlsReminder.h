@@ -15,5 +15,5 @@ private:
     void Show(TutorialHUD* overlay, Kind kind);
 
     Kind m_shown = Kind::None;
-    float m_shownSince = 0;  // real seconds since the start
+    double m_shownSince = 0;  // real seconds since the start
 };

@@ -237,7 +237,7 @@ void Game::OnFrame(float dt) {
 }
 
 void Game::SampleFrameRate() {
-    const float now = Time::RealSinceStart();
+    const double now = Time::RealSinceStart();
     if (IsInActiveState() && Time::Scale() >= 1) {
         if (++m_averageFPSFrames < mission_host::k_averageFPSNumFramesToTime) return;
         Analytics::GetStatsTracker().AddFramerateSample(m_averageFPSFrames / (now - m_averageFPSStartTime));

@@ -152,6 +152,6 @@ private:
     bool m_bSkipPreMissionFadeIn = false;
     ControlsReminder m_reminder;
     float m_timeScaleBeforePause = 1;
-    float m_averageFPSStartTime = 0;
+    double m_averageFPSStartTime = 0;
     int m_averageFPSFrames = 0;
 };

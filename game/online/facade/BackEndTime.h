@@ -25,6 +25,6 @@ public:
 private:
     bool m_bTimeCheckValid = false;
     bool m_bTimeCheckNeeded = true;
-    float m_noRequestBefore = 0;       // unscaled seconds; after a request that failed
+    double m_noRequestBefore = 0;      // unscaled seconds; after a request that failed
     double m_dLocalClockOffsetMS = 0;  // the server's time less the device's when the answer came; both UTC
 };

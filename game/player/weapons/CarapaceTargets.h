@@ -14,7 +14,7 @@ struct PlayerLockedTarget {
     AttackableRef m_AttackableRef;
     Ref<HUDLockedTarget> m_HUDLockedTarget;
     bool m_bAdditionalAttack = false;
-    float m_fTimeLocked = 0;  // unscaled seconds since start-up
+    double m_fTimeLocked = 0;  // unscaled seconds since start-up
 };
 
 // One target of a volley, and how many bursts it is to get.

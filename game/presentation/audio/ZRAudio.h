@@ -127,7 +127,7 @@ private:
     Effects m_Dict;
     Banks m_LoadedAudioBanks;
     std::vector<Ref<SoundSource>> m_Sources;
-    float m_fTime = 0;
+    double m_fTime = 0;
     int m_AudioCount = 0;
     float m_fAudioTimer = 0;
     bool m_bLowPassFilterEnabled = false;

@@ -25,7 +25,7 @@ struct ZRSoundEffect {
     bool ActAsMusic = false;  // follows the music's volume setting, and is never ducked
     bool BypassDoppler = true;
 
-    float LastPlayedTime = 0;  // run state, on the clock of ZRAudio
+    double LastPlayedTime = 0;  // run state, on the clock of ZRAudio
 };
 
 // Effects that are loaded together. Each is played as "<bank name>_<ID>".

@@ -29,7 +29,7 @@ private:
     float _minimumDistance;  // pixels
     Vec2 _startPoint;
     Vec2 _endPoint;
-    float _startTime = 0;
+    double _startTime = 0;
 };
 
 // Every finger that comes down, at once.

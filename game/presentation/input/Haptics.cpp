@@ -23,7 +23,7 @@ void Haptics::OnCreated() {
 }
 
 void Haptics::OnFrame(float) {
-    const float now = Time::UnscaledNow();
+    const double now = Time::UnscaledNow();
     if (now >= m_timeOfNextPatternBeat) TriggerNextPatternBeat();
     if (now >= m_drumrollSafetyStopTime) StopDrumroll();
     if (now >= m_timeOfNextDrumrollBeat) TriggerNextDrumrollBeat();

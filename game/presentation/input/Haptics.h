@@ -73,7 +73,7 @@ private:
     std::unique_ptr<HapticDevice> m_device = std::make_unique<HapticDevice>();
     std::deque<PatternBeat> m_patternQueue;     // a pattern plays while beats are left
     std::optional<PatternBeat> m_drumrollBeat;  // a drumroll plays while there is one
-    float m_timeOfNextPatternBeat = 0;
-    float m_timeOfNextDrumrollBeat = 0;
-    float m_drumrollSafetyStopTime = 0;
+    double m_timeOfNextPatternBeat = 0;
+    double m_timeOfNextDrumrollBeat = 0;
+    double m_drumrollSafetyStopTime = 0;
 };

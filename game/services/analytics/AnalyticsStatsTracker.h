@@ -91,6 +91,6 @@ private:
     DateTime m_videoAdStartedTime, m_videoAdFinishedTime;
     bool m_videoAdFinished = false;
     bool m_isLoadingMission = false;
-    float m_missionLoadingStartTime = 0;  // real seconds
+    double m_missionLoadingStartTime = 0;  // real seconds
     float m_missionLoadingTime = 0;
 };

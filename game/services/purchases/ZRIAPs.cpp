@@ -101,7 +101,7 @@ void ZRIAPs::Update() {
     if (!m_IAPs) return;
     using State = ZRStoreManager::EProductDataState;
     const State data = iaps::Store().GetProductDataState();
-    const float now = Time::RealSinceStart();
+    const double now = Time::RealSinceStart();
     if ((data == State::Null || data == State::Unavailable) && now >= m_lastStoreQueryRealtime + c_storeQueryCooldown) {
         m_lastStoreQueryRealtime = now;
         RequestStoreData();

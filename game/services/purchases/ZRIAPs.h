@@ -101,6 +101,6 @@ private:
     std::deque<RestoreEvent> m_RestoreEvents;
     int m_CountOfSavedTransactions = c_UnresolvedTransactionCount;
     int m_CountOfPreviousTransactions = 0;
-    float m_lastStoreQueryRealtime = std::numeric_limits<float>::lowest();
+    double m_lastStoreQueryRealtime = std::numeric_limits<float>::lowest();
     std::vector<std::string> m_saleVariantStrings;
 };

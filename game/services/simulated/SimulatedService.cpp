@@ -9,7 +9,7 @@
 namespace {
 
 // Takes another turn in every frame until it is due.
-void RunWhenDue(float due, std::weak_ptr<const bool> life, std::function<void()> answer) {
+void RunWhenDue(double due, std::weak_ptr<const bool> life, std::function<void()> answer) {
     MainThread::Post([due, life = std::move(life), answer = std::move(answer)] {
         if (life.expired()) return;
         if (Time::UnscaledNow() < due) return RunWhenDue(due, life, answer);

@@ -66,5 +66,5 @@ private:
     int m_iScreenFadeDelay = kFramesBeforeFadeIn;
     bool m_prePrologueActive = false;  // it waits for the slides or a dialog
     bool m_skipToFENow = false;
-    float m_holdUntil = 0;  // unscaled seconds; the next scene waits for it
+    double m_holdUntil = 0;  // unscaled seconds; the next scene waits for it
 };

@@ -222,7 +222,7 @@ void RandomPlay::Do(const std::string& lines) {
     ++m_acts;
     if (lines == "restart") return Restart();
 
-    const float before = Time::UnscaledNow();
+    const double before = Time::UnscaledNow();
     const std::string failure = Session().Run(lines);
     m_played += Time::UnscaledNow() - before;
     if (Engine::Instance().IsQuitRequested()) {

@@ -25,5 +25,5 @@ private:
 
     bool m_visible = false;
     bool m_isWhite = false;
-    float m_timeStarted = std::numeric_limits<float>::lowest();
+    double m_timeStarted = std::numeric_limits<float>::lowest();
 };

@@ -29,6 +29,6 @@ private:
     Ref<TextField> m_field;
 
     std::string m_firstText;
-    float m_openedAt = 0;  // unscaled seconds
+    double m_openedAt = 0;  // unscaled seconds
     bool m_done = false;
 };

@@ -42,5 +42,5 @@ private:
     void Push(Result result, void (ZRUIDialogDefinition::*press)() const, SceneObject* button,
               std::string_view operation);
 
-    float m_openedAt = 0;  // seconds since start-up
+    double m_openedAt = 0;  // seconds since start-up
 };

@@ -62,7 +62,7 @@ private:
     Vec2 m_cursorDelta;
     Vec2 m_previousCursorPosition;  // on the pad
     Vec2 m_clickStartPosition;
-    float m_clickStartTime = 0;
+    double m_clickStartTime = 0;
     float m_currentClickTime = -1;  // left of the pulse
     float m_screenScale = 1;
     bool m_isLockingMotion = false;

@@ -1,5 +1,7 @@
 #include "game/ui/screens/UINavButtonBadges.h"
 
+#include <cmath>
+
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Fields.h"
@@ -14,10 +16,15 @@ namespace {
 constexpr float kFrontSpikesTurn = 40;
 constexpr float kBackSpikesTurn = -20;
 
-void PulseGlow(Image* glow, float seconds) {
+void PulseGlow(Image* glow, double seconds) {
     constexpr float kRate = 6;  // radians per second
     constexpr float kSwing = 0.05f;
     if (glow) glow->Object().SetLocalScale(Vec3(1 + kSwing * std::sin(kRate * seconds) - kSwing));
+}
+
+// Whole turns are left out, or a float would turn in jerks after some days.
+void TurnTo(SceneObject* spikes, double degrees) {
+    if (spikes) spikes->SetLocalEuler({0, 0, static_cast<float>(std::fmod(degrees, 360))});
 }
 
 }  // namespace
@@ -53,8 +60,8 @@ void UINavButtonNotifier::OnLateFrame(float) {
 
     Object().SetLocalScale(m_button->Object().LocalScale());
     m_root->SetActive(allowed);
-    if (m_spikes1) m_spikes1->SetLocalEuler({0, 0, m_spikeSpin * kFrontSpikesTurn});
-    if (m_spikes2) m_spikes2->SetLocalEuler({0, 0, m_spikeSpin * kBackSpikesTurn});
+    TurnTo(m_spikes1, m_spikeSpin * kFrontSpikesTurn);
+    TurnTo(m_spikes2, m_spikeSpin * kBackSpikesTurn);
     PulseGlow(m_glow, m_spikeSpin);
 }
 

@@ -34,7 +34,7 @@ private:
     bool m_wanted = false;
     int m_count = -1;
     bool m_altColor = false;
-    float m_spikeSpin = 0;  // seconds
+    double m_spikeSpin = 0;  // seconds
 };
 
 // A countdown on a button, with one of two glows behind it. Its own object stays active; `m_root` is the badge.
@@ -57,5 +57,5 @@ private:
     bool m_wanted = false;
     TimeSpan m_time;
     bool m_glowing = false;
-    float m_spikeSpin = 0;  // seconds
+    double m_spikeSpin = 0;  // seconds
 };

@@ -61,10 +61,10 @@ private:
     UIContextFlags m_blockedWhen;
 
     bool m_targetVisibleOrFadingIn = false;
-    float m_idleSinceTime = kNever;
+    double m_idleSinceTime = kNever;
     bool m_fading = false;
     float m_fadeDir = 1;
     float m_currentCurveFraction = 0;  // 0 hidden, 1 shown
-    float m_fadeStartTime = kNever;
+    double m_fadeStartTime = kNever;
     float m_currentFadeDuration = 0;
 };

@@ -23,5 +23,5 @@ private:
     bool disableOnCloudMobile = false;
 
     bool cachedFacebookBlocked = false;
-    float lastCheckTime = -1;  // unscaled seconds
+    double lastCheckTime = -1;  // unscaled seconds
 };

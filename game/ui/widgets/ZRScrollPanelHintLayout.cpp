@@ -60,7 +60,7 @@ void ZRScrollPanelHintLayout::StartFadeOut() {
 }
 
 void ZRScrollPanelHintLayout::StartFade(AnimState fade) {
-    const float now = Time::RealSinceStart();
+    const double now = Time::RealSinceStart();
     const bool reverses = m_animState == AnimState::FadingIn || m_animState == AnimState::FadingOut;
     m_fadeStartTime = reverses ? now - (m_fadeStartTime + c_fadeTime - now) : now;
     Enter(fade);

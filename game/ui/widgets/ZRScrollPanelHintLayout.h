@@ -35,7 +35,7 @@ private:
     void UpdateFade();
 
     AnimState m_animState = AnimState::Unset;
-    float m_fadeStartTime = 0;
+    double m_fadeStartTime = 0;
     Ref<CanvasGroup> m_canvasGroup;
     Ref<ScrollArea> m_scrollRect;
     Direction m_scrollDirection = Direction::Up;

@@ -122,6 +122,21 @@ TEST_F(AnimationTest, EventsComeOnceALapInOrderAndBackwardsToo) {
     EXPECT_EQ(GetPuppet().cues, (std::vector{0, 2, 1}));
 }
 
+TEST_F(AnimationTest, ALoopMovesEvenlyAfterAFortnightToo) {
+    const auto expectEven = [&](auto& player) {
+        for (int hour = 0; hour < 14 * 24; ++hour) player.Advance(3600);
+        for (int frame = 0; frame < 60; ++frame) {
+            const float before = world.Find("ArmL").Position().y;
+            player.Advance(1 / 60.f);
+            ASSERT_NEAR(std::abs(world.Find("ArmL").Position().y - before), 1 / 60.f, 3e-3f) << frame;
+        }
+    };
+    expectEven(Playing(R"(<clip length="8" wrap="Loop" ease="Linear">
+        <track on="ArmL" offset="0: 0; 4: 0 4 0; 8: 0"/></clip>)"));
+    world.Find("Figure").DestroyNow();
+    expectEven(Running(R"(<graph><state name="Breathe" clip="Only"/></graph>)"));
+}
+
 TEST_F(AnimationTest, AnEventMayDestroyItsPlayer) {
     const Ref<ClipPlayer> player =
         &Playing(R"(<clip><event at="0.1" do="Vanish"/><event at="0.1" do="Cue" int="1"/></clip>)");

@@ -112,6 +112,16 @@ TEST(Mesh, RefusesIndicesOutOfRange) {
     EXPECT_EQ(world.TakeErrors().size(), 2u);
 }
 
+TEST(RenderPass, TellsShadersTheTimeOfEachFrameAfterAFortnightToo) {
+    TestWorld world;
+    const auto screen = RenderTexture::Create({});
+    const auto seconds = [&] { return RenderPass(RenderPass::Kind::Flat, *screen).time.y; };
+    world.GetEngine().Step(14 * 24 * 3600);
+    const float before = seconds();
+    world.Step();
+    EXPECT_NEAR(seconds() - before, 1 / 60.f, 1e-3f);
+}
+
 TEST(PassQueue, KeepsOnlyWhatThePresentPixelsDependOn) {
     TestWorld world;
     const auto screen = RenderTexture::Create({}), still = RenderTexture::Create({});

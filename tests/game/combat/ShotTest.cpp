@@ -122,7 +122,7 @@ TEST_F(Shots, AMissileIsLittleSoonerAtSixtyFramesASecondThanAtThirty) {
         const auto flightTime = [&](float frameLength) {
             Time::SetScale(frameLength * 60);
             AttackableObject& target = AddUnit({6, 0, 70});
-            const float start = Time::Now();
+            const double start = Time::Now();
             Fire(Round(name), target);
             EXPECT_TRUE(world.PlayUntil([&] { return Lost(target) > 0; })) << name;
             target.Object().DestroyNow();
@@ -197,7 +197,7 @@ TEST_F(Shots, ARocketEndsOutOfSightOrAfterThreeSeconds) {
     for (const auto& [aim, flies] : {std::pair(Vec3(0, 2, 99), 3.f), {Vec3(0, 99, 0), 1.05f}}) {
         Projectile& rocket = Round("Rocket");
         rocket.Launch(shooter, At(aim));
-        const float start = Time::Now();
+        const double start = Time::Now();
         world.PlayUntil([&] { return rocket.GetState() == Projectile::EState::Dead; });
         EXPECT_NEAR(Time::Now() - start, flies, 0.1f);
     }

@@ -135,7 +135,7 @@ TEST(FaceTargetAttack, StartsWarningClipAndShotInOrder) {
                                        c.gun, actor, kEngine, c.weaponDelay));
         field.Step();
         const auto& shots = field.Watch(WeaponOf(unit));
-        const float start = Time::Now();
+        const double start = Time::Now();
         field.Order(unit, "PrimaryWeapon 2");
         field.PlayUntil([&] { return unit.Object().Get<Animator>()->StateName() == "Attack"; });
         EXPECT_NEAR(Time::Now() - start, c.clipAt, 0.05f);

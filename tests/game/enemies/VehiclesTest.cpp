@@ -25,7 +25,7 @@ namespace {
 
 // Plays until it is back in its pool, and gives the seconds that took.
 float Lifetime(UnitField& field, AttackableObject& unit, Vec3& lastPlace) {
-    const float start = Time::Now();
+    const double start = Time::Now();
     field.PlayUntil([&] {
         lastPlace = unit.GetPosition();
         unit.m_fDespawnTimer = 0;  // as if the camera followed it

@@ -181,7 +181,7 @@ TEST_F(MissionHost, WithoutAPauseButtonItStillWaitsForWhoeverIsInAnotherWindow) 
     mission.Step(2);
     Time::SetScale(0.25f);
     mission.Do("pause");
-    const float then = Time::Now();
+    const double then = Time::Now();
     mission.Play(3);
     EXPECT_LT(Time::Now(), then + 0.1f);
     mission.Do("resume \n step 2");

@@ -24,7 +24,7 @@ struct Spawners : testing::Test {
 
     // Runs it for so many seconds, or until it ends, and gives the time that took.
     float Run(SpawnerBase& spawner, float seconds) {
-        const float start = Time::Now();
+        const double start = Time::Now();
         mission.PlayUntil([&] { return spawner.ProcessSpawning(); }, seconds);
         return Time::Now() - start;
     }

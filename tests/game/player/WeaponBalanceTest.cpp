@@ -26,7 +26,7 @@ float UseWeapon(WalkerStage& stage, ItemSubType weapon, const std::vector<Dummy*
     const Player& walker = stage.Walker();
     const Dummy& first = *targets.front();
     const ItemSlot slot = WargearDatabase::GetItemDef(weapon)->slot;
-    const float end = Time::Now() + seconds;
+    const double end = Time::Now() + seconds;
     if (slot == ItemSlot::Weapon_Gun) stage.FireGun(first, seconds);
     while (Time::Now() < end) {
         if (slot == ItemSlot::Weapon_Cannon && walker.GetPrimaryWeaponCooldown()->GetNumCharges() > 0) {

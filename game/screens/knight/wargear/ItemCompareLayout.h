@@ -74,7 +74,7 @@ private:
     bool m_isEquipping = false;
     float m_direction = 1;  // 1 in, -1 out
     float m_progress = 0;
-    float m_startTime = 0;
+    double m_startTime = 0;
     std::optional<Queued> m_queuedSlide;
     bool m_isEquipQueued = false;
     VoidCallback m_onEquipped;

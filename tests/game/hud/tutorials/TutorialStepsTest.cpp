@@ -270,7 +270,7 @@ TEST_P(EveryTutorial, SurvivesEveryInterruptionWhereverItStopsTime) {
             Interrupt(stage, how);
             EXPECT_TRUE(stage.ObeyUntil([&] { return stage.IsThrough(); })) << stage.Step();
             EXPECT_TRUE(stage.ComesClean()) << testing::PrintToString(stage.Leftovers());
-            const float then = Time::Now();
+            const double then = Time::Now();
             EXPECT_TRUE(stage.ObeyUntil([&] { return Time::Now() > then + 0.5f; }));
         }
     }
@@ -282,7 +282,7 @@ TEST_P(EveryTutorial, NeverLeavesTheMissionStandingAfterRandomTapsAndPauses) {
         Stage stage(*GetParam());
         std::mt19937 dice(seed);
         const auto between = [&](float low, float high) { return std::uniform_real_distribution(low, high)(dice); };
-        for (const float end = Time::UnscaledNow() + 40;
+        for (const double end = Time::UnscaledNow() + 40;
              Time::UnscaledNow() < end && stage.mission.Host().IsInActiveState();) {
             if (dice() % 20 == 0) {
                 Interrupt(stage, Interruption::Pause);
@@ -295,7 +295,7 @@ TEST_P(EveryTutorial, NeverLeavesTheMissionStandingAfterRandomTapsAndPauses) {
             stage.mission.Play(between(0.02f, 0.3f));
         }
         InputFeed::LiftFinger(0), InputFeed::LiftFinger(1);
-        const float then = Time::Now();
+        const double then = Time::Now();
         EXPECT_TRUE(stage.ObeyUntil([&] { return Time::Now() > then + 5 || stage.mission.Host().IsPaused(); }))
             << stage.Step();
     }
@@ -474,7 +474,7 @@ TEST(Tutorials, AStepLeavesByTheRightLinkInTime) {
         auto& tutorial = mission.Get<AS_BaseTutorial>("Lesson");
         tutorial.AttackableObject = mission.Units("Foe").at(0);
         Time::SetScale(c.timeScale);
-        const float start = Time::UnscaledNow();
+        const double start = Time::UnscaledNow();
         tutorial.Show();
         mission.PlayUntil([&] { return StepOf(&tutorial) != "Step"; }, 8);
         EXPECT_EQ(StepOf(&tutorial), c.leadsTo);

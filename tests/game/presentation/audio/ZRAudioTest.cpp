@@ -94,6 +94,13 @@ TEST_F(ZRAudioTest, AnIntervalPassesInScaledTimeOnly) {
     EXPECT_FALSE(Once("Field_Rare"));
 }
 
+TEST_F(ZRAudioTest, AnIntervalStillPassesInAGameThatWasLeftOpenForAFortnight) {
+    Effects().OnFrame(14 * 24 * 3600);
+    EXPECT_TRUE(Once("Field_Rare"));
+    m_world.Play(0.6f);
+    EXPECT_TRUE(Once("Field_Rare"));
+}
+
 TEST_F(ZRAudioTest, EachPlayVariesWithinTheEffectsRanges) {
     std::set<SoundClip*> clips;
     std::set<float> volumes, pitches;
