@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
+#include "game/foundation/data/Guid.h"
 #include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRFile.h"
 
@@ -26,6 +27,7 @@ void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
     if (m_iDirtyCount <= 0 && !(toCloud && cloudLacksOne)) return;
     m_wasHeldBack = saveToCloud && unchecked;
 
+    if (!ContainsKey(kDeviceGuidId)) SetString(kDeviceGuidId, NewGuid());
     SetString(HASH_ID, CalculateHash());
     std::optional<std::string> text = ConvertKeyValueDataToMemoryStream();
     if (!text) return;
@@ -85,6 +87,7 @@ void ZRCloudSaveKeyValueStore::SetUseCloudData(bool useCloudData) {
         return RemoveCloudData();
     }
     TakeEntriesOf(*m_cloudData);
+    Remove(kDeviceGuidId);
     // A pause since the question would have it asked again: what is in the cloud is this game now.
     m_lastSuccessfulCloudSave = GetSaveTimeStamp();
     SetDateTime(CLOUD_TIME_STAMP_ID, m_lastSuccessfulCloudSave);
@@ -104,8 +107,9 @@ bool ZRCloudSaveKeyValueStore::ConflictsWith(const ZRKeyValueStore& cloud) const
     if (!cloud.ContainsKey(TIME_STAMP_ID)) return cloud.GetNumKeys() != GetNumKeys();
     const DateTime cloudStamp = cloud.GetSaveTimeStamp();
     if (cloudStamp == m_lastSuccessfulCloudSave) return false;
-    const bool ours = cloud.GetString(DEVICE_NAME_ID) == GetString(DEVICE_NAME_ID) &&
-                      cloud.GetString(SAVE_GUID_ID) == GetString(SAVE_GUID_ID);
+    // Another device's may be the newer one although its stamp is earlier: no two clocks agree.
+    const auto hasOurs = [&](std::string_view key) { return cloud.GetString(key) == GetString(key); };
+    const bool ours = hasOurs(DEVICE_NAME_ID) && hasOurs(kDeviceGuidId) && hasOurs(SAVE_GUID_ID);
     return !(ours && cloudStamp < m_lastSuccessfulCloudSave);
 }
 

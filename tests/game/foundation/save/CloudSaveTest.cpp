@@ -25,6 +25,7 @@ struct SaveFacts {
     int day = 10;  // of its stamp; 0 for none
     const char* device = "Tablet";
     const char* guid = "ours";
+    const char* deviceGuid = "this one's";
     int version = GameData::GetSaveVersion();
     int level = 3;
     int otherKeys = 10;
@@ -34,6 +35,7 @@ void FillSave(ZRKeyValueStore& store, const SaveFacts& facts) {
     store.SetSaveInfo(DateTime(2026, 5, facts.day), facts.device);
     if (facts.day == 0) store.Remove("DateTimeStamp");
     store.SetString("SaveGUID", facts.guid);
+    store.SetString("DeviceGUID", facts.deviceGuid);
     store.SetInt("SaveVersion", facts.version);
     store.SetInt("Player.Level", facts.level);
     for (int i = 0; i < facts.otherKeys; ++i) store.SetInt("Key" + std::to_string(i), i);
@@ -55,6 +57,7 @@ TEST(CloudConflictTest, Rule) {
         {"an earlier one of ours", {.day = 9}, false},
         {"a later one of ours", {.day = 11}, true},
         {"an earlier one of another device", {.day = 9, .device = "Phone"}, true},
+        {"an earlier one of another device that has the same name", {.day = 9, .deviceGuid = "another's"}, true},
         {"an earlier one of another game", {.day = 9, .guid = "theirs"}, true},
         {"no stamp, as many keys", {.day = 0, .otherKeys = 12}, false},
         {"no stamp, fewer keys", {.day = 0}, true},
@@ -157,7 +160,7 @@ TEST_F(CloudSaveTest, FailedDeviceWriteIsTriedAgainByTheNextSave) {
 }
 
 TEST_F(CloudSaveTest, TakingTheCloudsSaveReplacesTheDevices) {
-    ASSERT_TRUE(FindsConflictWith(TextOfSave({.day = 2, .device = "Phone", .level = 20})));
+    ASSERT_TRUE(FindsConflictWith(TextOfSave({.day = 2, .device = "Phone", .deviceGuid = "the phone's", .level = 20})));
     EXPECT_EQ(ZRCloudSaveManager::GetCloudSaveInfo().level, 20);
     EXPECT_EQ(ZRCloudSaveManager::GetCloudSaveInfo().device, "Phone");
     EXPECT_EQ(ZRCloudSaveManager::GetLocalSaveInfo().device, "Tablet");
@@ -168,6 +171,9 @@ TEST_F(CloudSaveTest, TakingTheCloudsSaveReplacesTheDevices) {
     EXPECT_EQ(DeviceLevel(), 20);
     EXPECT_EQ(CloudLevel(), 20);
     EXPECT_FALSE(FetchFindsConflict());
+
+    const std::string playedOnByASlowClock = TextOfSave({.day = 1, .deviceGuid = "the phone's", .level = 21});
+    EXPECT_TRUE(FindsConflictWith(playedOnByASlowClock));
 }
 
 TEST_F(CloudSaveTest, KeepingTheDevicesSaveDeletesTheCloudsAndThenWritesIt) {
