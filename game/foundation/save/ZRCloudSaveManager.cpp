@@ -57,8 +57,8 @@ void RecordConflictActivity(std::string_view activity) {
 
 void ZRCloudSaveManager::SaveInfo::Populate(const ZRKeyValueStore& store, SaveLocation location) {
     device = store.GetString(ZRKeyValueStore::DEVICE_NAME_ID);
+    timeStamp = store.GetSaveTimeStamp();
     if (location == SaveLocation::Cloud) {
-        timeStamp = store.GetSaveTimeStamp();
         level = store.GetInt("Player.Level", 1);
         xpWithinLevel = store.GetInt("Player.XP");
         hardCurr = store.GetInt("Player.m_HardCurrency");
@@ -68,7 +68,6 @@ void ZRCloudSaveManager::SaveInfo::Populate(const ZRKeyValueStore& store, SaveLo
     }
     GameData& game = GameData::GetInstance();
     const GameDataPlayer& player = game.GetPlayerData();
-    timeStamp = DateTime::Now();
     level = player.GetCurrentLevel();
     xpWithinLevel = player.GetCurrentXP();
     hardCurr = player.GetCurrency(ECurrencyType::Hard);

@@ -164,6 +164,7 @@ TEST_F(CloudSaveTest, TakingTheCloudsSaveReplacesTheDevices) {
     EXPECT_EQ(ZRCloudSaveManager::GetCloudSaveInfo().level, 20);
     EXPECT_EQ(ZRCloudSaveManager::GetCloudSaveInfo().device, "Phone");
     EXPECT_EQ(ZRCloudSaveManager::GetLocalSaveInfo().device, "Tablet");
+    EXPECT_EQ(ZRCloudSaveManager::GetLocalSaveInfo().timeStamp, DateTime(2026, 5, 10));
     SaveAtLevel(4);
     EXPECT_EQ(CloudLevel(), 20);
 
