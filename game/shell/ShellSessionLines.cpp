@@ -4,6 +4,7 @@
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"
 #include "game/foundation/data/DateTime.h"
+#include "game/foundation/save/ZRCloudSaveKeyValueStore.h"
 #include "game/foundation/save/ZRFile.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
@@ -62,6 +63,7 @@ void SetPlayerPast(Session& session, const SessionArguments& arguments) {
 void SetNewDevice(Session& session, const SessionArguments& arguments) {
     if (GameData::IsInitialised()) session.Fail("the saved game is already loaded");
     ZRFile::Delete(GameData::c_filename);
+    Preferences::Delete(ZRCloudSaveKeyValueStore::kDeviceGuidId);
     Device::Facts().name = Device::Facts().model = arguments.Text(0);
 }
 

@@ -3,9 +3,25 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Preferences.h"
 #include "game/foundation/data/Guid.h"
 #include "game/foundation/save/ZRCloudFile.h"
 #include "game/foundation/save/ZRFile.h"
+
+namespace {
+
+// It is drawn by the first save to the cloud and no earlier: the copy there may be this device's own, from before any
+// had a GUID.
+std::string DrawDeviceGuidOnce() {
+    constexpr std::string_view key = ZRCloudSaveKeyValueStore::kDeviceGuidId;
+    if (!Preferences::Has(key)) {
+        Preferences::SetString(key, NewGuid());
+        Preferences::Save();
+    }
+    return Preferences::GetString(key);
+}
+
+}  // namespace
 
 ZRCloudSaveKeyValueStore::ZRCloudSaveKeyValueStore(std::string fileName) : ZRKeyValueStore(std::move(fileName)) {
     m_nonHashedIDs.push_back(CLOUD_TIME_STAMP_ID);
@@ -27,7 +43,7 @@ void ZRCloudSaveKeyValueStore::Save(bool saveToCloud) {
     if (m_iDirtyCount <= 0 && !(toCloud && cloudLacksOne)) return;
     m_wasHeldBack = saveToCloud && unchecked;
 
-    if (!ContainsKey(kDeviceGuidId)) SetString(kDeviceGuidId, NewGuid());
+    if (toCloud) SetString(kDeviceGuidId, DrawDeviceGuidOnce());
     SetString(HASH_ID, CalculateHash());
     std::optional<std::string> text = ConvertKeyValueDataToMemoryStream();
     if (!text) return;
@@ -87,7 +103,6 @@ void ZRCloudSaveKeyValueStore::SetUseCloudData(bool useCloudData) {
         return RemoveCloudData();
     }
     TakeEntriesOf(*m_cloudData);
-    Remove(kDeviceGuidId);
     // A pause since the question would have it asked again: what is in the cloud is this game now.
     m_lastSuccessfulCloudSave = GetSaveTimeStamp();
     SetDateTime(CLOUD_TIME_STAMP_ID, m_lastSuccessfulCloudSave);
@@ -108,8 +123,9 @@ bool ZRCloudSaveKeyValueStore::ConflictsWith(const ZRKeyValueStore& cloud) const
     const DateTime cloudStamp = cloud.GetSaveTimeStamp();
     if (cloudStamp == m_lastSuccessfulCloudSave) return false;
     // Another device's may be the newer one although its stamp is earlier: no two clocks agree.
-    const auto hasOurs = [&](std::string_view key) { return cloud.GetString(key) == GetString(key); };
-    const bool ours = hasOurs(DEVICE_NAME_ID) && hasOurs(kDeviceGuidId) && hasOurs(SAVE_GUID_ID);
+    const bool ours = cloud.GetString(DEVICE_NAME_ID) == GetString(DEVICE_NAME_ID) &&
+                      cloud.GetString(kDeviceGuidId) == Preferences::GetString(kDeviceGuidId) &&
+                      cloud.GetString(SAVE_GUID_ID) == GetString(SAVE_GUID_ID);
     return !(ours && cloudStamp < m_lastSuccessfulCloudSave);
 }
 

@@ -10,8 +10,8 @@ class ZRCloudSaveKeyValueStore final : public ZRKeyValueStore {
 public:
     static constexpr std::string_view CLOUD_TIME_STAMP_ID = "DateTimeStampCloud";
     static constexpr std::string_view kSaveVersionId = "SaveVersion";
-    // Of the device that the game is played on, whose name others may have, too. One that takes over the cloud's game
-    // draws its own.
+    // Of the device that sent the save to the cloud, since others may have its name. It is kept among the preferences,
+    // for a save may come from another device.
     static constexpr std::string_view kDeviceGuidId = "DeviceGUID";
 
     explicit ZRCloudSaveKeyValueStore(std::string fileName);

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/core/Files.h"
+#include "engine/platform/Preferences.h"
 #include "game/foundation/runtime/ZRGameUpdate.h"
 #include "game/foundation/save/CloudRequestQueue.h"
 #include "game/foundation/save/ZRCloudFile.h"
@@ -25,7 +26,7 @@ struct SaveFacts {
     int day = 10;  // of its stamp; 0 for none
     const char* device = "Tablet";
     const char* guid = "ours";
-    const char* deviceGuid = "this one's";
+    const char* deviceGuid = "this one's";  // empty for none, as in older saves
     int version = GameData::GetSaveVersion();
     int level = 3;
     int otherKeys = 10;
@@ -35,7 +36,7 @@ void FillSave(ZRKeyValueStore& store, const SaveFacts& facts) {
     store.SetSaveInfo(DateTime(2026, 5, facts.day), facts.device);
     if (facts.day == 0) store.Remove("DateTimeStamp");
     store.SetString("SaveGUID", facts.guid);
-    store.SetString("DeviceGUID", facts.deviceGuid);
+    if (*facts.deviceGuid) store.SetString("DeviceGUID", facts.deviceGuid);
     store.SetInt("SaveVersion", facts.version);
     store.SetInt("Player.Level", facts.level);
     for (int i = 0; i < facts.otherKeys; ++i) store.SetInt("Key" + std::to_string(i), i);
@@ -63,9 +64,11 @@ TEST(CloudConflictTest, Rule) {
         {"no stamp, fewer keys", {.day = 0}, true},
     };
     TestWorld world;
+    Preferences::SetString("DeviceGUID", SaveFacts().deviceGuid);
     for (const auto& c : cases) {
         ZRCloudSaveKeyValueStore store("");
-        store.Load(TextOfSave({}) + "DateTimeStampCloud=T:20260510 00:00:00");
+        const std::string copiedFromAnother = TextOfSave({.deviceGuid = "another's"});
+        store.Load(copiedFromAnother + "DateTimeStampCloud=T:20260510 00:00:00");
         store.LoadMemoryStreamIntoCloudData(TextOfSave(c.cloud));
         EXPECT_EQ(store.IsConflicted(), c.conflict) << c.what;
     }
@@ -175,6 +178,13 @@ TEST_F(CloudSaveTest, TakingTheCloudsSaveReplacesTheDevices) {
 
     const std::string playedOnByASlowClock = TextOfSave({.day = 1, .deviceGuid = "the phone's", .level = 21});
     EXPECT_TRUE(FindsConflictWith(playedOnByASlowClock));
+}
+
+TEST_F(CloudSaveTest, SavesFromBeforeDevicesHadAGuidAreKnownAsOurs) {
+    Store().Load(TextOfSave({.deviceGuid = ""}) + "DateTimeStampCloud=T:20260510 00:00:00");
+    SaveAtLevel(4);
+    EXPECT_FALSE(FindsConflictWith(TextOfSave({.day = 9, .deviceGuid = ""})));
+    EXPECT_EQ(CloudLevel(), 4);
 }
 
 TEST_F(CloudSaveTest, KeepingTheDevicesSaveDeletesTheCloudsAndThenWritesIt) {
