@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <unicode/uchar.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -13,6 +14,7 @@
 #include "engine/core/Files.h"
 #include "engine/text/Font.h"
 #include "engine/text/Markup.h"
+#include "engine/text/Utf8.h"
 #include "game/foundation/text/GameText.h"
 #include "tests/support/TestWorld.h"
 
@@ -64,6 +66,9 @@ bool HasWords(std::string_view text) {
     return std::ranges::any_of(shown, [](unsigned char letter) { return std::isalpha(letter); });
 }
 
+// Languages end a sentence with signs of their own, but none does with a letter.
+bool EndsWithALetter(std::string_view text) { return !text.empty() && u_isalpha(Utf8::Decode(text).back()); }
+
 void CompareWithEnglish(const TextsById& texts, const TextsById& english, ZRLanguage language, NewTexts& newTexts,
                         std::vector<std::string>& faults) {
     for (const auto& [id, text] : english) {
@@ -81,6 +86,8 @@ void CompareWithEnglish(const TextsById& texts, const TextsById& english, ZRLang
             faults.push_back(id + " has other placeholders than the English");
         } else if (text == original->second && text.ends_with('.')) {
             faults.push_back(id + " is still English");
+        } else if (original->second.ends_with('.') && EndsWithALetter(text)) {
+            faults.push_back(id + " lacks its full stop");
         }
     }
 }
