@@ -51,7 +51,7 @@ public:
     Vec3 GetLookTowardsPos() const { return m_vLookTowardsPos; }
     bool RaycastAimPos(Vec2 vTouch, Vec3& vWorld) const;  // always true: a miss gives a far point
     bool FrustumCheck(Vec3 vPos, float fRadius) const;    // against the last frame's view, unzoomed
-    // What the zoom leaves out is in it all the same. Where no mission is filmed, by the main camera.
+    // The same for shots and rubble, which the zoom must not end. Without a mission's cameras, against the main one.
     static bool IsInPicture(const Bounds& bounds);
 
     static float CorrectFoV(float fVFoV, float fBaseAspect, float fBlend);  // degrees
