@@ -227,7 +227,6 @@ RenderTexture& Graphics::ScreenTarget() {
 void Graphics::DrawFrame() {
     State& state = *m_state;
     if (state.presenter) std::swap(state.screen, state.screenBeingShown);
-    RendererSet::Current().BeginFrame();
     Clear(ScreenTarget(), Color::Black());
     const RecycledVector<Camera*> cameras = Camera::All();
     for (Camera* camera : RecycledVector<Ref<Camera>>(cameras.begin(), cameras.end()))

@@ -49,8 +49,6 @@ void Renderer::BoundsChanged() {
     if (m_listing.group >= 0 && !m_listing.stale) RendererSet::Current().NoteChanged(*this);
 }
 
-bool Renderer::IsVisible() const { return IsRunning() && RendererSet::Current().WasSeen(*this); }
-
 std::shared_ptr<Material> Renderer::SharedMaterial(int index) const {
     if (index == 0 && m_materials.empty()) return MaterialToDraw(0), m_defaultMaterial;
     return index >= 0 && index < std::ssize(m_materials) ? m_materials[index] : nullptr;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -29,7 +28,6 @@ public:
 
     virtual Bounds WorldBounds() const = 0;
     virtual void Submit(DrawList& list) = 0;  // must not switch, make or destroy renderers
-    bool IsVisible() const;                   // to any camera, when the cameras last drew
 
     // One for each sub-mesh. Changing a shared one changes everything that has it.
     const Materials& SharedMaterials() const { return m_materials; }
@@ -84,6 +82,5 @@ private:
         int group = -1;
         int index = 0;
         bool stale = false;
-        int64_t seenInFrame = -1;
     } m_listing;
 };

@@ -73,12 +73,9 @@ RecycledVector<RendererSet::Found> RendererSet::Find(LayerMask layers, const Fru
             if (!layers.Has(renderer.Object().Layer())) continue;
             const Bounds bounds = steady ? member.bounds : renderer.WorldBounds();
             const bool inView = mayBeInView && view.Intersects(bounds);
-            if (inView) renderer.m_listing.seenInFrame = m_frame;
             if (inView || (mayShade && renderer.castShadows && shadowView->Intersects(bounds)))
                 found.push_back({&renderer, bounds, inView});
         }
     }
     return found;
 }
-
-bool RendererSet::WasSeen(const Renderer& renderer) const { return renderer.m_listing.seenInFrame == m_frame; }

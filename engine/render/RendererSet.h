@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <utility>
 #include <vector>
@@ -31,11 +30,8 @@ public:
     void Remove(Renderer& renderer);
     void NoteChanged(Renderer& renderer);
 
-    // Those of the layers that are in `view`, which then count as seen, or that cast a shadow in `shadowView`.
+    // Those of the layers that are in `view`, or that cast a shadow in `shadowView`.
     RecycledVector<Found> Find(LayerMask layers, const Frustum& view, const Frustum* shadowView);
-
-    void BeginFrame() { ++m_frame; }
-    bool WasSeen(const Renderer& renderer) const;
 
 private:
     static constexpr int kUnsteady = 0;  // the group that is in no square
@@ -55,5 +51,4 @@ private:
     std::vector<Group> m_groups = std::vector<Group>(1);
     std::map<Cell, int> m_groupOfCell;
     RecycledVector<Ref<Renderer>> m_changed;
-    int64_t m_frame = 0;
 };

@@ -42,20 +42,17 @@ TEST(Renderer, OpaqueGoesNearToFarThenTransparentFarToNearWithinItsOrder) {
     EXPECT_THAT(NamesDrawnNext(world), ElementsAre("Near", "Far", "FarGlass", "NearGlass", "Late", "Over"));
 }
 
-TEST(Renderer, OnlyWhatACameraSeesIsDrawnAndVisible) {
+TEST(Renderer, OnlyWhatACameraSeesIsDrawn) {
     for (const char* kind : {"", R"(static="true")"}) {
         SCOPED_TRACE(kind);
         TestWorld world;
         world.Load(kPlainEye + CubeAt("Ahead", "0 0 10", "", kind) + CubeAt("Behind", "0 0 -300", "", kind) +
                    CubeAt("Unseen", "0 0 10", "", std::string(kind) + R"( layer="UI")"));
         EXPECT_THAT(NamesDrawnNext(world), ElementsAre("Ahead"));
-        EXPECT_TRUE(world.Get<Renderer>("Ahead").IsVisible());
-        EXPECT_FALSE(world.Get<Renderer>("Behind").IsVisible());
 
         world.Find("Behind").SetPosition({0, 0, 200});
         world.Find("Ahead").SetPosition({99, 0, 10});
         EXPECT_THAT(NamesDrawnNext(world), ElementsAre("Behind"));
-        EXPECT_FALSE(world.Get<Renderer>("Ahead").IsVisible());
 
         world.Find("Ahead").SetPosition({0, 0, 10});
         world.Find("Behind").DestroyNow();
