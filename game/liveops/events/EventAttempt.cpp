@@ -43,9 +43,12 @@ void EventAttempt::OfferVideo(UIAdButton& button, std::string_view textID, bool 
     if (offered) button.SetAdActive(true);
 }
 
+// Where the event has ended meanwhile, the free attempt remains for its next occurrence.
 void EventAttempt::AnnounceFreeAttempt(GameDataPeriodicChallengeBase& event, Start start) {
     event.SetWatchedAdvertForAttempt();
     UIDialog_AdReward::Announce(
         GameText::Format("STR_WATCH_VIDEO_COMPLETION_EVENT", GameText::Get("STR_EVENT_FREE_ATTEMPT")),
-        std::move(start));
+        [event = event.shared_from_this(), start = std::move(start)] {
+            if (IsOpen(event.get())) start();
+        });
 }

@@ -78,9 +78,8 @@ void UIScreen_PeriodicChallengeBaseScreen::WatchAdForFreeAttempt() {
 
 void UIScreen_PeriodicChallengeBaseScreen::FinishedWatchingAd(bool isAllowReward) {
     if (isAllowReward && m_activePeriodicChallenge)
-        EventAttempt::AnnounceFreeAttempt(*m_activePeriodicChallenge, [event = m_activePeriodicChallenge] {
-            Game* game = Game::GetInstance();
-            if (game && EventAttempt::IsOpen(event.get())) game->ExitUI(EExitUIType::Restart);
+        EventAttempt::AnnounceFreeAttempt(*m_activePeriodicChallenge, [] {
+            if (Game* game = Game::GetInstance()) game->ExitUI(EExitUIType::Restart);
         });
     AdPoint().RecordFinished(isAllowReward);
 }

@@ -78,7 +78,7 @@ void UIScreen_PeriodicChallengePauseMenu::DisplayAdvertDialog() {
 void UIScreen_PeriodicChallengePauseMenu::FinishedWatchingAd(bool isAllowReward) {
     if (isAllowReward && m_activePeriodicChallenge)
         EventAttempt::AnnounceFreeAttempt(*m_activePeriodicChallenge, [menu = Ref(this)] {
-            if (menu && EventAttempt::IsOpen(menu->m_activePeriodicChallenge.get())) menu->Restart();
+            if (menu) menu->Restart();
         });
     AdPoint().RecordFinished(isAllowReward);
 }
