@@ -38,9 +38,8 @@ void UIScreen_PeriodicChallengeResultsScreen::Describe(Fields<UIScreen_PeriodicC
 
 void UIScreen_PeriodicChallengeResultsScreen::Enter() {
     UIScreen_PeriodicChallengeBaseScreen::Enter();
-    m_refreshedWhenScorePosted = false;
-    const bool isScoreAwaited = EventAttempt::IsOpen(m_activePeriodicChallenge.get());
-    m_leaderboardPanel->RefreshEvent(m_activeMissionName, /*requestDataNow*/ !isScoreAwaited);
+    m_refreshedWhenScorePosted = m_refreshedWhenEnded = false;
+    m_leaderboardPanel->RefreshEvent(m_activeMissionName, false);
     m_leaderboardPanel->Reset();
     ShowScores();
     ShowRankTier(-1);
@@ -74,8 +73,9 @@ void UIScreen_PeriodicChallengeResultsScreen::Process(float fTimeStep) {
     if (m_refreshedWhenScorePosted || !m_activePeriodicChallenge) return;
     if (!m_activePeriodicChallenge->ScorePosted()) {
         // No place is worked out for a score that comes after the end.
-        if (!EventAttempt::IsOpen(m_activePeriodicChallenge.get()))
-            m_rankText->SetText(GameText::Get("STR_EVENT_HAS_ENDED"));
+        if (EventAttempt::IsOpen(m_activePeriodicChallenge.get()) || std::exchange(m_refreshedWhenEnded, true)) return;
+        m_rankText->SetText(GameText::Get("STR_EVENT_HAS_ENDED"));
+        m_leaderboardPanel->RefreshEvent(m_activeMissionName, true);
         return;
     }
     m_refreshedWhenScorePosted = true;

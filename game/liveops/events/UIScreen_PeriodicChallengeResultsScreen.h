@@ -28,4 +28,5 @@ private:
     Ref<LeaderboardPanel> m_leaderboardPanel;
 
     bool m_refreshedWhenScorePosted = false;
+    bool m_refreshedWhenEnded = false;
 };

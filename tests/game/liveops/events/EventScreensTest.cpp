@@ -103,10 +103,14 @@ TEST_F(EventMissionScreens, TheRankIsShownOnceTheServerHasTakenTheScore) {
     EXPECT_EQ(Text("Rank/Name"), "Your place is being worked out");
 
     Event().OnPeriodicChallengeLevelLoaded();
-    Pass(TimeSpan::FromHours(6));
     results.Enter();
     results.Process(0.1f);
+    server.boards.clear();
+    Pass(TimeSpan::FromHours(6));
+    results.Process(0.1f);
+    results.Process(0.1f);
     EXPECT_EQ(Text("Rank/Name"), "This event has ended") << "the score came too late for a place";
+    EXPECT_EQ(server.boards, std::vector<std::string>{"LB.run.h_7 MyScore"});
 }
 
 struct EventPage : EventScreens {
