@@ -28,6 +28,7 @@ bool IsBeingPlayed(const GameDataPeriodicChallengeBase* event) {
 
 void PeriodicChallengeCollection::RefreshPeriodicChallengesIfNeeded() {
     const GameData& data = GameData::GetInstance();
+    if (data.IsPeriodicChallengeActive()) return;  // on the way into a run, which would ignore the answer
     if (!data.IsFeatureUnlocked(FeatureAccess::DailyChallenge) && !data.IsFeatureUnlocked(FeatureAccess::Multiplayer))
         return;
     const BackEnd* backEnd = BackEnd::IfLoggedIn();

@@ -147,6 +147,8 @@ TEST_F(ServerEvents, ARunCountsForTheOccurrenceInWhichItBegan) {
     ASSERT_TRUE(Hub().BeginPeriodicChallenge(event));
     Receive({EventText("Hunt", 13)});
     EXPECT_EQ(event->ChallengeIndex(), 12);
+    Events().RefreshPeriodicChallengesIfNeeded();
+    EXPECT_EQ(server.requests, 1) << "on the way out of the hangar, the answer would be ignored again";
 
     Hub().EndLoadoutSwapState();
     Events().RefreshPeriodicChallengesIfNeeded();
