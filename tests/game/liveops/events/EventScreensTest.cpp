@@ -63,7 +63,7 @@ TEST_F(EventMissionScreens, AnotherAttemptIsOfferedOnlyWhileTheEventLasts) {
     EXPECT_EQ(Text("PauseMenu/Buttons/Restart/Label"), "Restart: 10");
     Pass(TimeSpan::FromHours(6));
     for (ZRUIScreen* screen : screens) EXPECT_EQ(Offers(*screen), "") << screen->GetName();
-    EXPECT_EQ(Text("FailureScreen/Page/Hint"), "This event has ended");
+    EXPECT_EQ(Text("FailureScreen/Page/Hint"), "This event has ended.");
 }
 
 TEST_F(EventMissionScreens, AWatchedVideoPaysForTheNextAttemptAndAClosedOneForNothing) {
