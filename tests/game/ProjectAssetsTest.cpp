@@ -1,14 +1,11 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <functional>
-#include <regex>
 
 #include "engine/assets/Assets.h"
 #include "engine/scene/SceneBuilder.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/items/InventoryItem.h"
-#include "game/services/platform/AchievementManager.h"
 #include "tests/support/TestWorld.h"
 
 // The world fails the test on any error, so a slip in any authored field of the project shows here.
@@ -56,30 +53,6 @@ TEST(ProjectAssets, ASlipInDataThatIsReadByHandIsReportedWithItsLine) {
         const std::string place = c.file + ".xml:" + std::to_string(1 + std::count(&text[0], &text[at], '\n'));
         EXPECT_THAT(world.TakeErrors(),
                     testing::Contains(testing::AllOf(testing::HasSubstr(place), testing::HasSubstr(c.message))));
-    }
-}
-
-// Most ids are looked up when they are needed. One that isn't there would keep something shut, or open it at once.
-TEST(ProjectAssets, WhatTheDataNamesByItsIdExists) {
-    TestWorld world;
-    const struct {
-        std::regex id;
-        std::function<bool(const std::string&)> exists;
-    } kinds[] = {
-        {std::regex(R"(\b(FD|RS|HB|HH|DM)\d+\w*)"),
-         [](const std::string& id) { return GameData::GetInstance().GetLevelByID(id) != nullptr; }},
-        {std::regex(R"(\bAchievement_\w+)"),
-         [](const std::string& id) { return AchievementManager::GetInstance().GetAchievement(id) != nullptr; }},
-    };
-    for (const char* ending : {".xml", ".asset"}) {
-        for (const std::string& path : Assets::ListFiles(ending)) {
-            const AssetFile file = *Assets::FindFile(path, ending);
-            if (!file.fileName.starts_with("data/")) continue;
-            const std::string text = file.ReadBytes().value();
-            for (const auto& kind : kinds)
-                for (std::sregex_iterator found(text.begin(), text.end(), kind.id), end; found != end; ++found)
-                    EXPECT_TRUE(kind.exists(found->str())) << file.fileName << ": " << found->str();
-        }
     }
 }
 

@@ -1,9 +1,11 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <pugixml.hpp>
 #include <set>
 
 #include "game/foundation/text/GameText.h"
+#include "game/gamedata/hub/CoreValues.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/hub/TextHash.h"
 #include "game/items/knight/WargearDatabase.h"
@@ -40,6 +42,17 @@ TEST_F(CampaignTest, TheShippedCampaignHangsTogether) {
             EXPECT_LT(challenge->GetTwoStarScore(), challenge->GetThreeStarScore()) << level->GetID();
         }
     }
+    for (int chapter = 1; chapter < Hub().GetNumAvailableChapters(); ++chapter)
+        for (const std::string_view text : {"STR_CHAPTER_{}", "STR_CHAPTER_TITLE_{}", "STR_CHAPTER{}_SUMMARY"})
+            EXPECT_NE(GameText::Get(fmt::format(fmt::runtime(text), chapter)), "[MISSING!]") << text << chapter;
+    const CoreValues::PatrolsCV& patrols = CoreValues::Get().Patrols;
+    const CoreValues::TutorialsCV& lessons = CoreValues::Get().Tutorials;
+    std::vector<std::string> named = patrols.EnemyPatrolDamageModifierLevelCompleted;
+    named.insert(named.end(), {patrols.FirstProgressionPatrolSlotLevelID, patrols.SecondProgressionPatrolSlotLevelID,
+                               lessons.DynamicShieldSpawnLevelCap, lessons.DynamicCarapaceWeaponAllowFromLvlCompleted,
+                               lessons.DynamicMeleeSpawnLevelCap, lessons.CutsceneAndMeleeWeaponLockoutInfoLevelCap,
+                               lessons.StopShowingAmmoHintLevel});
+    for (const std::string& id : named) EXPECT_TRUE(Hub().GetLevelByID(id)) << "CoreValues: " << id;
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("FD01")), -1);
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("HB01")), 1);
     EXPECT_EQ(Hub().GetChapterFromLevel(IndexOf("PL05")), 2);

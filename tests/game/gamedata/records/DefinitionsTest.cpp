@@ -7,6 +7,7 @@
 #include "game/gamedata/records/ScoreDefs.h"
 #include "game/gamedata/records/UnlockDefs.h"
 #include "game/items/knight/WargearDatabase.h"
+#include "game/services/platform/AchievementManager.h"
 #include "tests/support/Shop.h"
 #include "tests/support/TestGame.h"
 
@@ -103,6 +104,10 @@ TEST_F(Definitions, EveryLockedLookOfTheCatalogueHasItsDefinitionAndTexts) {
     for (const WargearColorUsage usage : EnumValues<WargearColorUsage>()) check(catalogue.GetPalette(usage));
     for (UnlockDef* def : Unlocks().GetAllLockedDefs())
         EXPECT_NE(def->GetLongProgressLockedText("It"), "[MISSING!]") << def->m_unlockId;
+    for (const UnlockDef& def : Unlocks().UnlockDefList())
+        EXPECT_TRUE(def.m_achievementID.empty() ||
+                    AchievementManager::GetInstance().GetAchievement(def.m_achievementID))
+            << def.m_unlockId;
 }
 
 TEST_F(Definitions, ACodexPageOpensByItsOwnLevelAndTheFirstAlways) {

@@ -56,6 +56,8 @@ TEST_F(Quests, EachShippedOneReadsWellPaysAndHasItsSlot) {
     std::map<EQuestSlot, int> count;
     for (const auto& definition : QuestsData::Get().QuestDefs) {
         SCOPED_TRACE(definition->GetQuestDefID());
+        const std::string& after = definition->GetSettings().UnlockAt;
+        EXPECT_TRUE(after.empty() || Hub().GetLevelByID(after)) << after;
         int slots = 0;
         for (const EQuestSlot slot : EnumValues<EQuestSlot>()) {
             if (!definition->IsQuestValidForSlot(slot)) continue;
