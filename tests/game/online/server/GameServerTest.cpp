@@ -15,15 +15,18 @@
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataLevel.h"
 #include "game/gamedata/hub/GameDataPlayer.h"
+#include "game/gamedata/records/GameDataMultiplayer.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/items/knight/KnightState.h"
 #include "game/items/knight/WargearDatabase.h"
+#include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/online/server/GameServerData.h"
 #include "game/online/server/GameServerNotice.h"
 #include "game/online/server/ServerBoard.h"
 #include "game/online/server/ServerEvents.h"
 #include "game/online/server/ServerRivals.h"
 #include "game/online/server/ServerState.h"
+#include "game/services/purchases/AshreaverIAPs.h"
 #include "tests/game/online/server/GameServerWorld.h"
 
 namespace {
@@ -453,6 +456,14 @@ TEST_F(GameServerTest, WhatItsDataNameExists) {
             sets.insert(sets.end(), tier.Rewards.begin(), tier.Rewards.end());
             sets.insert(sets.end(), tier.EachDay.begin(), tier.EachDay.end());
         }
+        const auto special = EnumFromName<PeriodicChallengeSpecialType>(event.SpecialType);
+        EXPECT_TRUE(special || event.SpecialType.empty()) << event.SpecialType;
+        const char* level = special == PeriodicChallengeSpecialType::Multiplayer ? "MP01" : "DC01";
+        for (const std::string& id : event.GameplayIDs)
+            EXPECT_TRUE(GameData::GetInstance().GetLevelByID(level)->GetChallenge(id)) << id;
+        EXPECT_TRUE(event.Tokens.empty() || event.Tokens == GameDataMultiplayer::k_collectabletokenName);
+        const std::string& lent = event.BeginnersKnight.Livery;
+        EXPECT_TRUE(lent.empty() || WargearDatabase::GetInstance()->DoesLiveryExist(lent)) << lent;
         for (const ServerEventSetup& setup : event.Setups) {
             EXPECT_TRUE(GameData::GetInstance().GetLevelByID(setup.Environment) || FindSceneFile(setup.Environment))
                 << setup.Environment;
@@ -460,4 +471,10 @@ TEST_F(GameServerTest, WhatItsDataNameExists) {
         }
     }
     for (const std::string& set : sets) EXPECT_TRUE(GameData::GetInstance().GetRewardSystem().GetRewardSet(set)) << set;
+    for (const ServerSaleDef& sale : offer.Sales)
+        for (const std::string_view piece : Strings::Split(sale.Items, '/'))
+            EXPECT_TRUE(std::ranges::any_of(
+                GameData::GetInstance().IAPCollection()->IAPList,
+                [&](const AS_IAPItem& product) { return product.StoreID.find(piece) != std::string::npos; }))
+                << piece;
 }
