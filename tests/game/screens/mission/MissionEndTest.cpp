@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -288,6 +289,15 @@ TEST_F(MissionEnd, TheFightIsNotHeardOnTheWayHomeFromAFailure) {
     mission.Level().ObjectiveFailed("STR_FAILURE_DEATH");
     mission.Do("wait screen FailureScreen \n wait 0.5 \n tap FailureScreen/Buttons/Leave");
     mission.Do("wait mission None \n wait 0.6 \n expect no music Fight");
+}
+
+TEST_F(MissionEnd, NoLineOfTheDefeatStandsUntilItsPageVanishes) {
+    mission.Start({.points = kCheckpoint});
+    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n go to screen Shop \n wait 0.5");
+    const SceneObject& page = mission.Find("FailureScreen");
+    ASSERT_TRUE(page.IsActive());  // for its buttons, which go slowly
+    for (const TextLabel* line : page.GetAllBelow<TextLabel>())
+        EXPECT_LT(CanvasGroup::AlphaOf(line->Object()), 0.8f) << line->Object().Path();
 }
 
 TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
