@@ -158,10 +158,11 @@ TEST_F(Tweeners, ATimedOneStartsLoopsAndIsCappedAsAuthored) {
 }
 
 TEST_F(Tweeners, SomeKeepInStepWithTheClockOrWithAnother) {
-    auto& early = Make<ZRTweenRect>("<ZRTweenRect startType='Boot' loop='Loop' duration='1'/>");
+    world.GetEngine().Step(60 * 24 * 3600);  // the game was left open
+    auto& early = Make<ZRTweenRect>("<ZRTweenRect startType='Boot' loop='Loop' duration='1' useRealtime='true'/>");
     Step(3);
     auto& late = Make<ZRTweenRect>(
-        "<ZRTweenRect startType='Boot' loop='Loop' duration='1'/>"
+        "<ZRTweenRect startType='Boot' loop='Loop' duration='1' useRealtime='true'/>"
         "<ZRTweenAlpha syncWith='.:ZRTweenRect' duration='9'/><CanvasGroup/>");
     Step(2);
     EXPECT_EQ(early.GetRawValue(), 0.625f);

@@ -27,7 +27,7 @@ void ZRTweenerExtended::Describe(Fields<ZRTweenerExtended>& f) {
 
 float ZRTweenerExtended::DeltaTime() const { return useRealtime ? RealTime::deltaTime() : Time::Delta(); }
 
-float ZRTweenerExtended::CurrentTime() const { return useRealtime ? RealTime::time() : Time::Now(); }
+double ZRTweenerExtended::CurrentTime() const { return useRealtime ? RealTime::time() : Time::Now(); }
 
 const ZRTweenerExtended& ZRTweenerExtended::Leader() const {
     constexpr int kLongestChain = 32;  // a longer one is a circle in a scene file
@@ -60,7 +60,7 @@ void ZRTweenerExtended::OnEnabled() {
     m_waitingForReenable = false;
     if (startType == BeginType::WhenEnabled) RestartWithDelay(true);
     if (startType != BeginType::Boot) return;
-    if (duration > 0) m_fValue = Math::Repeat(CurrentTime() - delay, duration) / duration;
+    if (duration > 0) m_fValue = Math::Repeat(std::fmod(CurrentTime(), duration) - delay, duration) / duration;
     Play(true);
 }
 

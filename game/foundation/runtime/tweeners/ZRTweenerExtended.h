@@ -63,7 +63,7 @@ protected:
 
 private:
     float DeltaTime() const;
-    float CurrentTime() const;
+    double CurrentTime() const;
     const ZRTweenerExtended& Leader() const;
     bool OnlyFollows();
     void JumpTo(float value);
