@@ -87,7 +87,7 @@ void TextField::OnFrame(float) {
     // While an input method composes, the keys are its own, the one that ends the composition too.
     const bool composing = !Input::Composition().empty();
     const bool keysAreTaken = std::exchange(m_wasComposing, composing) || composing;
-    m_blinkClock += Time::UnscaledDelta();
+    m_blinkClock = Math::Repeat(m_blinkClock + Time::UnscaledDelta(), kBlinkPeriod);
     for (const Keystroke& stroke : Input::Keystrokes()) {
         if (stroke.text.empty() && keysAreTaken) continue;
         m_blinkClock = 0;
@@ -185,7 +185,7 @@ void TextField::Show() {
     } else {
         ShowMark(m_selectionMark, m_label->GetColor(), {left, bottom, width, stroke});
     }
-    const bool lit = Math::Repeat(m_blinkClock, kBlinkPeriod) < kBlinkPeriod / 2;
+    const bool lit = m_blinkClock < kBlinkPeriod / 2;
     ShowMark(m_caretMark, lit ? m_label->GetColor() : Color::Clear(),
              {layout.CaretX(caret - m_firstShown) - stroke / 2, bottom, stroke, height});
     Input::BeginTextEntry(m_caretMark->GetRect().ScreenRect());

@@ -65,6 +65,6 @@ private:
     bool m_wasComposing = false;
     std::string m_textBeforeEditing;
     int m_firstShown = 0;    // a line that is too long scrolls by whole characters
-    float m_blinkClock = 0;  // unscaled seconds since the caret last moved
+    float m_blinkClock = 0;  // unscaled seconds into a blink, which begins anew as the caret moves
     Ref<Image> m_caretMark, m_selectionMark;
 };
