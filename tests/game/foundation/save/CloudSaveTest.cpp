@@ -176,7 +176,8 @@ TEST_F(CloudSaveTest, TakingTheCloudsSaveReplacesTheDevices) {
     EXPECT_EQ(CloudLevel(), 20);
     EXPECT_FALSE(FetchFindsConflict());
 
-    const std::string playedOnByASlowClock = TextOfSave({.day = 1, .deviceGuid = "the phone's", .level = 21});
+    const std::string playedOnByASlowClock =
+        TextOfSave({.day = 1, .device = "Desktop", .deviceGuid = "the phone's", .level = 21});
     EXPECT_TRUE(FindsConflictWith(playedOnByASlowClock));
 }
 
