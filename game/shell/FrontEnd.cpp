@@ -335,6 +335,8 @@ std::shared_ptr<KnightState> FrontEnd::SetupKnight(FEKnightLocation location, st
 
 void FrontEnd::EnableMap(bool enable) {
     if (!m_Map) return;
+    // Round the map it is dark, also while the hangar's sky is already there and the map's page still fades.
+    if (m_FE3DCamera) m_FE3DCamera->clear = enable ? Camera::Clear::Color : Camera::Clear::Sky;
     if (enable)
         m_Map->Enter();
     else
