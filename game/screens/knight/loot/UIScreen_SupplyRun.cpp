@@ -129,11 +129,12 @@ void UIScreen_SupplyRun::BeginEnter() {
     m_rewardsPanel->SetAnchorMax({right, m_rewardsPanel->AnchorMax().y});
     if (FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && !supplyRun)
         frontEnd->SetupKnight(FEKnightLocation::Multiplayer, nullptr, true);
-    supply_run_screen::ShowMap(supplyRun);
     UIFrontEndScreen::BeginEnter();
 }
 
 void UIScreen_SupplyRun::Enter() {
+    // No earlier, since its night falls on the hangar, too.
+    supply_run_screen::ShowMap(GetCurrentMode() == SingleCrateScreen::SupplyRun);
     UIFrontEndScreen::Enter();
     Visits().s_seen = true;
     Visits().s_runningSequence = false;
@@ -155,9 +156,6 @@ void UIScreen_SupplyRun::Exit() {
     UICurrencyBar::EnableButtons(true);
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ToggleValourChestRoot(false);
 }
-
-// For when another page came up in place of this one, which was then never entered, nor left.
-void UIScreen_SupplyRun::Deinit() { supply_run_screen::ShowMap(false); }
 
 void UIScreen_SupplyRun::Reset(SingleCrateScreen mode) {
     SupplyRun::Reset(mode);

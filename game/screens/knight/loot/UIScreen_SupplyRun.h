@@ -41,7 +41,6 @@ public:
     void BeginEnter() override;
     void Enter() override;
     void Exit() override;
-    void Deinit() override;
     void Process(float fTimeStep) override;
 
 private:
