@@ -27,7 +27,7 @@ void UIScreen_PeriodicChallengeFailureScreen::Enter() {
 void UIScreen_PeriodicChallengeFailureScreen::Process(float fTimeStep) {
     UIScreen_PeriodicChallengeBaseScreen::Process(fTimeStep);
     const bool mayTryAgain = EventAttempt::IsOpen(m_activePeriodicChallenge.get());
-    m_hintText->SetText(GameText::Get(mayTryAgain ? "STR_EVENT_LOST_HINT" : "STR_EVENT_LOST_OVER"));
+    m_hintText->SetText(GameText::Get(mayTryAgain ? "STR_EVENT_LOST_HINT" : "STR_EVENT_IS_OVER"));
 }
 
 void UIScreen_PeriodicChallengeFailureScreen::ContinueButtonPressed() {

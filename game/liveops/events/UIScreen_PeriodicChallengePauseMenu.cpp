@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/text/TextLabel.h"
 #include "game/foundation/runtime/SceneUtil.h"
+#include "game/foundation/text/GameText.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/records/GameDataPeriodicChallengeBase.h"
 #include "game/liveops/events/EventAttempt.h"
@@ -45,6 +46,7 @@ void UIScreen_PeriodicChallengePauseMenu::RefreshButtons() {
     m_wasOpen = EventAttempt::IsOpen(event);
     m_replayButton->SetInteractable(m_wasOpen);
     if (event) m_replayButtonText->SetText(EventAttempt::RestartText(*event));
+    if (event && !m_wasOpen) m_randomTipText->SetText(GameText::Get("STR_EVENT_IS_OVER"));
     EventAttempt::OfferVideo(*m_adButton, "STR_RESTART",
                              m_wasOpen && event->HardCurrencyAttemptCount > 0 && EventAttempt::IsVideoOffered(*event));
 }

@@ -63,7 +63,8 @@ TEST_F(EventMissionScreens, AnotherAttemptIsOfferedOnlyWhileTheEventLasts) {
     EXPECT_EQ(Text("PauseMenu/Buttons/Restart/Label"), "Restart: 10");
     Pass(TimeSpan::FromHours(6));
     for (ZRUIScreen* screen : screens) EXPECT_EQ(Offers(*screen), "") << screen->GetName();
-    EXPECT_EQ(Text("FailureScreen/Page/Hint"), "This event has ended.");
+    for (const char* why : {"PauseMenu/Tip/Text", "FailureScreen/Page/Hint"})
+        EXPECT_EQ(Text(why), "This event has ended.") << why;
 }
 
 TEST_F(EventMissionScreens, AWatchedVideoPaysForTheNextAttemptAndAClosedOneForNothing) {
