@@ -29,6 +29,7 @@
 #include "game/gamedata/rewards/RewardKinds.h"
 #include "game/gamedata/rewards/RewardSystem.h"
 #include "game/gamedata/rewards/SupplyDrop.h"
+#include "game/gamedata/rewards/SupplyRun.h"
 #include "game/hud/InGameUIBackground.h"
 #include "game/hud/InGameUIBanners.h"
 #include "game/items/Inventory.h"
@@ -282,12 +283,16 @@ void UIScreen_OpenSalvage::Exit() {
     LeaveTheSupplies();
 }
 
-// Their hangar has stayed open behind the crates, for whoever goes back to it.
+// Their hangar, or the supply run's globe, has stayed open behind the crates, for whoever goes back to it.
 void UIScreen_OpenSalvage::LeaveTheSupplies() {
+    const FrontEnd* frontEnd = FrontEnd::GetInstance();
+    if (!frontEnd) return;
     const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
-    const bool goesBack = next && next->GetName() == ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID;
-    SupplyDrop* hangar = FrontEnd::GetInstance() ? FrontEnd::GetInstance()->GetSupplyDrops() : nullptr;
-    if (hangar && !goesBack) hangar->Close();
+    const auto goesBackTo = [next](std::string_view screen) { return next && next->GetName() == screen; };
+    SupplyDrop* hangar = frontEnd->GetSupplyDrops();
+    if (hangar && !goesBackTo(ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID)) hangar->Close();
+    SupplyRun* globe = frontEnd->GetSupplyRun();
+    if (globe && !goesBackTo(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) globe->Object().SetActive(false);
 }
 
 void UIScreen_OpenSalvage::ClearList() {
