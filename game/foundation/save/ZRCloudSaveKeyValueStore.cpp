@@ -10,8 +10,6 @@
 
 namespace {
 
-// It is drawn by the first save to the cloud and no earlier: the copy there may be this device's own, from before any
-// had a GUID.
 std::string DrawDeviceGuidOnce() {
     constexpr std::string_view key = ZRCloudSaveKeyValueStore::kDeviceGuidId;
     if (!Preferences::Has(key)) {
@@ -122,9 +120,11 @@ bool ZRCloudSaveKeyValueStore::ConflictsWith(const ZRKeyValueStore& cloud) const
     if (!cloud.ContainsKey(TIME_STAMP_ID)) return cloud.GetNumKeys() != GetNumKeys();
     const DateTime cloudStamp = cloud.GetSaveTimeStamp();
     if (cloudStamp == m_lastSuccessfulCloudSave) return false;
-    // Another device's may be the newer one although its stamp is earlier: no two clocks agree.
+    // Another device's may be the newer one although its stamp is earlier: no two clocks agree. Our own may still be
+    // one from before devices had a GUID, if the first save that names ours was lost on the way.
+    const std::string sender = cloud.GetString(kDeviceGuidId);
     const bool ours = cloud.GetString(DEVICE_NAME_ID) == GetString(DEVICE_NAME_ID) &&
-                      cloud.GetString(kDeviceGuidId) == Preferences::GetString(kDeviceGuidId) &&
+                      (sender.empty() || sender == Preferences::GetString(kDeviceGuidId)) &&
                       cloud.GetString(SAVE_GUID_ID) == GetString(SAVE_GUID_ID);
     return !(ours && cloudStamp < m_lastSuccessfulCloudSave);
 }

@@ -59,6 +59,8 @@ TEST(CloudConflictTest, Rule) {
         {"a later one of ours", {.day = 11}, true},
         {"an earlier one of another device", {.day = 9, .device = "Phone"}, true},
         {"an earlier one of another device that has the same name", {.day = 9, .deviceGuid = "another's"}, true},
+        {"an earlier one from before devices had a GUID", {.day = 9, .deviceGuid = ""}, false},
+        {"such a one of another device", {.day = 9, .device = "Phone", .deviceGuid = ""}, true},
         {"an earlier one of another game", {.day = 9, .guid = "theirs"}, true},
         {"no stamp, as many keys", {.day = 0, .otherKeys = 12}, false},
         {"no stamp, fewer keys", {.day = 0}, true},
