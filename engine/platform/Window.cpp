@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <cstdlib>
 #include <string_view>
 #include <utility>
 
@@ -112,6 +113,14 @@ bool Window::Open(bool shown) {
         SDL_CreateWindow(m_title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width, m_height, flags);
     if (!m_window) return Fail("cannot open a window");
     m_context = SDL_GL_CreateContext(m_window);
+    // What an old graphics card cannot draw, the processor can.
+    constexpr const char* kDrawWithoutCard = "LIBGL_ALWAYS_SOFTWARE";
+    if (!m_context && !std::getenv(kDrawWithoutCard)) {
+        Log::Info(fmt::format("the graphics card is left out, since it has no OpenGL 3.3: {}", SDL_GetError()));
+        Close();  // the variable is read when the display is opened
+        setenv(kDrawWithoutCard, "1", 1);
+        return Open(shown);
+    }
     if (!m_context) return Fail("cannot start OpenGL 3.3");
     Device::Instance().ReadGraphics();
 
