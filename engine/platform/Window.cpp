@@ -89,6 +89,7 @@ bool Window::EnsureGraphics() {
 }
 
 bool Window::Open(bool shown) {
+    unsetenv("LIBGL_ALWAYS_INDIRECT");  // it leaves no OpenGL 3.3, and Xlib would end the game
     if (shown) {
         SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     } else {
