@@ -10,6 +10,17 @@ PACKAGES=(
 
 say() { printf '== %s\n' "$*" >&2; }
 
+# The system may be installing updates of its own, above all on a new machine. By itself, apt would wait for the last of
+# these locks alone, and say nothing.
+wait_for_updates() {
+    local locks
+    locks=$(stat -c ':%i ' /var/lib/apt/lists/lock /var/cache/apt/archives/lock /var/lib/dpkg/lock-frontend \
+        2>/dev/null) || true
+    [[ $locks ]] && grep -qsF "$locks" /proc/locks || return 0
+    say "Waiting for another installation to end, such as the system's updates"
+    while grep -qsF "$locks" /proc/locks; do sleep 1; done
+}
+
 # install_missing PACKAGE...
 install_missing() {
     local installed package missing=() as_root=()
@@ -21,7 +32,9 @@ install_missing() {
 
     say "Installing ${missing[*]}"
     ((EUID == 0)) || as_root=(sudo)
+    wait_for_updates
     "${as_root[@]}" apt-get update -qq || true # one unreachable source need not stop the others
+    wait_for_updates
     if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
         return 0
     fi
