@@ -47,6 +47,11 @@ install_missing() {
 configure() {
     local folder=$1 sources owner
     shift
+    if [[ $PWD == *[]['#$;"\|<>']* ]]; then
+        say 'The build fails below a folder with one of # $ ; " \ [ ] | < > in its name. Please rename or move it:'
+        echo "$PWD" >&2
+        return 1
+    fi
     # Harmless: objects that the compiler cache made read-only, and the list that "sudo cmake --install" leaves.
     owner=$(find "$folder" ! -type l ! -writable ! -user "$UID" ! -name install_manifest.txt \
         -printf %u -quit 2>/dev/null) || true
