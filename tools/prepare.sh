@@ -69,8 +69,12 @@ configure() {
 
 # build FOLDER TARGET...
 build() {
-    local folder=$1
+    local folder=$1 cache
     shift
+    # In a read-only home, or after a "sudo" that kept it, the compiler cache would fail instead of being passed over.
+    cache=$(ccache --get-config cache_dir 2>/dev/null) || true
+    mkdir -p "$cache" 2>/dev/null || true
+    [[ -z $(find "$cache" -maxdepth 2 -type d ! -writable -print -quit 2>&1) ]] || export CCACHE_DISABLE=1
     say "Building $*"
     cmake --build "$folder" --parallel "${JOBS:-$(nproc)}" --target "$@" >&2
 }
