@@ -59,6 +59,7 @@ void CameraManager::OnCreated() {
         return Log::Slip(Object().AuthoredAt(), "a CameraManager needs m_MainCamera and a \"DefaultCamera\"");
 
     m_MainCamera->Object().SetParent(nullptr);
+    m_MainCamera->layers = LayerHelper::MainCameraRenderMask();  // the crates' stage has its own sun and sky
     m_OffCenterProjection = m_MainCamera->Object().Get<OffCenterProjection>();
     AddSensor();
 }

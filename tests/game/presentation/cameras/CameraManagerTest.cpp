@@ -1,6 +1,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/RenderPass.h"
 #include "game/foundation/runtime/LayerHelper.h"
 #include "game/gamedata/hub/GameData.h"
 #include "game/gamedata/hub/GameDataChallenge.h"
@@ -120,6 +122,18 @@ TEST_F(CameraManagerTest, TheMainCameraStandsAloneAndCarriesASensor) {
     EXPECT_EQ(sensor.Tag(), "MainCamera");
     EXPECT_EQ(sensor.Layer(), LayerHelper::GetWeaponSelectLayer());
     EXPECT_TRUE(IsAbout(sensor.Position(), Eye()));
+}
+
+TEST_F(CameraManagerTest, TheSunAndSkyOfTheCratesStageAreNotForTheMission) {
+    PassLighting seen;
+    const Subscription watch = Graphics::Instance().passAdded.Listen([&](const RenderPass& pass) {
+        if (pass.eye == Eye()) seen = pass.lighting;
+    });
+    m_world.Load(R"(<object name="Dusk"><Light color="#800000"/><Environment fogColor="#ff0000"/></object>)");
+    m_world.Load(R"(<template src="loot/CrateStage" active="true"/>)");
+    m_world.Step();
+    EXPECT_EQ(seen.atmosphere.fogColor, Color::FromRgb(0xff0000));
+    EXPECT_EQ(seen.sun.color.z, 0);
 }
 
 TEST_F(CameraManagerTest, PostProcessingIsAddedOnceWithTheScenesOwnConfiguration) {
