@@ -12,7 +12,7 @@ void main() {
     float phase = dot(position, vec3(1.7, -1.1, 2.3)) + u_time.x * 7.0;
     position += height * vec3(0.3 * sin(phase), 0.5 * sin(phase * 1.37 + 2.0) + 0.25 * sin(phase * 2.3), 0.3 * sin(phase * 0.83));
 #endif
-    v_flame = mix(vec3(1.7, 1.15, 0.3), vec3(1.15, 0.16, 0.04), sqrt(height)) * a_color.rgb;
+    v_flame = mix(vec3(1.7, 1.15, 0.3), vec3(1.15, 0.16, 0.04), sqrt(max(height, 0.0))) * a_color.rgb;
     PrepareFog(position);
     gl_Position = u_worldToClip * vec4(position, 1.0);
 }
