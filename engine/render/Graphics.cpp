@@ -101,7 +101,11 @@ struct Graphics::State {
     void Flush() {
         const std::vector<std::shared_ptr<const RenderPass>> passes = queue.Take();
         if (!Driver()) return;
-        for (const auto& pass : passes) driver->Execute(*pass);
+        for (size_t i = 0; i < passes.size(); ++i) {
+            driver->Execute(*passes[i]);
+            const bool isDrawnOn = i + 1 < passes.size() && passes[i + 1]->target == passes[i]->target;
+            if (!isDrawnOn) driver->FinishTarget(*passes[i]->target);  // no pass reads its own target
+        }
     }
 
     // Without a window the pixels are fetched instead, which waits for them and costs about as much.
@@ -371,7 +375,10 @@ std::vector<DrawCall> Graphics::Drawn(const SceneObject& atOrBelow) {
 bool Graphics::DrawsEveryFrame() { return Instance().m_state->DrawsEveryFrame(); }
 
 void Graphics::DrawNow(const RenderPass& pass) {
-    if (GlDriver* driver = Instance().m_state->Driver()) driver->Execute(pass);
+    GlDriver* driver = Instance().m_state->Driver();
+    if (!driver) return;
+    driver->Execute(pass);
+    driver->FinishTarget(*pass.target);
 }
 
 int Graphics::ShadowMapSize() {

@@ -109,8 +109,9 @@ void GlDriver::Execute(const RenderPass& pass) {
         waitingIndices = 0;
     }
     GlState::AllowAllWrites();
-    target.FinishDrawing(*pass.target);
 }
+
+void GlDriver::FinishTarget(RenderTexture& target) { TargetOf(target).FinishDrawing(target); }
 
 void GlDriver::DrawShadowMap(const RenderPass& pass, const std::vector<GlRun>& casters) {
     const PassLighting::Shadows& shadows = *pass.lighting.shadows;

@@ -27,6 +27,7 @@ public:
     ~GlDriver();
 
     void Execute(const RenderPass& pass);
+    void FinishTarget(RenderTexture& target);  // puts its samples together, before anyone reads it
     void ReadPixels(RenderTexture& target, std::span<uint8_t> rgba);
     void CopyToWindow(RenderTexture& target, int width, int height);
 
