@@ -24,6 +24,6 @@ void main() {
     const float kTurn = 6.2831853;
     float sway = sin(kTurn * (v_uv.y * 1.5 - _PVPFlameScrollYUnscaledTime * 0.8));
     float tongues = 0.6 + 0.25 * sin(kTurn * (v_uv.x * 4.0 + _PVPFlameScrollXUnscaledTime * 0.4) + sway * 1.5);
-    float heat = clamp(1.0 - v_uv.y / tongues, 0.0, 1.0) * smoothstep(0.5, 0.35, abs(v_uv.x - 0.5));
+    float heat = clamp(1.0 - v_uv.y / tongues, 0.0, 1.0) * (1.0 - smoothstep(0.35, 0.5, abs(v_uv.x - 0.5)));
     o_color = vec4(_Color.rgb + heat * heat * 0.6, min(heat * 2.0, 1.0)) * v_color;
 }

@@ -47,7 +47,8 @@ void main() {
     float span = length(ray);
     float haze = clamp((span - 22.0) / 90.0, 0.0, 1.0) * (0.45 + 0.55 * high);
     v_color = vec4(mix(mix(color * light, _Haze, haze), color * a_glow, min(a_glow, 1.0)), 1.0);
-    v_spotlit = color * _Spotlight * (smoothstep(17.0, 5.0, length(a_position.xz)) * max(dot(normal, u_toSun), 0.0));
+    float onTurntable = 1.0 - smoothstep(5.0, 17.0, length(a_position.xz));
+    v_spotlit = color * _Spotlight * (onTurntable * max(dot(normal, u_toSun), 0.0));
 #ifdef WET
     v_color.a = 0.62 + 0.3 * abs(ray.y) / span;  // it mirrors best where it is seen at a slant
 #endif

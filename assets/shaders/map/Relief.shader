@@ -31,7 +31,10 @@ void main() {
 }
 
 #pragma fragment
-float Line(float at, float width) { return clamp(width - abs(fract(at - 0.5) - 0.5) / fwidth(at), 0.0, 1.0); }
+float Line(float at, float width) {
+    float change = fwidth(at);  // none where the land is flat, which may lie at the very height of a line
+    return change > 0.0 ? clamp(width - abs(fract(at - 0.5) - 0.5) / change, 0.0, 1.0) : 0.0;
+}
 
 void main() {
     float contour = Line(v_position.y * _Steps, 1.1);
