@@ -86,6 +86,7 @@ TEST(DuelContent, EverySequenceKeepsTheRules) {
                     EXPECT_TRUE(event.EventType != Audio ||
                                 ZRAudio::GetInstance()->GetLoadedSounds().contains(event.SoundID))
                         << event.SoundID;
+                    EXPECT_FALSE(event.SoundID.starts_with("Player_Step")) << "its feet are heard in any case";
                     if (event.EffectID.empty()) continue;
                     const SceneObject& owner = event.EventType == PlayerFX ? walker : opponent;
                     const CharacterEffectListEntry* effect = owner.Get<CharacterEffects>()->FindByID(event.EffectID);
