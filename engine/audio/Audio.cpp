@@ -4,6 +4,8 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <cstdlib>
+#include <string_view>
 #include <utility>
 
 #include "engine/audio/SoundClip.h"
@@ -34,8 +36,15 @@ Audio::Audio(EngineOptions::Sound sound) : m_wantsDevice(sound == EngineOptions:
 
 Audio::~Audio() { CloseDevice(); }
 
+// Where the processor draws the picture too, the next buffer may come late, and what lies ready has to last until then.
+// PulseAudio, for which PipeWire answers too, is asked to keep four. The others keep two at most, so theirs are longer.
 void Audio::OpenDevice(const char* driver) {
-    SDL_AudioSpec wanted{.freq = kMixRate, .format = AUDIO_F32SYS, .channels = 2, .samples = kDeviceBuffer};
+    constexpr const char* kFourBuffers = "43";  // milliseconds
+    setenv("PULSE_LATENCY_MSEC", kFourBuffers, false);
+    if (SDL_AudioInit(driver) != 0) return;
+    const bool keepsFour = SDL_GetCurrentAudioDriver() == std::string_view("pulseaudio");
+    SDL_AudioSpec wanted{.freq = kMixRate, .format = AUDIO_F32SYS, .channels = 2};
+    wanted.samples = keepsFour ? kDeviceBuffer : 2 * kDeviceBuffer;
     wanted.userdata = this;
     wanted.callback = [](void* audio, Uint8* bytes, int count) {
         Audio& self = *static_cast<Audio*>(audio);
@@ -43,7 +52,6 @@ void Audio::OpenDevice(const char* driver) {
         self.m_mixer.Mix({reinterpret_cast<float*>(bytes), count / sizeof(float)});
     };
 
-    if (SDL_AudioInit(driver) != 0) return;
     m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (HasDevice()) return SDL_PauseAudioDevice(m_device, m_suspended);
     SDL_AudioQuit();
