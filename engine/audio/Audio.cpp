@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <string_view>
@@ -47,13 +48,12 @@ void Audio::OpenDevice(const char* driver) {
     wanted.samples = keepsFour ? kDeviceBuffer : 2 * kDeviceBuffer;
     wanted.userdata = this;
     wanted.callback = [](void* audio, Uint8* bytes, int count) {
-        Audio& self = *static_cast<Audio*>(audio);
-        const std::lock_guard lock(self.m_mixerLock);
-        self.m_mixer.Mix({reinterpret_cast<float*>(bytes), count / sizeof(float)});
+        static_cast<Audio*>(audio)->FillBuffer({reinterpret_cast<float*>(bytes), count / sizeof(float)});
     };
 
+    m_deviceGain = 0;
     m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (HasDevice()) return SDL_PauseAudioDevice(m_device, m_suspended);
+    if (HasDevice()) return SDL_PauseAudioDevice(m_device, false);
     SDL_AudioQuit();
 }
 
@@ -77,9 +77,27 @@ void Audio::KeepDevice(float seconds) {
     OpenDevice("pulseaudio");
 }
 
+// On the device's own thread. In the background the sounds stand still. The buffer before fades them out and the one
+// after fades them in, since a wave that is cut in mid-swing clicks.
+void Audio::FillBuffer(std::span<float> samples) {
+    const std::lock_guard lock(m_mixerLock);
+    const float from = std::exchange(m_deviceGain, m_suspended ? 0.f : 1.f);
+    if (from == 0 && m_deviceGain == 0) {
+        m_mixer.Skip(0);  // or those that have been stopped meanwhile would fade out on the way back
+        std::ranges::fill(samples, 0.f);
+        return;
+    }
+    m_mixer.Mix(samples);
+    if (from == m_deviceGain) return;
+    for (size_t i = 0; i < samples.size(); ++i) {
+        const float gain = Math::Lerp(from, m_deviceGain, static_cast<float>(i) / static_cast<float>(samples.size()));
+        samples[i] *= gain * gain;  // the mixer's first sounds come a little later, and must not find it half open
+    }
+}
+
 void Audio::SetSuspended(bool suspended) {
+    const std::lock_guard lock(m_mixerLock);
     m_suspended = suspended;
-    if (HasDevice()) SDL_PauseAudioDevice(m_device, suspended);
 }
 
 std::vector<SoundSource*> Audio::PlayingSources() const {

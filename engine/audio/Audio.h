@@ -2,6 +2,7 @@
 
 #include <mutex>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/app/EngineOptions.h"
@@ -44,6 +45,7 @@ private:
     void OpenDevice(const char* driver);  // null: the first that works
     void KeepDevice(float seconds);
     void CloseDevice();
+    void FillBuffer(std::span<float> samples);
     void Steer(Playing& playing, float seconds);
     Voice::Settings SettingsOf(Playing& playing, float seconds) const;
     Vec3 HeardAt(const SoundSource& source) const;
@@ -56,6 +58,7 @@ private:
     const bool m_wantsDevice;
     float m_untilNextTry = 0;  // seconds, while there is no device
     bool m_suspended = false;
+    float m_deviceGain = 0;  // at the end of the device's last buffer
     double m_framesDue = 0;
     std::optional<std::vector<float>> m_recording;
     std::vector<Playing> m_playing;

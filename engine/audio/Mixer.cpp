@@ -35,6 +35,8 @@ void Mixer::Mix(std::span<float> samples) {
 void Mixer::Skip(int frames) {
     for (Voice& voice : m_voices)
         if (!voice.HasEnded()) voice.Skip(frames);
+    m_ahead = {};  // else it would still sound afterwards
+    m_readyUsed = kMixBlock;
 }
 
 void Mixer::MixNextBlock() {

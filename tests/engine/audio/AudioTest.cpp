@@ -4,11 +4,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundListener.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "tests/support/SoundMeasures.h"
@@ -243,6 +246,43 @@ TEST(AudioDevice, PullsTheSoundOnItsOwnThreadOrIsDoneWithout) {
         EXPECT_TRUE(world.PlayUntil([&] { return SDL_Delay(1), source.ClipTime() > 0.02f; }, 100)) << driver;
     }
     SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+}
+
+TEST(AudioDevice, LeavingTheGameAndComingBackDoNotClick) {
+    const TemporaryFolder folder;
+    const std::string heard = folder.Path() + "/heard";
+    SDL_setenv("SDL_DISKAUDIOFILE", heard.c_str(), true);
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "disk", SDL_HINT_OVERRIDE);
+    constexpr int kHertz = 440;
+    size_t stoppedAt = 0;  // sample
+    {
+        TestWorld world({.sound = EngineOptions::Sound::Device});
+        SoundSource& source = SceneObject::Create("Source").Add<SoundSource>();
+        source.SetClip(SoundMeasures::Tone(kHertz));
+        source.loop = true;
+        source.Play();
+        const auto play = [&](bool away) {
+            world.GetEngine().SetPaused(away);
+            constexpr size_t kSomeBuffers = 100'000;  // bytes
+            const size_t enough = std::filesystem::file_size(heard) + kSomeBuffers;
+            EXPECT_TRUE(
+                world.PlayUntil([&] { return SDL_Delay(1), std::filesystem::file_size(heard) > enough; }, 1000));
+        };
+        for (const bool away : {false, true, false, true}) play(away);
+        source.Stop();
+        stoppedAt = std::filesystem::file_size(heard) / sizeof(float);
+        play(true);
+        play(false);
+    }
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+
+    std::vector<float> samples(std::filesystem::file_size(heard) / sizeof(float));
+    std::ifstream(heard).read(reinterpret_cast<char*>(samples.data()), std::ssize(samples) * sizeof(float));
+    const float steepestOfTheTone = SoundMeasures::kToneLevel * 2 * Math::kPi * kHertz / kMixRate;
+    EXPECT_LT(SoundMeasures::LargestJump(samples), 1.3f * steepestOfTheTone);
+    EXPECT_GT(SoundMeasures::PeakOf(samples), 0.9f * SoundMeasures::kToneLevel);
+    EXPECT_LT(SoundMeasures::PeakOf(std::span(samples).subspan(stoppedAt)), 0.1f * SoundMeasures::kToneLevel)
+        << "what was stopped meanwhile is heard on the way back";
 }
 
 }  // namespace
