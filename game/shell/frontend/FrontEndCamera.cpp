@@ -98,6 +98,7 @@ void FrontEndCamera::Change(std::string_view name, bool instant, Vec3 offset, fl
     if (!target || !m_camera) return;
 
     GlideFrom(m_3DCamTarget ? m_camera->Object() : *target);
+    m_photoMode.enabled = false;  // a page that overtakes its own leaves it no time to end it
     if (instant) m_f3DCamLerp = 0;
     m_cameraTransitionSpeed = speed;
     m_cameraChangeWithFade = !instant && !CanBlend(m_cameraName, name);
@@ -120,6 +121,7 @@ void FrontEndCamera::GlideFrom(const SceneObject& from) {
     const auto* projection = m_camera->Object().Get<OffCenterProjection>();
     m_source = {from.Position(), from.Rotation()};
     m_sourceYOfs = projection ? projection->YOfs : 0;
+    m_sourceFieldOfView = m_camera->fieldOfView;
     m_f3DCamLerp = 1;
 }
 
@@ -157,7 +159,7 @@ void FrontEndCamera::Step(float dt) {
     const View view = OrbitView();
     const float old = AdvanceChange(dt);
     const bool wide = m_photoMode.enabled || Screen::Aspect() >= kNarrowestWideScreen;
-    m_camera->fieldOfView = FieldOfView(wide);
+    m_camera->fieldOfView = Math::Lerp(FieldOfView(wide), m_sourceFieldOfView, old);
     m_camera->Object().SetPlace(Math::Lerp(view.position, m_source.position, old),
                                 Math::Slerp(view.rotation, m_source.rotation, old));
     if (auto* projection = m_camera->Object().Get<OffCenterProjection>()) {

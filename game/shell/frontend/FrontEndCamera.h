@@ -71,6 +71,7 @@ private:
     Ref<FECameraRotationLimits> m_camRotLimits;
     View m_source;
     float m_sourceYOfs = 0;  // of the projection, which the photo mode moves
+    float m_sourceFieldOfView = 0;
     float m_f3DCamLerp = 0;  // 1 at the source, 0 at the target
     float m_cameraTransitionSpeed = DEFAULT_CAMERA_TRANSITION_SPEED;
     bool m_cameraChangeWithFade = false;

@@ -174,6 +174,31 @@ TEST_F(Hangar, PhotoModeZoomsPansAndRollsAndLeavesNoTrace) {
     EXPECT_EQ(camera.Get<OffCenterProjection>()->YOfs, 0);
 }
 
+TEST_F(Hangar, OneGlideLeadsToThePhotosAndOneBack) {
+    Open();
+    PlayLines("size 1024 768 \n step 2");  // where the photo mode's lens is another
+    const Camera& camera = *Host().Get3DCamera();
+    for (const char* way : {"go to screen KnightPhoto", "key Escape"}) {
+        const Vec3 start = Eye();
+        const float lens = camera.fieldOfView;
+        PlayLines(way);
+        ASSERT_TRUE(world.PlayUntil([&] { return Eye() != start; }));
+        world.Play(0.25f);
+        const float lensHalfWay = camera.fieldOfView;
+        world.Play(0.3f);
+        const Vec3 end = Eye();
+        EXPECT_NEAR(lensHalfWay, (lens + camera.fieldOfView) / 2, 1) << way;
+        world.Play(1);
+        EXPECT_LT(glm::distance(Eye(), end), 0.001f) << way;
+    }
+
+    PlayLines("go to screen KnightPhoto");
+    const Vec3 home = Eye();
+    ASSERT_TRUE(world.PlayUntil([&] { return Eye() != home; }));
+    PlayLines("go to screen Shop \n wait screen Shop \n wait 1");  // it overtakes the photos
+    EXPECT_TRUE(IsAt("FEScreen_Shop"));
+}
+
 TEST_F(Hangar, TheCameraGlidesOrJumpsAndTakesTheNarrowViewOnANarrowScreen) {
     Open();
     ASSERT_TRUE(IsAt("FEScreen_Home"));

@@ -145,6 +145,18 @@ const std::string& UIScreen_KnightPhoto::GetSocialPlatform() { return PerRun<kni
 
 // Coming and going
 
+void UIScreen_KnightPhoto::BeginEnter() {
+    UIFrontEndScreen::BeginEnter();
+    FilmForPhotos();  // while the last page still fades, or the camera would stop on its way and set out again
+}
+
+void UIScreen_KnightPhoto::FilmForPhotos() {
+    FrontEnd* frontEnd = FrontEnd::GetInstance();
+    if (!frontEnd) return;
+    frontEnd->EnablePhotoModeCamera(true, "FEScreen_KnightPhoto_Zoomed", "FEScreen_KnightPhoto_ZoomedPivot");
+    frontEnd->SetPhotoModeCameraParams(knight_photo::kFirstZoom, 0, {});
+}
+
 void UIScreen_KnightPhoto::Enter() {
     s_instance = this;
     const AVCapturePermission camera = AVPermissionBridge::GetAVCapturePermission(AVCaptureType::VideoCapture);
@@ -168,10 +180,7 @@ void UIScreen_KnightPhoto::NonArInit() {
     m_zoomValue = kFirstZoom;
     m_rollValue = kLevel;
     m_pan = {};
-    if (FrontEnd* frontEnd = FrontEnd::GetInstance()) {
-        frontEnd->EnablePhotoModeCamera(true, "FEScreen_KnightPhoto_Zoomed", "FEScreen_KnightPhoto_ZoomedPivot");
-        frontEnd->SetPhotoModeCameraParams(m_zoomValue, 0, UpdateCameraPanValue(0));
-    }
+    FilmForPhotos();
     ShowSharingPanel(false, nullptr);
     SetFlashOpacity(0);
     m_rollSlider->SetValue(kLevel);

@@ -49,6 +49,7 @@ public:
     static bool IsInteractionHelpPanelActive();
     static const std::string& GetSocialPlatform();  // with which the photo is being shared; else empty
 
+    void BeginEnter() override;
     void Enter() override;
     void Exit() override;
 
@@ -103,6 +104,7 @@ private:
     using Objects = std::vector<Ref<SceneObject>>;
     using SearchMode = PhotoModeAR_PlacementReticle::ArSearchMode;
 
+    static void FilmForPhotos();
     void NonArInit();
     void TurnToPose(int index);
     void FollowControls(float dt);
