@@ -49,7 +49,7 @@
 namespace campaign_map {
 
 constexpr float kTimeBeforeTriggeringLevelUnlockAnim = 1;  // seconds
-constexpr float kPageWidth = 1850;                         // canvas units
+constexpr float kPageOverlap = 70;                         // canvas units
 constexpr float kPageTurnRate = 2.5f;                      // share per second
 constexpr float kTapReach = 0.075f;                        // screen heights
 constexpr float kTapRayLength = 500;                       // metres
@@ -577,7 +577,8 @@ void UIScreen_CampaignMap::ShowPage(int page, int& usedButtons) {
     const int chapter = page == m_patrolChapterIdx ? 0 : page + 1;
     panel.SetupImagery(UIChapterArt::GetInstance().GetChapterArtResource_ForCampaign(chapter));
     const Vec3 place = panel.Object().LocalPosition();
-    const float x = (m_chapterScrollPos - static_cast<float>(page)) * -campaign_map::kPageWidth;
+    const float width = m_missionButtonsParent->Width() - campaign_map::kPageOverlap;
+    const float x = (m_chapterScrollPos - static_cast<float>(page)) * -width;
     if (place.x != x) panel.Object().SetLocalPosition({x, place.y, place.z});
 
     const MapElements* map = MapElements::GetInstance();

@@ -11,6 +11,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Scenes.h"
 #include "game/gamedata/hub/GameDataChapter.h"
 #include "game/gamedata/records/GameDataPatrol.h"
 #include "game/online/calls/NManager.h"
@@ -188,6 +189,16 @@ TEST_F(CampaignMap, ALessonLetsNothingElseBePickedUntilTheMapIsLeft) {
     PlayLines(
         "tap MissionButtonRS02 \n wait screen MissionDetails \n key Escape \n wait screen CampaignMap \n wait 1 \n"
         "tap MissionButtonRS01 \n wait screen MissionDetails");
+}
+
+TEST_F(CampaignMap, OnAWideScreenTheNextPageComesInFromBeyondTheEdge) {
+    PlayLines("size 1680 720");
+    OpenAt("HB02");
+    PlayLines("wait 1 \n tap Next \n step 1");  // the next page is there from now on
+    int inView = 0;
+    for (const UICampaignChapterPanel* panel : Scenes::FindAll<UICampaignChapterPanel>())
+        inView += std::abs(panel->Object().LocalPosition().x) < 0.9f * UIRect::Of(panel->Object()).Width();
+    EXPECT_EQ(inView, 1);
 }
 
 TEST_F(CampaignMap, FingersTurnThePagesUnlessTheyArePinned) {
