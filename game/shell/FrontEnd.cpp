@@ -60,6 +60,9 @@ constexpr float kMusicVolume = 0.5f;
 constexpr float kMusicFade = 1;      // seconds
 constexpr float kKnightYaw = 47.3f;  // degrees
 constexpr float kMultiplayerYaw = 10;
+constexpr float kKnightTurnRate = 90;  // degrees per second
+constexpr float kKnightPace = 2.5f;    // metres per second
+constexpr float kLongestMove = 10;     // seconds
 
 struct NextOpening {
     std::string s_returnToFEScreen;
@@ -161,7 +164,8 @@ void FrontEnd::ChooseStartScreen() {
     }
 }
 
-void FrontEnd::OnFrame(float) {
+void FrontEnd::OnFrame(float dt) {
+    MoveKnight(dt);
     m_view.MeasureAspect();
     switch (m_eState) {
     case EState::Init:  // only a front end that was opened by itself has anything to wait for
@@ -202,6 +206,7 @@ void FrontEnd::Open() {
     m_eState = EState::Active;
     m_iScreenFadeDelay = front_end::kFramesBeforeReveal;
     SetupKnight(FEKnightLocation::Default, nullptr, false);
+    MoveKnight(front_end::kLongestMove);  // nobody sees it yet
     data.GetPlayerData().RecalcStats();
     ZRUIScreenManager::EnableCameras(false, true, true, true);
 }
@@ -314,21 +319,32 @@ std::shared_ptr<KnightState> FrontEnd::SetupKnight(FEKnightLocation location, st
                                                    bool updateWargear) {
     using namespace front_end;
     if (!knightState) knightState = GameData::GetInstance().GetActiveKnightState();
+    const bool isAnother = knightState != Dresser().GetKnightState();
     ActivateKnight(knightState);
     if (updateWargear) Dresser().RefreshKnight();
 
     const SceneObject* locator = location == FEKnightLocation::Default              ? m_KnightLocator_Main
                                  : location == FEKnightLocation::OtherKnightProfile ? m_KnightLocator_OtherKnightProfile
                                                                                     : m_KnightLocator_EventKnight;
-    if (locator && m_KnightGroup) {
-        m_KnightGroup->SetLocalPosition(locator->LocalPosition());
-        m_KnightGroup->SetLocalRotation(locator->LocalRotation());
-    }
-    const float yaw = location == FEKnightLocation::Multiplayer ? kMultiplayerYaw : kKnightYaw;
+    if (locator && m_KnightGroup) m_KnightGroup->SetLocalRotation(locator->LocalRotation());
+    if (locator) m_knightPlace = locator->LocalPosition();
+    m_knightYaw = location == FEKnightLocation::Multiplayer ? kMultiplayerYaw : kKnightYaw;
+    if (isAnother) MoveKnight(kLongestMove);  // it never stood where the last one did
+    return knightState;
+}
+
+// The pages change its place while it is in view.
+void FrontEnd::MoveKnight(float dt) {
+    using namespace front_end;
+    if (m_KnightGroup && m_KnightGroup->LocalPosition() != m_knightPlace)
+        m_KnightGroup->SetLocalPosition(
+            Math::MoveTowards(m_KnightGroup->LocalPosition(), m_knightPlace, kKnightPace * dt));
+    if (m_knightShownYaw == m_knightYaw) return;
+    m_knightShownYaw = Math::MoveTowards(m_knightShownYaw, m_knightYaw, kKnightTurnRate * dt);
     for (const MeshType family : kFamilies)
         for (const ReflectionState side : kBothSides)
-            if (SceneObject* root = GetKnightObject(family, side, NPCType::PlayerKnight)) root->SetEuler({0, yaw, 0});
-    return knightState;
+            if (SceneObject* root = GetKnightObject(family, side, NPCType::PlayerKnight))
+                root->SetEuler({0, m_knightShownYaw, 0});
 }
 
 // The rest of the scene

@@ -97,6 +97,7 @@ private:
     void Reveal();
     void KeepTimersGoing();
     void LeaveOnceFaded();
+    void MoveKnight(float dt);
     void ShowOnly(MeshType meshType, NPCType npcType);
     SceneObject* FirstShown(ReflectionState reflectionState) const;
 
@@ -125,6 +126,9 @@ private:
 
     EState m_eState = EState::Init;
     int m_iScreenFadeDelay = 0;  // frames until it is revealed
+    Vec3 m_knightPlace;          // to which the knights' group moves
+    float m_knightYaw = 0;       // degrees, to which the player's knight turns
+    float m_knightShownYaw = 0;
     FrontEndCamera m_view;
     WargearAdvisor m_wargearAdvisor;
 };

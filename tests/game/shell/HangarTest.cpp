@@ -132,6 +132,20 @@ TEST_F(Hangar, ASpecialLiveryOutlastsTheHomeScreen) {
     EXPECT_TRUE(Hub().GetMainKnightState()->IsFullyLiveried());
 }
 
+TEST_F(Hangar, TheKnightTurnsForARivalWithoutAJump) {
+    Open();
+    const SceneObject& knight = *Host().GetActivePlayerKnight();
+    const Vec3 ahead = knight.Forward();
+    Vec3 last = ahead;
+    Host().SetupKnight(FEKnightLocation::Multiplayer, nullptr, false);
+    for (int frame = 0; frame < 30; ++frame) {
+        world.Step();
+        ASSERT_GT(glm::dot(last, knight.Forward()), std::cos(glm::radians(3.f)));
+        last = knight.Forward();
+    }
+    EXPECT_LT(glm::dot(ahead, knight.Forward()), std::cos(glm::radians(30.f)));
+}
+
 TEST_F(Hangar, TheLiftTellsWhenItHidesItsGuestAndWhenItIsOpen) {
     Open();
     Animator& lift = *Host().GetNPCKnightLiftAnimator();

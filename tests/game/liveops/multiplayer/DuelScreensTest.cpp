@@ -132,7 +132,7 @@ TEST_F(DuelScreens, ItsWargearPageShowsTheSamePartsOfTheKnightAsForAMission) {
     Open();
     Answer(3);
     PlayLines("wait 3 \n tap \"Buttons/ToWargear\" \n wait screen Wargear \n wait 0.5");
-    PlayLines("go to screen Shop \n wait screen Shop \n tap Back \n wait screen Wargear");
+    PlayLines("go to screen Shop \n wait screen Shop \n tap Back \n wait screen Wargear \n wait 0.5");
     FrontEnd& hangar = *FrontEnd::GetInstance();
     const auto pauldronFrom = [&](const SceneObject& view) {
         const Vec3 pauldron = hangar.GetActivePlayerKnight()->PointToWorld({3, 7, 1});
@@ -146,6 +146,7 @@ TEST_F(DuelScreens, ItsWargearPageShowsTheSamePartsOfTheKnightAsForAMission) {
             places[name.substr(0, name.size() - kForDuels.size())] = pauldronFrom(*view);
     ASSERT_FALSE(places.empty());
     hangar.SetupKnight(FEKnightLocation::Default, nullptr, false);
+    world.Play(0.5f);
     for (const auto& [name, place] : places)
         EXPECT_LT(glm::distance(pauldronFrom(*hangar.GetCameraPositionObject(name)), place), 0.2f) << name;
 }
