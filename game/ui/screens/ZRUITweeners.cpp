@@ -9,6 +9,7 @@
 
 void ZRUITweener::Describe(Fields<ZRUITweener>& f) {
     f.Base<ZRTweener>();
+    FIELD(BackDuration);
     FIELD(AlphaTween);
     FIELD(PosTween);
     FIELD(PosFromOffset);
@@ -35,6 +36,11 @@ void ZRUITweener::InternalUpdate(float fTimeStep) {
         m_bInitialized = true;
     }
     ZRTweener::InternalUpdate(fTimeStep);
+}
+
+void ZRUITweener::Play(bool bForward) {
+    ZRTweener::Play(bForward);
+    if (m_fRate < 0 && BackDuration > 0) m_fRate = -1 / BackDuration;
 }
 
 void ZRUITweener::ApplyValue() {

@@ -15,7 +15,9 @@ public:
     using ZRTweener::GetTweenValue;
     float GetTweenValue(ZRUITweenType eType) const;
     void InternalUpdate(float fTimeStep) override;
+    void Play(bool bForward) override;
 
+    float BackDuration = 0;  // seconds; 0 if it goes as slowly as it comes
     ZRUITweenType AlphaTween = ZRUITweenType::None;
     ZRUITweenType PosTween = ZRUITweenType::None;
     Vec2 PosFromOffset;  // canvas units

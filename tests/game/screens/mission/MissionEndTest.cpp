@@ -291,13 +291,15 @@ TEST_F(MissionEnd, TheFightIsNotHeardOnTheWayHomeFromAFailure) {
     mission.Do("wait mission None \n wait 0.6 \n expect no music Fight");
 }
 
-TEST_F(MissionEnd, NoLineOfTheDefeatStandsUntilItsPageVanishes) {
+TEST_F(MissionEnd, TheDefeatsLinesAndButtonsGoTogether) {
     mission.Start({.points = kCheckpoint});
-    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n go to screen Shop \n wait 0.5");
+    mission.Do("wait point 1 \n fell the knight \n wait screen FailureScreen \n go to screen Shop \n wait 0.2");
     const SceneObject& page = mission.Find("FailureScreen");
-    ASSERT_TRUE(page.IsActive());  // for its buttons, which go slowly
+    ASSERT_TRUE(page.IsActive());
     for (const TextLabel* line : page.GetAllBelow<TextLabel>())
-        EXPECT_LT(CanvasGroup::AlphaOf(line->Object()), 0.8f) << line->Object().Path();
+        EXPECT_LT(CanvasGroup::AlphaOf(line->Object()), 0.5f) << line->Object().Path();
+    mission.Do("wait 0.2");
+    EXPECT_FALSE(page.IsActive());
 }
 
 TEST_F(MissionEnd, WhoeverHasNoReviveIsNotHeldByTheFirstDefeat) {
