@@ -19,6 +19,7 @@
 #include "game/liveops/quests/QuestSystem.h"
 #include "game/liveops/quests/QuestsNPC.h"
 #include "game/online/server/GameServerNotice.h"
+#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/mission/UIQuestPanel.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/widgets/ZRUICreditsScroll.h"
@@ -55,6 +56,7 @@ void UIScreen_Quests::Enter() {
 // On any other page she would stand in front of the knight.
 void UIScreen_Quests::Exit() {
     UIFrontEndScreen::Exit();
+    if (UIScreen_OpenSalvage::IsNext()) return;
     if (QuestsNPC* giver = FindQuestGiver()) giver->Object().SetActive(false);
 }
 

@@ -37,6 +37,7 @@
 #include "game/items/look/WargearManager.h"
 #include "game/liveops/guidance/ZRInterventionSystem.h"
 #include "game/liveops/quests/QuestSystem.h"
+#include "game/liveops/quests/QuestsNPC.h"
 #include "game/online/facade/ServerRewardManager.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/cameras/OffCenterProjection.h"
@@ -160,6 +161,10 @@ bool UIScreen_OpenSalvage::EnterSalvageScreen(std::string_view destination, cons
     return true;
 }
 
+bool UIScreen_OpenSalvage::IsNext() {
+    return s_instance && ZRUIScreenManager::GetInstance().GetNextScreen() == s_instance;
+}
+
 void UIScreen_OpenSalvage::ContinueButtonPressed() {
     UICurrencyBar::EnableButtons(true);
     GameData::GetInstance().RequestSaveGame();
@@ -280,19 +285,22 @@ void UIScreen_OpenSalvage::Exit() {
     m_cratesToOpen.clear();
     m_currentCrate = m_cameraTargetCrate = nullptr;
     ShowCrateView(false);
-    LeaveTheSupplies();
+    ClearTheHangar();
 }
 
-// Their hangar, or the supply run's globe, has stayed open behind the crates, for whoever goes back to it.
-void UIScreen_OpenSalvage::LeaveTheSupplies() {
-    const FrontEnd* frontEnd = FrontEnd::GetInstance();
+// What stayed behind the crates stays on for whoever goes back to it, and for nobody else.
+void UIScreen_OpenSalvage::ClearTheHangar() {
+    FrontEnd* frontEnd = FrontEnd::GetInstance();
     if (!frontEnd) return;
     const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
     const auto goesBackTo = [next](std::string_view screen) { return next && next->GetName() == screen; };
-    SupplyDrop* hangar = frontEnd->GetSupplyDrops();
-    if (hangar && !goesBackTo(ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID)) hangar->Close();
-    SupplyRun* globe = frontEnd->GetSupplyRun();
-    if (globe && !goesBackTo(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) globe->Object().SetActive(false);
+    SupplyDrop* drops = frontEnd->GetSupplyDrops();
+    if (drops && !goesBackTo(ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID)) drops->Close();
+    QuestsNPC* quartermaster = frontEnd->GetQuestsNPC();
+    if (quartermaster && !goesBackTo("Quests")) quartermaster->Object().SetActive(false);
+    if (goesBackTo(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) return;
+    if (SupplyRun* globe = frontEnd->GetSupplyRun()) globe->Object().SetActive(false);
+    frontEnd->ToggleValourChestRoot(false);
 }
 
 void UIScreen_OpenSalvage::ClearList() {

@@ -35,6 +35,9 @@ public:
     static bool EnterSalvageScreen(std::string_view destination = {}, const ItemPtr& itemToEquip = {},
                                    std::string_view source = {});
 
+    // Asked by a page that is left: what it shows in the hangar stays behind the crates, for whoever comes back to it.
+    static bool IsNext();
+
     bool HasOpenedAll() const { return m_state == EState::Done; }
     void ContinueButtonPressed();
     void ContinueTo(std::string_view screen);  // "back" to it, instead of where it would have led
@@ -59,7 +62,7 @@ private:
     void PlaceCrates();
     void ClearList();
     void StopTheHangar();
-    void LeaveTheSupplies();
+    void ClearTheHangar();
     void FitToScreen();
     void ShowCrateView(bool shown);
     void UpdateCrateView();

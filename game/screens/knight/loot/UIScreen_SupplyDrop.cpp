@@ -156,9 +156,7 @@ void UIScreen_SupplyDrop::Exit() {
     m_refused = {};
     if (m_swipes) GestureKit::Instance().RemoveGestureRecognizer(*m_swipes);
     m_swipes = nullptr;
-    // Opened crates lead back here, or close the hangar if the player goes elsewhere from there.
-    if (m_collectingCrates && ZRUIScreenManager::GetInstance().GetNextScreen() == UIScreen_OpenSalvage::GetInstance())
-        return;
+    if (m_collectingCrates && UIScreen_OpenSalvage::IsNext()) return;
     m_availableCrates.clear();
     SetUpDots();
     if (m_supplyDrop) m_supplyDrop->Close();

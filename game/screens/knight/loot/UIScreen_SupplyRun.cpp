@@ -152,10 +152,9 @@ void UIScreen_SupplyRun::Exit() {
         supply_run_screen::Season().RefreshCollectableTokens();
     else
         GameData::GetInstance().GetSimpleCollectionsData().RefreshCollectableTokens();
-    const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
-    const bool staysBehindCrates = next && next->GetName() == ZRUIScreenManager::OPEN_SALVAGE_SCREEN_ID;
-    if (!staysBehindCrates) supply_run_screen::ShowMap(false);
     UICurrencyBar::EnableButtons(true);
+    if (UIScreen_OpenSalvage::IsNext()) return;
+    supply_run_screen::ShowMap(false);
     if (FrontEnd* frontEnd = FrontEnd::GetInstance()) frontEnd->ToggleValourChestRoot(false);
 }
 

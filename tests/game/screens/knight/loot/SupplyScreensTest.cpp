@@ -17,6 +17,7 @@
 #include "game/items/Inventory.h"
 #include "game/liveops/events/PeriodicChallengeData.h"
 #include "game/liveops/guidance/ZRCollectablesManager.h"
+#include "game/screens/knight/loot/UIScreen_OpenSalvage.h"
 #include "game/screens/knight/loot/UIScreen_SupplyRun.h"
 #include "game/shell/FrontEnd.h"
 #include "game/ui/dialogs/ZRUIToolTip.h"
@@ -285,6 +286,24 @@ TEST_F(SupplyScreens, WhoeverMakesRoomRightAfterACrateLeavesItsHangarToo) {
         "wait screen Crafting \n wait 1 \n key Escape \n wait screen Home \n wait 2 \n expect reachable ToSettings");
     EXPECT_LT(Math::Angle(world.Find("/Bay/Hall/Sun").Rotation(), sunlight), 1);
     EXPECT_FALSE(FrontEnd::GetInstance()->GetSupplyDrops()->Object().IsActive());
+}
+
+TEST_F(SupplyScreens, WhoStandsInTheHangarStaysBehindTheCratesForThosePagesAlone) {
+    PlayLines("set player past RS04 \n scene FrontEnd \n wait screen Home");
+    struct Case {
+        std::string open, page, figure;
+    };
+    for (const auto& [open, page, figure] : {Case{"sell valour chests ValourChests", "SupplyRun", "/Bay/ValourCarrier"},
+                                             Case{"go to screen Quests", "Quests", "/Bay/Quartermaster"}}) {
+        SCOPED_TRACE(page);
+        const std::string openCrate = "give crate Superior \n open crates \n wait crates open";
+        PlayLines(open + "\n wait screen " + page + "\n" + openCrate);
+        EXPECT_TRUE(world.Find(figure).IsActive());
+        PlayLines("tap Continue \n wait screen " + page + "\n" + openCrate);
+        UIScreen_OpenSalvage::GetInstance()->ContinueTo("Home");  // as a dialog may over a full armoury
+        PlayLines("wait screen Home");
+        EXPECT_FALSE(world.Find(figure).IsActive());
+    }
 }
 
 // Notes every state in which a game that is cut off would be found again.
