@@ -53,7 +53,8 @@ public:
     // The hangar.
     void OnEnter();
     void OnExit();
-    void Close();  // unless it is: its light falls into the hall next door
+    void Close();                // unless it is: its light falls into the hall next door
+    void CloseAndForgetFocus();  // shuts the bay at once
     void Reset();
     void SelectCrate(ECrate crate);
     void CollectCrate();  // opens the crate in focus, and then the crate-opening screen
@@ -67,7 +68,6 @@ private:
     SupplyDropCrate* CrateOf(ECrate crate) const;
     SceneObject* CameraPointOf(ECrate crate) const;
     void Show(ECrate crate, bool shown) const;
-    void CloseAndForgetFocus();
     void OpenWithoutMove(ECrate crate);
     void MoveToBay(ECrate crate);
     void PutInLastBay(ECrate crate);  // when it belongs there

@@ -34,6 +34,9 @@ void SupplyDropCrate::OpenCrate() {
 void SupplyDropCrate::CloseCrate() {
     CloseDoorLeft();
     if (m_crate) m_crate->Play("UberCrate_Select_Drop_Close");
+    constexpr float kLongEnough = 10;  // seconds
+    for (ClipPlayer* part : {m_doorUpper.Get(), m_doorLower.Get(), m_crate.Get()})
+        if (part) part->Advance(kLongEnough);
 }
 
 void SupplyDropCrate::OnFrame(float) {

@@ -17,8 +17,8 @@ public:
     void OpenDoorRight();
     void CloseDoorLeft();
     void CloseDoorRight();
-    void OpenCrate();  // its lid
-    void CloseCrate();
+    void OpenCrate();   // its lid
+    void CloseCrate();  // and its doors, at once: for when nobody sees it
     EState GetState() const { return m_state; }
 
     void OnFrame(float dt) override;

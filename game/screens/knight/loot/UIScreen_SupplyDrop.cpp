@@ -113,7 +113,10 @@ void UIScreen_SupplyDrop::Describe(Fields<UIScreen_SupplyDrop>& f) {
 void UIScreen_SupplyDrop::BeginEnter() {
     const FrontEnd* frontEnd = FrontEnd::GetInstance();
     m_supplyDrop = frontEnd ? frontEnd->GetSupplyDrops() : nullptr;
-    if (m_supplyDrop) m_supplyDrop->Object().SetActive(true);
+    if (m_supplyDrop) {
+        m_supplyDrop->Object().SetActive(true);
+        m_supplyDrop->CloseAndForgetFocus();  // while the crates that were in it still cover the bay
+    }
     UIFrontEndScreen::BeginEnter();
 }
 

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "engine/canvas/Image.h"
 #include "engine/core/Files.h"
 #include "engine/data/ClassRegistry.h"
@@ -304,6 +306,22 @@ TEST_F(SupplyScreens, WhoStandsInTheHangarStaysBehindTheCratesForThosePagesAlone
         PlayLines("wait screen Home");
         EXPECT_FALSE(world.Find(figure).IsActive());
     }
+}
+
+TEST_F(SupplyScreens, NoDoorOfTheHangarJumpsWhileItsCratesFade) {
+    Open("SupplyDrops");
+    PlayLines("wait 2 \n tap One \n wait crates open \n tap Continue \n step 2");
+    const SceneObject& hangar = FrontEnd::GetInstance()->GetSupplyDrops()->Object();
+    std::map<const SupplyDropCrate*, float> heights;
+    for (int frame = 0; frame < 100; ++frame, world.Step()) {
+        for (const SupplyDropCrate* bay : hangar.GetAllBelow<SupplyDropCrate>()) {
+            const float height = bay->Object().FindChild("DoorUpper")->Position().y;
+            float& before = heights.try_emplace(bay, height).first->second;
+            ASSERT_LT(std::abs(height - before), 0.5f) << "frame " << frame;
+            before = height;
+        }
+    }
+    PlayLines("expect screen SupplyDrops");
 }
 
 // Notes every state in which a game that is cut off would be found again.
