@@ -19,6 +19,7 @@ void UISlidingBar::OnCreated() {
 void UISlidingBar::Show() {
     Object().SetActive(true);
     m_bVisible = true;
+    if (m_fFade == 0) OnFrame(0);  // or it would be drawn once where it was laid out, with nothing written on it
 }
 
 void UISlidingBar::Hide(bool bImmediate) {

@@ -291,7 +291,8 @@ TEST_F(AtHome, AButtonBarTurnsRoundWhereItIsAndGoesOnlyOnceItHasSunk) {
     const auto height = [&] { return UIRect::Of(bar.Object()).AnchoredPosition().y; };
     const float place = height();
     bar.Show();
-    world.Step(6);
+    EXPECT_LT(height(), place - 50) << "it is drawn before its next frame";
+    world.Step(5);
     const float turn = height();
     EXPECT_TRUE(turn > place - 150 && turn < place) << turn;
     bar.Hide(false);
