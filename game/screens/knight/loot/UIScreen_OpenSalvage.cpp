@@ -104,6 +104,11 @@ Look LookOf(const RewardInstance& reward) {
     return {CrateModelType::White};
 }
 
+bool LeadsTo(std::string_view screen) {
+    const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
+    return next && next->GetName() == screen;
+}
+
 // Once the crates cover the place where the carrier stands.
 Routine SendCarrierBack() {
     co_await Wait::Frames(kCarrierReturnDelay);
@@ -275,6 +280,10 @@ void UIScreen_OpenSalvage::StopTheHangar() {
         FrontEnd::GetInstance()->StartRoutine(open_salvage::SendCarrierBack());
 }
 
+void UIScreen_OpenSalvage::BeginExit(ZRUIScreenActivate) {
+    SendFiguresAway();  // while the crates still cover them
+}
+
 void UIScreen_OpenSalvage::Exit() {
     if (!m_cratesToOpen.empty() && FrontEnd::GetInstance()) {
         Time::SetScale(1);
@@ -285,22 +294,27 @@ void UIScreen_OpenSalvage::Exit() {
     m_cratesToOpen.clear();
     m_currentCrate = m_cameraTargetCrate = nullptr;
     ShowCrateView(false);
-    ClearTheHangar();
+    SendFiguresAway();  // again: another page may have overtaken the one that they stayed for
+    CloseRooms();
 }
 
 // What stayed behind the crates stays on for whoever goes back to it, and for nobody else.
-void UIScreen_OpenSalvage::ClearTheHangar() {
+void UIScreen_OpenSalvage::SendFiguresAway() {
     FrontEnd* frontEnd = FrontEnd::GetInstance();
     if (!frontEnd) return;
-    const ZRUIScreen* next = ZRUIScreenManager::GetInstance().GetNextScreen();
-    const auto goesBackTo = [next](std::string_view screen) { return next && next->GetName() == screen; };
-    SupplyDrop* drops = frontEnd->GetSupplyDrops();
-    if (drops && !goesBackTo(ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID)) drops->Close();
     QuestsNPC* quartermaster = frontEnd->GetQuestsNPC();
-    if (quartermaster && !goesBackTo("Quests")) quartermaster->Object().SetActive(false);
-    if (goesBackTo(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) return;
-    if (SupplyRun* globe = frontEnd->GetSupplyRun()) globe->Object().SetActive(false);
-    frontEnd->ToggleValourChestRoot(false);
+    if (quartermaster && !open_salvage::LeadsTo("Quests")) quartermaster->Object().SetActive(false);
+    if (!open_salvage::LeadsTo(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) frontEnd->ToggleValourChestRoot(false);
+}
+
+// The same for what has a room of its own. The camera is in there until the next page comes.
+void UIScreen_OpenSalvage::CloseRooms() {
+    const FrontEnd* frontEnd = FrontEnd::GetInstance();
+    if (!frontEnd) return;
+    SupplyDrop* drops = frontEnd->GetSupplyDrops();
+    if (drops && !open_salvage::LeadsTo(ZRUIScreenManager::SUPPLY_DROPS_SCREEN_ID)) drops->Close();
+    SupplyRun* globe = frontEnd->GetSupplyRun();
+    if (globe && !open_salvage::LeadsTo(ZRUIScreenManager::SALVAGE_RUN_SCREEN_ID)) globe->Object().SetActive(false);
 }
 
 void UIScreen_OpenSalvage::ClearList() {

@@ -46,6 +46,7 @@ public:
 
     void OnLoaded() override { s_instance = this; }  // it is hidden until it is first entered
     void Enter() override;
+    void BeginExit(ZRUIScreenActivate eScreenActivate) override;
     void Exit() override;
     void Process(float fTimeStep) override;
 
@@ -62,7 +63,8 @@ private:
     void PlaceCrates();
     void ClearList();
     void StopTheHangar();
-    void ClearTheHangar();
+    static void SendFiguresAway();
+    static void CloseRooms();
     void FitToScreen();
     void ShowCrateView(bool shown);
     void UpdateCrateView();

@@ -62,6 +62,11 @@ struct SupplyScreens : TestGame {
         Hub().GetMultiplayerData().SetMultiplayerPeriodicChallenge(event);
         server.valourReply(ValourCrateData("SupplyRunFixed", {90, 12, 60}));
     }
+    void ContinueUntilCratesFade() {
+        PlayLines("tap Continue");
+        const UIScreen_OpenSalvage& crates = *UIScreen_OpenSalvage::GetInstance();
+        ASSERT_TRUE(world.PlayUntil([&] { return crates.GetState() == ZRUIScreenState::FadingOut; }));
+    }
     static int RowsShown() {
         int rows = 0;
         const SceneObject& list = ZRUIScreenManager::GetInstance().GetCurrentScreen()->Object();
@@ -284,6 +289,8 @@ TEST_F(SupplyScreens, WhoeverMakesRoomRightAfterACrateLeavesItsHangarToo) {
     limits.Low = Hub().GetInventory().GetNumNonCrates() + 1;
     limits.Mid = limits.Hard = limits.SuperHard = limits.UltraHard = 999;
     PlayLines("wait 2 \n tap One \n wait dialog DialogDef_InventoryLimits within 60 \n wait 1 \n tap \"Make Room\"");
+    world.Step(5);
+    EXPECT_TRUE(FrontEnd::GetInstance()->GetSupplyDrops()->Object().IsActive()) << "it shows through the fading crates";
     PlayLines(
         "wait screen Crafting \n wait 1 \n key Escape \n wait screen Home \n wait 2 \n expect reachable ToSettings");
     EXPECT_LT(Math::Angle(world.Find("/Bay/Hall/Sun").Rotation(), sunlight), 1);
@@ -298,13 +305,18 @@ TEST_F(SupplyScreens, WhoStandsInTheHangarStaysBehindTheCratesForThosePagesAlone
     for (const auto& [open, page, figure] : {Case{"sell valour chests ValourChests", "SupplyRun", "/Bay/ValourCarrier"},
                                              Case{"go to screen Quests", "Quests", "/Bay/Quartermaster"}}) {
         SCOPED_TRACE(page);
-        const std::string openCrate = "give crate Superior \n open crates \n wait crates open";
-        PlayLines(open + "\n wait screen " + page + "\n" + openCrate);
+        const std::string openCrate =
+            "\n wait screen " + page + "\n give crate Superior \n open crates \n wait crates open \n ";
+        PlayLines(open + openCrate);
         EXPECT_TRUE(world.Find(figure).IsActive());
-        PlayLines("tap Continue \n wait screen " + page + "\n" + openCrate);
+        PlayLines("tap Continue" + openCrate);
         UIScreen_OpenSalvage::GetInstance()->ContinueTo("Home");  // as a dialog may over a full armoury
-        PlayLines("wait screen Home");
-        EXPECT_FALSE(world.Find(figure).IsActive());
+        world.Step(2);
+        EXPECT_FALSE(world.Find(figure).IsActive()) << "while the crates still cover it";
+        PlayLines("wait screen Home \n" + open + openCrate);
+        ContinueUntilCratesFade();
+        PlayLines("go to screen Home \n wait screen Home");
+        EXPECT_FALSE(world.Find(figure).IsActive()) << "Home has overtaken its page";
     }
 }
 
