@@ -31,6 +31,11 @@ struct WebPage {
     std::string s_url;
 };
 
+void Greet(QuestsNPC& quartermaster) {
+    const bool anyDone = GameData::GetInstance().GetQuestSystem().GetNumCompletedQuests() > 0;
+    quartermaster.PlayAnimation(anyDone ? QuestsNPC::EAnimation::Celebrate : QuestsNPC::EAnimation::Idle);
+}
+
 }  // namespace hub_screens
 
 void UIScreen_Quests::Describe(Fields<UIScreen_Quests>& f) {
@@ -40,15 +45,17 @@ void UIScreen_Quests::Describe(Fields<UIScreen_Quests>& f) {
 
 void UIScreen_Quests::BeginEnter() {
     GameData::GetInstance().GetPlayerData().RecalcStats();
+    QuestsNPC* giver = FindQuestGiver();
+    if (giver && giver->Object().IsActive()) hub_screens::Greet(*giver);  // while the crates still cover her
     UIFrontEndScreen::BeginEnter();
 }
 
 void UIScreen_Quests::Enter() {
     if (m_questPanelTemplate) ShowPanels();
-    if (QuestsNPC* giver = FindQuestGiver()) {
-        const bool anyDone = GameData::GetInstance().GetQuestSystem().GetNumCompletedQuests() > 0;
+    QuestsNPC* giver = FindQuestGiver();
+    if (giver && !giver->Object().IsActive()) {
         giver->Object().SetActive(true);
-        giver->PlayAnimation(anyDone ? QuestsNPC::EAnimation::Celebrate : QuestsNPC::EAnimation::Idle);
+        hub_screens::Greet(*giver);
     }
     UIFrontEndScreen::Enter();
 }

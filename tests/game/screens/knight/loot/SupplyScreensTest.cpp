@@ -320,6 +320,19 @@ TEST_F(SupplyScreens, WhoStandsInTheHangarStaysBehindTheCratesForThosePagesAlone
     }
 }
 
+TEST_F(SupplyScreens, TheQuartermasterCheersAnewAfterCratesAndBeginsWhileTheyCoverHer) {
+    Open("Quests");
+    const SceneObject& elbow = *world.Find("/Bay/Quartermaster").FindDescendant("ForearmR");
+    const float atRest = elbow.Position().y;
+    const auto cheers = [&] { return elbow.Position().y > atRest + 0.4f; };
+    PlayLines("finish quest Progress \n go to screen Home \n wait screen Home \n go to screen Quests");
+    ASSERT_TRUE(world.PlayUntil(cheers));
+    PlayLines("give crate Superior \n open crates \n wait crates open");
+    ContinueUntilCratesFade();
+    EXPECT_NEAR(elbow.Position().y, atRest, 0.1f);
+    EXPECT_TRUE(world.PlayUntil(cheers));
+}
+
 TEST_F(SupplyScreens, NoDoorOfTheHangarJumpsWhileItsCratesFade) {
     Open("SupplyDrops");
     PlayLines("wait 2 \n tap One \n wait crates open \n tap Continue \n step 2");
