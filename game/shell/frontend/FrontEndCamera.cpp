@@ -97,7 +97,8 @@ void FrontEndCamera::Change(std::string_view name, bool instant, Vec3 offset, fl
     SceneObject* target = PositionFor(name);
     if (!target || !m_camera) return;
 
-    GlideFrom(m_3DCamTarget ? m_camera->Object() : *target);
+    instant |= !m_3DCamTarget;  // the first view has none to glide from
+    GlideFromHere();
     m_photoMode.enabled = false;  // a page that overtakes its own leaves it no time to end it
     if (instant) m_f3DCamLerp = 0;
     m_cameraTransitionSpeed = speed;
@@ -117,9 +118,9 @@ void FrontEndCamera::Change(std::string_view name, bool instant, Vec3 offset, fl
     if (instant) m_camera->Object().SetPlace(target->Position() + m_3DCamTargetOffset, target->Rotation());
 }
 
-void FrontEndCamera::GlideFrom(const SceneObject& from) {
+void FrontEndCamera::GlideFromHere() {
     const auto* projection = m_camera->Object().Get<OffCenterProjection>();
-    m_source = {from.Position(), from.Rotation()};
+    m_source = {m_camera->Object().Position(), m_camera->Object().Rotation()};
     m_sourceYOfs = projection ? projection->YOfs : 0;
     m_sourceFieldOfView = m_camera->fieldOfView;
     m_f3DCamLerp = 1;
@@ -127,7 +128,7 @@ void FrontEndCamera::GlideFrom(const SceneObject& from) {
 
 void FrontEndCamera::EnablePhotoMode(bool enable, std::string_view zoomedName, std::string_view pivotName) {
     // Half-way through a glide its end moves, and the view would jump.
-    if (m_camera && m_f3DCamLerp > 0 && m_photoMode.enabled != enable) GlideFrom(m_camera->Object());
+    if (m_camera && m_f3DCamLerp > 0 && m_photoMode.enabled != enable) GlideFromHere();
     m_photoMode.enabled = enable;
     m_photoMode.zoomed = FindPosition(zoomedName);
     m_photoMode.pivot = FindPosition(pivotName);

@@ -54,7 +54,7 @@ private:
     };
 
     SceneObject* PositionFor(std::string_view name) const;
-    void GlideFrom(const SceneObject& from);
+    void GlideFromHere();
     void FollowWindow();
     void FollowPointer(float dt);
     void Turn(float dt);

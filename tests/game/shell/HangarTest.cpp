@@ -104,7 +104,11 @@ TEST_F(Hangar, TheNewsOfAnUpdateWaitForTheNamingAndAreShownOnce) {
         "scene FrontEnd \n wait screen EnterName \n hear out UJ00Welcome \n tap Done \n wait screen Customise \n "
         "tap Finish \n wait screen Home \n hear out UJ01Campaign_01");
     Global::ReturnToFrontEnd();
-    PlayLines("wait screen UpdateInfo \n wait 1 \n key Escape \n wait screen Home");
+    PlayLines("wait scene LoadingScreen \n wait scene FrontEnd \n step 2");
+    const float lens = Host().Get3DCamera()->fieldOfView;
+    PlayLines("wait screen UpdateInfo \n wait 1");
+    EXPECT_EQ(Host().Get3DCamera()->fieldOfView, lens) << "the first view stands still";
+    PlayLines("key Escape \n wait screen Home");
     Global::ReturnToFrontEnd();
     PlayLines("wait scene LoadingScreen \n wait screen Home");
 }
