@@ -127,6 +127,7 @@ void UIScreen_SupplyRun::BeginEnter() {
     OverrideSceneCamera(supplyRun ? "SupplyRun" : "ValourCrate");
     const float right = supplyRun ? m_mainPanelWidth_Supply : m_mainPanelWidth_Valor;
     m_rewardsPanel->SetAnchorMax({right, m_rewardsPanel->AnchorMax().y});
+    if (SupplyRun* map = supply_run_screen::Map()) map->HideDropsites();  // while crates still cover the last one
     if (FrontEnd* frontEnd = FrontEnd::GetInstance(); frontEnd && !supplyRun)
         frontEnd->SetupKnight(FEKnightLocation::Multiplayer, nullptr, true);
     UIFrontEndScreen::BeginEnter();

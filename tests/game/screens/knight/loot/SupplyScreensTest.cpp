@@ -333,6 +333,17 @@ TEST_F(SupplyScreens, TheQuartermasterCheersAnewAfterCratesAndBeginsWhileTheyCov
     EXPECT_TRUE(world.PlayUntil(cheers));
 }
 
+TEST_F(SupplyScreens, TheGlobeIsClearedOfTheLastTeamWhileItsCratesCoverIt) {
+    Open("SupplyRun");
+    PlayLines("tap Free \n wait crates open");
+    const auto isOut = [] {
+        return std::ranges::any_of(FrontEnd::GetInstance()->GetSupplyRun()->GetDropsites(), &SceneObject::IsActive);
+    };
+    EXPECT_TRUE(isOut());
+    ContinueUntilCratesFade();
+    EXPECT_FALSE(isOut());
+}
+
 TEST_F(SupplyScreens, NoDoorOfTheHangarJumpsWhileItsCratesFade) {
     Open("SupplyDrops");
     PlayLines("wait 2 \n tap One \n wait crates open \n tap Continue \n step 2");
