@@ -49,6 +49,7 @@ public:
     static std::string GetValourMedalCurrencyColorString() { return "<#5FD46D>"; }
     static std::string GetVIPColorString() { return "<#adeeff>"; }
     static std::string GetOffWhiteColor() { return "<#e6e6e6>"; }
+    static std::string GetInkOnAmberColor() { return "<#1c1206>"; }  // for a price on an amber button
     static std::string GetRichTextColorTag(Color color);
 
     // "!INVALID!" for what is no currency.

@@ -21,11 +21,10 @@ void EventAttempt::Pay(const GameDataPeriodicChallengeBase& event, Start start) 
 }
 
 std::string EventAttempt::DeployText(const GameDataPeriodicChallengeBase& event) {
-    constexpr std::string_view kInkOnAmber = "<#1c1206>";
     const int cost = event.GetReplayCost();
     if (cost <= 0) return GameText::Get("STR_DEPLOY");
     return GameText::Format("STR_DAILY_PAY_TO_DEPLOY",
-                            GameText::GetCurrencyString("STR_HARD_CURRENCY_X", kInkOnAmber, cost));
+                            GameText::GetCurrencyString("STR_HARD_CURRENCY_X", GameText::GetInkOnAmberColor(), cost));
 }
 
 std::string EventAttempt::RestartText(const GameDataPeriodicChallengeBase& event) {

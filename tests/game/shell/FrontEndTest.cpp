@@ -255,6 +255,7 @@ TEST(FrontEnd, EveryPageFitsEveryWindowInEveryLanguage) {
             world.Step(2);
             ExpectButtonsToStandClear(page);
         }
+        ExpectInkOnAmber(page);
     }
     // The last window is the narrowest.
     for (const ZRLanguage language : GameText::s_supportedLanguages) {
@@ -304,7 +305,7 @@ TEST(FrontEnd, EveryDialogFitsInEveryLanguageAndTakesThePad) {
             ASSERT_EQ(Session().Run(fmt::format("open dialog {0} \n wait dialog {0} \n wait 0.3", name)), "");
             const SceneObject& dialog = ZRUIDialogManager::GetActiveDialog()->Object();
             ExpectTextsToFit(dialog);
-            if (language == ZRLanguage::en_GB) ExpectThePadToReachAllOf(dialog);
+            if (language == ZRLanguage::en_GB) ExpectThePadToReachAllOf(dialog), ExpectInkOnAmber(dialog);
             ZRUIDialogManager::CloseCurrentDialogWrapper();
         }
     }

@@ -152,9 +152,9 @@ void Crafting_UpgradesArea::ShowStats() {
 }
 
 void Crafting_UpgradesArea::ShowUpgradeButton() {
-    m_upgradeButtonText->SetText(fmt::format("{}   {}",
-                                             GameText::Get(m_useUpgradeAgainText ? "STR_UPGRADE_AGAIN" : "STR_UPGRADE"),
-                                             GameText::GetCurrencyString(ECurrencyType::Soft, m_offer.m_upgradeCost)));
+    m_upgradeButtonText->SetText(fmt::format(
+        "{}   {}", GameText::Get(m_useUpgradeAgainText ? "STR_UPGRADE_AGAIN" : "STR_UPGRADE"),
+        GameText::GetCurrencyString("STR_SOFT_CURRENCY_X", GameText::GetInkOnAmberColor(), m_offer.m_upgradeCost)));
     m_upgradeButton->SetInteractable(true);
     m_upgradeButton->SetHighlighted(true);
 }

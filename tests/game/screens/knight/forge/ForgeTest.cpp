@@ -651,6 +651,7 @@ TEST_F(Forge, EveryStageFitsInEveryLanguage) {
             world.Step(2);
             ExpectTextsToFit(page);
         }
+        ExpectInkOnAmber(page);
     }
     GameText::SetLanguage(ZRLanguage::en_GB);
 }
