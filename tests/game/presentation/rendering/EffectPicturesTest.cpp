@@ -10,6 +10,7 @@
 #include "engine/render/Quality.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Renderer.h"
+#include "game/hud/InGameUIBackground.h"
 #include "game/mission/host/Game.h"
 #include "game/player/Player.h"
 #include "game/presentation/cameras/CameraManager.h"
@@ -161,6 +162,20 @@ TEST_F(Effects, TheVignetteShowsTheLivePictureOnlyInItsHole) {
     Wall().color = {0, 1, 0};
     EXPECT_EQ(At(75, 20), (Color32{0, 255, 0, 255}));
     EXPECT_EQ(At(75, 80), (Color32{255, 0, 0, 255}));
+}
+
+TEST_F(Effects, TheBackdropOfTheMenusIsDarkEnoughForTextsAlsoOverSnow) {
+    constexpr int kDarkEnough = 76;  // for an amber text to have 4.5 times its light
+    Game game;
+    Game::s_Instance = &game;
+    game.m_CamMgr = world.Load(R"(<object name="Rig" active="false"><CameraManager/></object>)").Get<CameraManager>();
+    game.m_CamMgr->m_MainCamera = Eye().Get<Camera>();
+    world.Load(R"(<object name="UI"><Canvas/><template src="hud/MenuBackdrop"/></object>)");
+    Wall().color = {0.9f, 0.9f, 0.9f};  // snow in the sun
+    InGameUIBackground::GetInstance()->FadeIn();
+    world.Play(1);
+    EXPECT_LT(At(70).g, kDarkEnough);
+    EXPECT_GT(At(70).g, 0) << "the still is not there";
 }
 
 TEST_F(Effects, AScreenBlurRestsTheCamerasThatItCovers) {
