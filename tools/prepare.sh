@@ -2,9 +2,9 @@
 
 PACKAGES=(
     g++ cmake ninja-build pkg-config ccache mold
-    libsdl2-dev libepoxy-dev libegl1 libgl1 libgl1-mesa-dri libglm-dev libbullet-dev librecast-dev libvorbis-dev
-    libpugixml-dev nlohmann-json3-dev libfmt-dev libssl-dev libcurl4-openssl-dev libfreetype-dev libstb-dev libicu-dev
-    ca-certificates fonts-roboto-unhinted fonts-noto-cjk
+    libsdl2-dev libx11-dev libepoxy-dev libegl1 libgl1 libgl1-mesa-dri libglm-dev libbullet-dev librecast-dev
+    libvorbis-dev libpugixml-dev nlohmann-json3-dev libfmt-dev libssl-dev libcurl4-openssl-dev libfreetype-dev
+    libstb-dev libicu-dev ca-certificates fonts-roboto-unhinted fonts-noto-cjk
     libgtest-dev libgmock-dev libbenchmark-dev libcpp-httplib-dev
 )
 

@@ -12,6 +12,7 @@
 #include "engine/app/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/DisplayLoss.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Texture.h"
 
@@ -139,6 +140,7 @@ bool Window::Fail(const char* what) {
 }
 
 void Window::Close() {
+    if (DisplayLoss::HasHappened()) return;  // SDL has another connection to it, and closing that would end the program
     if (m_cursor) SDL_FreeCursor(std::exchange(m_cursor, nullptr));
     for (void** context : {&m_shadowContext, &m_showingContext, &m_context})
         if (*context) SDL_GL_DeleteContext(std::exchange(*context, nullptr));

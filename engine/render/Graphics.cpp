@@ -10,6 +10,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/platform/DisplayLoss.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugDraw.h"
@@ -77,6 +78,7 @@ struct Graphics::State {
         driver = std::make_unique<GlDriver>();
         if (DrawsEveryFrame() && driver->IsSoftware() && window.AddContexts())
             presenter = std::make_unique<GlPresenter>(window);
+        DisplayLoss::Survive();  // not before: opening a window on a lost display crashes SDL
         return driver.get();
     }
 

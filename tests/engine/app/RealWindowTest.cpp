@@ -66,6 +66,14 @@ TEST(RealWindow, AHangUpAsksTheGameToQuitInsteadOfKillingIt) {
     EXPECT_TRUE(world.GetEngine().IsQuitRequested());
 }
 
+TEST(RealWindow, TheEndOfItsDisplayAsksTheGameToQuitInsteadOfKillingIt) {
+    if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
+    TestWorld world({.display = EngineOptions::Display::Window, .width = 400, .height = 300, .title = "Cut off"});
+    world.Step();
+    EXPECT_EQ(std::system("xdotool search --sync --name 'Cut off' windowkill"), 0);
+    EXPECT_TRUE(Session().PlayUntil([&] { return world.GetEngine().IsQuitRequested(); }, 20));
+}
+
 TEST(RealWindow, BeginsNoLargerThanTheScreen) {
     if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
     const TestWorld world({.display = EngineOptions::Display::Window, .width = 8000, .height = 300});
