@@ -1,5 +1,7 @@
 #include "engine/app/Engine.h"
 
+#include <unistd.h>
+
 #include <chrono>
 
 #include "engine/animation/AnimationPlayer.h"
@@ -36,6 +38,8 @@
 #include "engine/widgets/Selectable.h"
 
 namespace {
+constexpr unsigned kLongestFarewell = 5;  // seconds
+
 void FixChanceAndCalendar() {
     using namespace std::chrono;
     SharedRandom::Seed(1);
@@ -111,7 +115,11 @@ Engine::~Engine() {
     m_services->scenes.UnloadAll();
     m_services->world.FinishFrame();
     EndPerRunState();  // while it can still reach the services
+    Preferences::Save();
+    // All is saved. A sound server that hangs, or a display that ends just now, would keep the game from closing.
+    if (m_services->attended) alarm(kLongestFarewell);
     m_services.reset();
+    alarm(0);
     MainThread::DropPosted();
     EndPerRunState();
 }

@@ -1,4 +1,7 @@
 #include <SDL.h>
+#include <fcntl.h>
+#include <sys/ioctl.h>
+#include <sys/stat.h>
 
 #include <csignal>
 #include <cstdlib>
@@ -6,6 +9,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/widgets/Button.h"
 #include "tests/support/CanvasWorld.h"
@@ -72,6 +76,28 @@ TEST(RealWindow, TheEndOfItsDisplayAsksTheGameToQuitInsteadOfKillingIt) {
     world.Step();
     EXPECT_EQ(std::system("xdotool search --sync --name 'Cut off' windowkill"), 0);
     EXPECT_TRUE(Session().PlayUntil([&] { return world.GetEngine().IsQuitRequested(); }, 20));
+}
+
+TEST(RealWindow, ASoundServerThatHangsNeitherKeepsItOpenNorCostsPreferences) {
+    if (!std::getenv("KNIGHT_TEST_DISPLAY")) GTEST_SKIP();
+    const TemporaryFolder folder;
+    const std::string pipe = folder.Path() + "/pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    const int unreadEnd = open(pipe.c_str(), O_RDWR);
+    fcntl(unreadEnd, F_SETPIPE_SZ, 1);  // gives the least there is, which a buffer of sound fills
+    SDL_setenv("SDL_DISKAUDIOFILE", pipe.c_str(), true);
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "disk", SDL_HINT_OVERRIDE);
+
+    const auto playAndQuit = [&] {
+        TestWorld world({.display = EngineOptions::Display::Window,
+                         .sound = EngineOptions::Sound::Device,
+                         .clock = EngineOptions::Clock::Real,
+                         .dataFolder = folder.Path()});
+        Preferences::SetInt("Volume", 3);
+        for (int bytes = 0; bytes == 0; SDL_Delay(1)) ioctl(unreadEnd, FIONREAD, &bytes);
+    };
+    EXPECT_EXIT(playAndQuit(), testing::KilledBySignal(SIGALRM), "");
+    EXPECT_EQ(Files::Read(folder.Path() + "/preferences.txt"), "int\tVolume\t3\n");
 }
 
 TEST(RealWindow, BeginsNoLargerThanTheScreen) {
