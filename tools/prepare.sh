@@ -10,8 +10,8 @@ PACKAGES=(
 
 say() { printf '== %s\n' "$*" >&2; }
 
-# The system may be installing updates of its own, above all on a new machine. By itself, apt would wait for the last of
-# these locks alone, and say nothing.
+# The system may be installing updates of its own, above all on a new machine. By itself, apt-get waits for none of these
+# locks. It can be told to wait for the last of them, but says nothing meanwhile.
 wait_for_updates() {
     local locks
     locks=$(stat -c ':%i ' /var/lib/apt/lists/lock /var/cache/apt/archives/lock /var/lib/dpkg/lock-frontend \
@@ -35,7 +35,8 @@ install_missing() {
     wait_for_updates
     "${as_root[@]}" apt-get update -qq || true # one unreachable source need not stop the others
     wait_for_updates
-    if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
+    if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+        -o DPkg::Lock::Timeout=-1 "${missing[@]}"; then # another may have begun since
         return 0
     fi
     say "Could not install them. Someone who may has to run:"
