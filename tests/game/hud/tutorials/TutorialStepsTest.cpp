@@ -421,19 +421,23 @@ TEST(Tutorials, AWeaponThatWasWonIsExplainedInTheNextStory) {
         ItemSubType weapon;
         const char* level;
         const char* words;
+        const char* fragile = nullptr;  // what the lesson is about, where stray shots might break it before
     } cases[] = {
-        {ItemSubType::GatlingCannon, "RS03", "the Thresher fires"},
+        {ItemSubType::GatlingCannon, "RS03", "the Thresher fires", "Hulls"},
         {ItemSubType::Scorva, "HB01", "The Slag Gun hits"},
         {ItemSubType::ThermalCannon, "HB01", "The Crucible melts"},
     };
-    for (const auto& [weapon, level, words] : cases) {
+    for (const auto& [weapon, level, words, fragile] : cases) {
         SCOPED_TRACE(words);
         MissionWorld mission;
         mission.Do(fmt::format("set player past \n rate 30 \n wear the least for {}", level));
         Carry(weapon);
-        mission.Do(
-            fmt::format("mission {} \n autoplay skilled \n wait text \"{}\" within 250 \n wait no text \"{}\" within 5",
-                        level, words, words));
+        mission.Do(fmt::format("mission {} \n autoplay skilled", level));
+        if (fragile) {
+            mission.Do(fmt::format("wait units {} within 250", fragile));
+            mission.Units(fragile).at(0)->EnableDamage(false);
+        }
+        mission.Do(fmt::format("wait text \"{0}\" within 250 \n wait no text \"{0}\" within 5", words));
     }
 }
 
