@@ -103,8 +103,9 @@ void PlayerGun::UpdateFiring(bool bFiring, Vec3 vTarget) {
     if (m_bIsOverheated) return;
     m_bFiring = true;
     m_CoolDown.BeginStepAnew();  // as its rounds do, or the gauge would promise more than there are
-    // Quick clicks share one delay: if each began it anew, they would never fire.
-    if (!std::exchange(m_firstShotDue, true)) m_fTimeToNextShot = player_gun::kFirstShotDelay;
+    // Quick clicks share one delay: if each began it anew, they would never fire. It lasts a whole number of frames, at
+    // whose end a trembling clock would leave the round for the next one; half a frame earlier it never does.
+    if (!std::exchange(m_firstShotDue, true)) m_fTimeToNextShot = player_gun::kFirstShotDelay - Time::Delta() / 2;
     m_currentAudioState = GunAudioState::Idle;
 }
 

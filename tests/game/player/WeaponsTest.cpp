@@ -566,4 +566,16 @@ TEST_F(WeaponsTest, AFallenWalkerFiresNeitherTheRestOfItsVolleyNorOfItsBurst) {
     EXPECT_EQ(std::ranges::count(wall.hits, ItemSlot::Weapon_Cannon, &AttackInfo::Slot), 0);  // rockets fly on
 }
 
+int FramesToFirstRound(float framesPerSecond) {
+    WalkerStage stage(framesPerSecond);
+    const Dummy& dummy = stage.AddDummy({0, 0, 40});
+    int frames = 1;
+    for (stage.Press(WalkerStage::ScreenPointOf(dummy)); dummy.hits.empty() && frames < 20; ++frames) stage.Step();
+    return frames;
+}
+
+TEST(FirstRoundTest, ComesInTheSameFrameWhetherTheClockRunsAHairFastOrSlow) {
+    for (const float rate : {30, 60}) EXPECT_EQ(FramesToFirstRound(rate * 1.01f), FramesToFirstRound(rate * 0.99f));
+}
+
 }  // namespace
