@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/effects/ParticleEmitter.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "game/combat/ArmorDef.h"
@@ -113,6 +114,27 @@ TEST_F(WeaponsTest, AClickOfTheBeamIsWorthItsRound) {
     const float click = dummy.DamageTaken();
     FireGun(dummy, 2);  // six rounds
     EXPECT_NEAR(dummy.DamageTaken() - click, 6 * click, click);
+}
+
+TEST_F(WeaponsTest, TheGlareOfRapidFireIsSteady) {
+    using enum ItemSubType;
+    const Dummy& dummy = AddDummy({0, 0, 40});
+    for (const ItemSubType weapon : {Brennet, Scorva, GatlingCannon}) {
+        SCOPED_TRACE(EnumName(weapon));
+        Arm(weapon);
+        const bool cannon = weapon == GatlingCannon;
+        const SceneObject& model = cannon ? Walker().m_PrimaryCannon->Object() : Gun().Object();
+        const auto& glare = *model.FindDescendant("MuzzleGlare")->Get<ParticleEmitter>();
+        cannon ? FireCannon(dummy) : Press(ScreenPointOf(dummy));
+        Play(0.5f);
+        std::vector<float> glow;
+        for (int frame = 0; frame < 24; ++frame, Step()) {
+            glow.push_back(0);
+            for (const Particle& particle : glare.Particles()) glow.back() += glare.ColorOf(particle).a;
+        }
+        EXPECT_GT(std::ranges::min(glow), std::ranges::max(glow) * 0.7f);
+        LetGo();
+    }
 }
 
 TEST_F(WeaponsTest, AfterManyShortBurstsTheGaugeStillTellsWhatIsLeftInTheGun) {
