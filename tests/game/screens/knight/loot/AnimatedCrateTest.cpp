@@ -54,6 +54,21 @@ TEST_F(Crates, TheRarerOneOpensLongerAndBrighterWhileTheGameStandsStill) {
     }
 }
 
+TEST_F(Crates, TheLightInsideStaysOnBetweenHeavesInsteadOfFlashing) {
+    constexpr float kLit = 0.5f;
+    for (const CrateModelType type : EnumValues<CrateModelType>()) {
+        AnimatedCrate& crate = Take();
+        crate.Init(type);
+        crate.Play();
+        world.Step();
+        const SceneObject& light = *crate.Object().FindChild("Body/Leak");
+        const auto isLit = [&] { return light.LocalScale().x > kLit; };
+        while (!isLit() && crate.GetOpeningProgress() < 1) world.Step();
+        while (isLit() && crate.GetOpeningProgress() < 1) world.Step();
+        EXPECT_TRUE(isLit()) << EnumName(type);
+    }
+}
+
 TEST_F(Crates, OneThatIsUsedAgainShowsNothingOfItsLastContents) {
     AnimatedCrate& crate = Take();
     Open(crate, CrateModelType::Red);
