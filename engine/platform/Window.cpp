@@ -140,7 +140,7 @@ bool Window::Fail(const char* what) {
 }
 
 void Window::Close() {
-    if (DisplayLoss::HasHappened()) return;  // SDL has another connection to it, and closing that would end the program
+    if (DisplayLoss::HasHappened()) return;  // SDL would wait forever for its answer, or end the program
     if (m_cursor) SDL_FreeCursor(std::exchange(m_cursor, nullptr));
     for (void** context : {&m_shadowContext, &m_showingContext, &m_context})
         if (*context) SDL_GL_DeleteContext(std::exchange(*context, nullptr));
