@@ -1,6 +1,6 @@
 #include "engine/app/AuthoringAids.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <limits>
 

@@ -1,6 +1,6 @@
 #include "engine/data/Values.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <charconv>

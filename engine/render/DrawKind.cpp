@@ -1,6 +1,6 @@
 #include "engine/render/DrawKind.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <bit>

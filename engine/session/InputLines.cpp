@@ -1,5 +1,5 @@
 // The lines of a session that stand for a player's hands.
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <cstdlib>

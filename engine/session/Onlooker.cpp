@@ -1,6 +1,6 @@
 #include "engine/session/Onlooker.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 // The lines of a session that set the stage, let time pass, and look.
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <filesystem>

@@ -1,6 +1,6 @@
 #include "engine/session/Session.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <filesystem>
 

@@ -1,6 +1,6 @@
 #include "game/foundation/data/Guid.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/rand.h>
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #include "game/foundation/diagnostics/ZRDebug.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <cmath>
 #include <stdexcept>

@@ -1,6 +1,6 @@
 #include "game/online/calls/NManager.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/sha.h>
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "game/services/platform/ZRMultiPlatformFacebook.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"

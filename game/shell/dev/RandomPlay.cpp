@@ -1,6 +1,6 @@
 #include "game/shell/dev/RandomPlay.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <filesystem>

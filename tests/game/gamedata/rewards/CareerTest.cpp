@@ -1,4 +1,4 @@
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "engine/core/SharedRandom.h"
 #include "engine/math/Math.h"
