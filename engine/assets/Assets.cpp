@@ -1,6 +1,6 @@
 #include "engine/assets/Assets.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <filesystem>

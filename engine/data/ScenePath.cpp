@@ -1,6 +1,6 @@
 #include "engine/data/ScenePath.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/data/ClassRegistry.h"
 #include "engine/scene/Template.h"

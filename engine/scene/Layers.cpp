@@ -1,6 +1,6 @@
 #include "engine/scene/Layers.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <array>
 

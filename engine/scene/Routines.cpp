@@ -1,6 +1,6 @@
 #include "engine/scene/Routines.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/core/AsyncOperation.h"
 #include "engine/core/Time.h"

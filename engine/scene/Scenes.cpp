@@ -1,6 +1,6 @@
 #include "engine/scene/Scenes.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <future>

@@ -1,6 +1,6 @@
 #include "game/combat/AttackableObject.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "game/hud/HUDDevBorders.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"

@@ -1,6 +1,6 @@
 #include "game/hud/HUDMissionDialogPopup.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/SoundSource.h"

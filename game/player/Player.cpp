@@ -1,6 +1,6 @@
 #include "game/player/Player.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"

@@ -1,4 +1,4 @@
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/session/Session.h"
 #include "engine/session/SessionTable.h"

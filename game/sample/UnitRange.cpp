@@ -1,6 +1,6 @@
 #include "game/sample/UnitRange.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "tests/support/SessionLines.h"
 #include "tests/support/TestWorld.h"

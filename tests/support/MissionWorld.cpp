@@ -1,6 +1,6 @@
 #include "tests/support/MissionWorld.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"

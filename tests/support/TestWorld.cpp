@@ -1,6 +1,6 @@
 #include "tests/support/TestWorld.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"

@@ -1,7 +1,7 @@
 // Bakes every ZRKeyframeAnimSetDef under assets/data/keyframes/ into the meshes, clips and set that ZRKeyframeAnim
 // plays.
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <filesystem>
 #include <fstream>

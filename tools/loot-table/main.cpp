@@ -1,7 +1,7 @@
 // For tuning the loot: makes 100,000 items from seeds and prints how they grow by level and quality. The fingerprint at
 // the end is the same on every run, and changes whenever a seed has come to mean another item.
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <map>
 

@@ -1,7 +1,7 @@
 // Paints the sheets under assets/armour/ into pictures, which load much faster than they are painted: the sprite
 // "Tower" of the sheet "Wargear/Emblems" becomes the texture "Wargear/Emblems/Tower". A sprite whose name begins with a
 // small letter is only a piece of others.
-#include <fmt/core.h>
+#include <fmt/format.h>
 #include <stb_image_write.h>
 
 #include <cctype>

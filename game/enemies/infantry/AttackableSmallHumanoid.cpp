@@ -1,6 +1,6 @@
 #include "game/enemies/infantry/AttackableSmallHumanoid.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 #include <algorithm>
 #include <array>
 #include <cmath>

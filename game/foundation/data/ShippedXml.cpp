@@ -1,6 +1,6 @@
 #include "game/foundation/data/ShippedXml.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <utility>
 

@@ -1,6 +1,6 @@
 #include "game/foundation/runtime/LayerHelper.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"

@@ -1,6 +1,6 @@
 #include "game/foundation/runtime/ZRPool.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/scene/SceneObject.h"
 

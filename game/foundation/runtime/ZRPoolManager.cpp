@@ -1,6 +1,6 @@
 #include "game/foundation/runtime/ZRPoolManager.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <array>
 #include <bit>

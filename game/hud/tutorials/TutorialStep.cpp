@@ -1,6 +1,6 @@
 #include "game/hud/tutorials/TutorialStep.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <glm/ext/matrix_transform.hpp>
 

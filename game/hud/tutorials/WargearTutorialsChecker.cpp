@@ -1,6 +1,6 @@
 #include "game/hud/tutorials/WargearTutorialsChecker.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

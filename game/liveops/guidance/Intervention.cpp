@@ -1,6 +1,6 @@
 #include "game/liveops/guidance/Intervention.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

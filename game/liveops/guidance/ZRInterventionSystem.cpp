@@ -1,6 +1,6 @@
 #include "game/liveops/guidance/ZRInterventionSystem.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/core/PerRun.h"
 #include "game/foundation/diagnostics/ZRModuleLog.h"

@@ -1,6 +1,6 @@
 #include "game/mission/dev/AutoPlayer.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

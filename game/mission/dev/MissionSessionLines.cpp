@@ -1,4 +1,4 @@
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/data/Values.h"
 #include "engine/scene/Scenes.h"

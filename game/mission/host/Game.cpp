@@ -1,6 +1,6 @@
 #include "game/mission/host/Game.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <map>

@@ -1,6 +1,6 @@
 #include "game/mission/host/LevelManager.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/animation/Animator.h"
 #include "engine/data/ClassInfo.h"

@@ -1,6 +1,6 @@
 #include "game/mission/patrol/PatrolManager.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

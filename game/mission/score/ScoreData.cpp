@@ -1,6 +1,6 @@
 #include "game/mission/score/ScoreData.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #include "game/mission/scripting/KeyEventCue.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/core/PerRun.h"
 #include "game/mission/scripting/KeyEventListener.h"

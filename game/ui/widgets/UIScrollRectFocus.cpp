@@ -1,6 +1,6 @@
 #include "game/ui/widgets/UIScrollRectFocus.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/UIRect.h"

@@ -1,6 +1,6 @@
 #include "game/ui/widgets/ZRAutocroppedImage.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/UIRect.h"

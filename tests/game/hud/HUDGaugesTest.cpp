@@ -1,4 +1,4 @@
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "game/combat/AttackInfo.h"
 #include "game/combat/AttackableObjectManager.h"

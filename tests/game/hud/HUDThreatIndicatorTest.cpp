@@ -1,6 +1,6 @@
 #include "game/hud/HUDThreatIndicator.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/Template.h"

@@ -1,6 +1,6 @@
 #include "game/foundation/runtime/animation/AnimationEvents.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <utility>
 

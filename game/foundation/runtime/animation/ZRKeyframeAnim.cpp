@@ -1,6 +1,6 @@
 #include "game/foundation/runtime/animation/ZRKeyframeAnim.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

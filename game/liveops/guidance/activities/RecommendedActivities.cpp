@@ -1,6 +1,6 @@
 #include "game/liveops/guidance/activities/RecommendedActivities.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/canvas/Image.h"
 #include "engine/core/PerRun.h"

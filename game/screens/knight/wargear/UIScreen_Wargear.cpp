@@ -1,6 +1,6 @@
 #include "game/screens/knight/wargear/UIScreen_Wargear.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #include "game/screens/knight/wargear/WargearAdvisorHotlinks.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "engine/canvas/UIRect.h"
 #include "engine/data/Fields.h"

@@ -1,6 +1,6 @@
 #include "game/screens/knight/wargear/WargearRequirements.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "game/hud/tutorials/TutorialScreenManager.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <random>
 
