@@ -16,6 +16,7 @@
 #include "game/gamedata/hub/GameDataPlayer.h"
 #include "game/items/Inventory.h"
 #include "game/items/InventoryItem.h"
+#include "game/items/crafting/GameDataCrafting.h"
 #include "game/items/crafting/WargearAdvisor.h"
 #include "game/presentation/audio/ZRAudio.h"
 #include "game/presentation/input/Haptics.h"
