@@ -16,7 +16,7 @@ void AskToQuit(Display* display, void*) {
     XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });  // OpenGL's complaints would end the program too
     if (g_hasHappened.exchange(true)) return;
     Log::Warning("The display was lost");
-    SDL_Event quit{.type = SDL_QUIT};
+    SDL_Event quit{.quit = {.type = SDL_QUIT}};
     SDL_PushEvent(&quit);
 }
 

@@ -114,8 +114,7 @@ TEST(RealWindow, FillsTheScreenIfItDidWhenTheGameWasClosed) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);  // keeps the display's server from beginning anew between the windows
     TestWorld world({.display = EngineOptions::Display::Window, .clock = EngineOptions::Clock::Real});
     EXPECT_FALSE(Window::Instance().IsFullScreen());
-    SDL_Event press{.type = SDL_KEYDOWN};
-    press.key.keysym.sym = SDLK_F11;
+    SDL_Event press{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}}};
     SDL_PushEvent(&press);
     world.Step();
     world.Restart();
