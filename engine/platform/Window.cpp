@@ -25,6 +25,11 @@ constexpr int kUsualRefreshRate = 60;  // hertz
 constexpr int kRoomForTitleBar = 40;   // points
 constexpr const char* kFullScreenKey = "FullScreen";
 
+// Tried in this order, unless SDL_VIDEODRIVER names another. X11 comes first because DisplayLoss can then save the game
+// when the desktop ends; under Wayland the library that draws the title bar ends the program at once. The last one
+// starts only where there is no display, which Open then reports. SDL's third version would not try it by itself.
+constexpr const char* kVideoDrivers = "x11,wayland,kmsdrm,offscreen";
+
 bool VideoDriverShowsNothing() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver == "offscreen" || driver == "dummy" || driver == "evdev";
@@ -93,6 +98,7 @@ bool Window::Open(bool shown) {
     unsetenv("LIBGL_ALWAYS_INDIRECT");  // it leaves no OpenGL 3.3, and Xlib would end the game
     if (shown) {
         SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, kVideoDrivers);
     } else {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     }
