@@ -178,6 +178,14 @@ TEST_F(SavedGameTest, ACareerComesBackWhole) {
     const Values before = Snapshot();
     SaveAndRestart();
     EXPECT_EQ(Snapshot(), before);
+    // The two also agree if both lack a value, or have it under a new name, under which an older save has none.
+    for (const char* key :
+         {"Settings.SFXVolume", "Settings.VOVolume", "Settings.UsrVisQualLvl[Workbench]", "Settings.NewsIndexRead",
+          "Settings.PlayerDeclinedToRateGameCount", "Settings.PlayerDeclinedToRateGameForever", "Player.PatrolMedals",
+          "Player.SalvageSpinCostIndex", "Player.SupplyRunCollectedReward4", "Player.OfferwallPendingGold",
+          "Player.GiveFreeValor", "Player.ClaimedValChest", "Multiplayer.TokensCollected", "Advertising.PatrolsUsed",
+          "Tutorials.Multiplayer_FirstBattle", "Lv.RS03.Story.bonusItemLootedCount"})
+        EXPECT_TRUE(before.contains(key)) << key;
     EXPECT_EQ(Profile().GetKnightName(), "<b>Old = Iron {0}");
     EXPECT_EQ(Profile().GetTotalCumulativeXP(), 9000);
     EXPECT_THAT(Profile().GetValourChestsCollectCounts(), testing::ElementsAre(0, 5, 0));

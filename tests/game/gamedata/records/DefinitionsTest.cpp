@@ -102,8 +102,11 @@ TEST_F(Definitions, EveryLockedLookOfTheCatalogueHasItsDefinitionAndTexts) {
     for (const WargearLiveryData& livery : catalogue.GetLiveries())
         check(livery.m_patternMaps), check(livery.m_patternLayouts);
     for (const WargearColorUsage usage : EnumValues<WargearColorUsage>()) check(catalogue.GetPalette(usage));
-    for (UnlockDef* def : Unlocks().GetAllLockedDefs())
-        EXPECT_NE(def->GetLongProgressLockedText("It"), "[MISSING!]") << def->m_unlockId;
+    for (UnlockDef* def : Unlocks().GetAllLockedDefs()) {
+        if (def->GetUnlockState() == UnlockState::CurrencyLocked) continue;  // its price says all
+        const std::string text = def->GetLongProgressLockedText("It");
+        EXPECT_FALSE(text.starts_with('[')) << def->m_unlockId << " does not say how it is unlocked: " << text;
+    }
     for (const UnlockDef& def : Unlocks().UnlockDefList())
         EXPECT_TRUE(def.m_achievementID.empty() ||
                     AchievementManager::GetInstance().GetAchievement(def.m_achievementID))

@@ -104,6 +104,8 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
     EXPECT_EQ(world.Find("List/Rows").ChildCount(), 0);
 
     friends.push_back({.strDisplayName = "Light", .iLevel = 9, .iGearRating = 10});
+    list.Refresh();
+    EXPECT_FALSE(world.Find("List/None").IsActive()) << "one friend is enough";
     friends.push_back({.strDisplayName = "Heavy", .iLevel = 9, .iGearRating = 20});
     list.Refresh();
     list.Refresh();
@@ -120,7 +122,6 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
     list.Refresh();
     EXPECT_TRUE(first.HasSelection()) << "the page refreshes the list every second";
     EXPECT_EQ(order(), "Own Heavy Light ") << "the server's list is older than the new level";
-    EXPECT_FALSE(world.Find("List/None").IsActive());
 }
 
 TEST_F(Boards, TheGateIsNeededUnlessTheServiceOfTheLastTimeIsThere) {

@@ -372,14 +372,15 @@ TEST_F(GameServerTest, AMissionHasOneBoardAndAFriendOvertakenIsTold) {
         return Ask("PostScoreWithFriendPush",
                    fmt::format(R"({{"score":{},"challengeID":"LB_Missions.challengeID.RS01_Story"}})", score));
     };
-    const auto rank = [this] {
+    const auto rank = [this](std::string_view board = "RS01_Story") {
         const JsonValue around =
-            Ask("AroundMeLeaderboardRequest", R"({"leaderboardShortCode":"RS01_Story","entryCount":0})");
+            Ask("AroundMeLeaderboardRequest", fmt::format(R"({{"leaderboardShortCode":"{}","entryCount":0}})", board));
         EXPECT_EQ(List(around, "data").size(), 1u);
         return Number(List(around, "data").at(0), "rank");
     };
     EXPECT_EQ(Text(post(20'000), "challengeID"), "RS01_Story");
     const int first = rank();
+    EXPECT_EQ(rank("LB_Missions.challengeID.RS01_Story"), first) << "the mission's page asks by this name";
     const JsonValue better = post(60'000);
     EXPECT_TRUE(ServerRivals::Find(List(better, "friendsOvertaken").at(0).ToText()));
     EXPECT_LT(rank(), first);

@@ -126,7 +126,7 @@ TEST_F(DuelTest, ADuelIsNotSeenThroughTheSightsOfAHeldAim) {
 
 TEST_F(DuelTest, BlowsGrowUntilTheOpponentFallsAndComesBackWhole) {
     AttackableLargeEnemy& opponent = Spawn("UlvekWalker");
-    SetHitPoints(opponent, 2400);
+    SetHitPoints(opponent, 1e5f);  // only the last blow may fell it
     const CameraBase* playCamera = CameraManager::GetInstance()->GetCurrentGameCamera();
     std::string heard;
     const Subscription bar = Duel().OnStartShowingMeleeBar.Listen([&] { heard += "b"; }),
@@ -138,16 +138,17 @@ TEST_F(DuelTest, BlowsGrowUntilTheOpponentFallsAndComesBackWhole) {
     EXPECT_NEAR(Walker().GetPosition().z, 0, 1) << "the opening starts where the walker stood";
     EXPECT_TRUE(Walker().m_MeleeWeapon->IsDrawn());
 
-    for (const float multiplier : {kOpening, 1.5f, 3.f}) {
+    for (const float multiplier : {kOpening, 1.5f, 3.f, 5.f, 10.f, 10.f}) {  // the last one repeats
         const float before = opponent.GetHP();
         TapAt(0.1f);
         FinishExchange();
         EXPECT_NEAR(before - opponent.GetHP(), kBlade * multiplier, kBlade * multiplier * kSpread);
     }
+    SetHitPoints(opponent, 1);
     TapAt(0.02f);
     ASSERT_TRUE(PlayUntil([&] { return Time::Scale() < 0.06f; })) << "a critical hit slows time";
     FinishExchange();
-    EXPECT_EQ(heard, "bHbHbHbK.");
+    EXPECT_EQ(heard, "bHbHbHbHbHbHbK.");
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_EQ(CameraManager::GetInstance()->GetCurrentGameCamera(), playCamera);
     EXPECT_NEAR(CameraManager::GetInstance()->GetCurrentZoom(), 1, 1e-3);

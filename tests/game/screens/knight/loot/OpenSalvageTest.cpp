@@ -144,10 +144,11 @@ TEST_F(OpenSalvage, OfTheFirstWeaponsOfASlotThatComeTogetherTheBestIsWorn) {
 
 TEST_F(OpenSalvage, APadAloneOpensCratesAndLooksAtWhatTheyHeld) {
     PlayLines(
-        "wait screen Settings \n pad Down \n pad B \n wait screen Home \n give crate Superior 2 \n wait crates open \n"
-        "pad Down \n wait 0.3 \n expect selected Continue \n pad Up \n pad A \n wait 0.2 \n expect object Details "
-        "active \n"
-        "pad Down \n pad Down \n pad A \n wait screen Home");
+        "wait screen Settings \n pad Down \n pad B \n wait screen Home \n give crate Superior \n"
+        "give reward SupplyRunFixed 0 \n wait crates open \n pad Down \n wait 0.3 \n expect selected Continue");
+    PlayLines("pad Up \n pad Up \n pad A \n wait 0.2 \n expect object Details active");
+    PlayLines("pad Down \n pad A \n wait 0.2 \n expect object Details inactive");  // the reward is no wargear
+    PlayLines("pad Down \n pad A \n wait screen Home");
 }
 
 TEST_F(OpenSalvage, EveryTextFitsInEveryLanguage) {

@@ -174,7 +174,13 @@ TEST_F(WargearScreen, HoldingTheScrapButtonToTheEndSellsTheItemAndLettingGoKeeps
                  expect owned Scorva 4
                  hold 1190 200 3
                  wait 0.5
-                 expect owned Scorva 3)");
+                 expect owned Scorva 3
+                 key Return 0.7
+                 wait 1
+                 expect owned Scorva 3
+                 key Return 3
+                 wait 0.5
+                 expect owned Scorva 2)");
     EXPECT_GT(GameData::GetInstance().GetPlayerData().GetCurrency(ECurrencyType::Soft), ore);
 }
 
