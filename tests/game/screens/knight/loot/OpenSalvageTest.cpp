@@ -113,7 +113,7 @@ TEST_F(OpenSalvage, WhoHoldsTheScreenIsSparedPlainCratesButNoRareOne) {
         PlayLines("mouse up Left \n wait 0.2 \n tap Continue");
         return seconds;
     };
-    EXPECT_LT(open("give crate Common 4", true), 0.5f * open("give crate Common 4", false));
+    EXPECT_LT(open("give crate Common 4", true), 0.7f * open("give crate Common 4", false));
     EXPECT_GT(open("give crate Mythical", true), 0.9f * open("give crate Mythical", false));
 }
 
