@@ -103,8 +103,9 @@ TEST_F(Definitions, EveryLockedLookOfTheCatalogueHasItsDefinitionAndTexts) {
         check(livery.m_patternMaps), check(livery.m_patternLayouts);
     for (const WargearColorUsage usage : EnumValues<WargearColorUsage>()) check(catalogue.GetPalette(usage));
     for (UnlockDef* def : Unlocks().GetAllLockedDefs()) {
-        if (def->GetUnlockState() == UnlockState::CurrencyLocked) continue;  // its price says all
         const std::string text = def->GetLongProgressLockedText("It");
+        EXPECT_NE(text, "[MISSING!]") << def->m_unlockId;
+        if (def->GetUnlockState() == UnlockState::CurrencyLocked) continue;  // its price says the rest
         EXPECT_FALSE(text.starts_with('[')) << def->m_unlockId << " does not say how it is unlocked: " << text;
     }
     for (const UnlockDef& def : Unlocks().UnlockDefList())

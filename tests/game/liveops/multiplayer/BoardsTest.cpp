@@ -122,6 +122,7 @@ TEST_F(Boards, FriendsAreListedByLevelAndThenByGear) {
     list.Refresh();
     EXPECT_TRUE(first.HasSelection()) << "the page refreshes the list every second";
     EXPECT_EQ(order(), "Own Heavy Light ") << "the server's list is older than the new level";
+    EXPECT_FALSE(world.Find("List/None").IsActive());
 }
 
 TEST_F(Boards, TheGateIsNeededUnlessTheServiceOfTheLastTimeIsThere) {
